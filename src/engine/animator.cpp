@@ -39,7 +39,8 @@ void Animator::OnPropertyChanged(const void* property) {
 }
 
 void Animator::OnEnabled() {
-    if (*graph && !_begun) Begin();  // or somebody, enabled before it, has set a parameter
+    // If another component was enabled first and has set a parameter, the animator has begun already.
+    if (*graph && !_begun) Begin();
 }
 
 void Animator::Begin() {
@@ -51,11 +52,11 @@ void Animator::Begin() {
 }
 
 void Animator::Enter(size_t layer, size_t state) {
-    auto& l = _layers[layer];
-    l.state = state;
-    l.run = {StateOf(layer).clip};
-    l.ended = !l.run.clip;
-    if (l.run.clip) l.run.clip->Pose(*node, 0);
+    auto& current = _layers[layer];
+    current.state = state;
+    current.run = {StateOf(layer).clip};
+    current.ended = !current.run.clip;
+    if (current.run.clip) current.run.clip->Pose(*node, 0);
     entered.Raise(StateOf(layer).name, int(layer));
 }
 
@@ -94,36 +95,39 @@ static bool Holds(AnimatorGraph::Compare compare, float value, float wanted) {
 }
 
 bool Animator::Open(const AnimatorGraph::Transition& transition, const Layer& layer) const {
-    bool played = transition.after < 0 || layer.ended ||
+    const bool isPlayed = transition.after < 0 || layer.ended ||
         (layer.run.clip && layer.run.time >= transition.after * layer.run.clip->length);
-    return played && std::ranges::all_of(transition.when, [&](auto& c) {
-        return Holds(c.compare, Get(c.parameter), c.value);
+    return isPlayed && std::ranges::all_of(transition.when, [&](auto& condition) {
+        return Holds(condition.compare, Get(condition.parameter), condition.value);
     });
 }
 
 bool Animator::Follow(size_t layer) {
     auto& states = (*graph)->layers[layer].states;
-    auto take = [&](const std::vector<AnimatorGraph::Transition>& ways, bool any) {
+    auto take = [&](const std::vector<AnimatorGraph::Transition>& ways, bool areForAnyState) {
         for (auto& way : ways) {
             auto to = size_t(std::ranges::find(states, way.to, &AnimatorGraph::State::name) - states.begin());
-            if ((any && to == _layers[layer].state) || !Open(way, _layers[layer])) continue;
-            for (auto& condition : way.when) {  // a trigger opens one way
+            if (areForAnyState && to == _layers[layer].state) continue;
+            if (!Open(way, _layers[layer])) continue;
+            // A trigger is used up by the transition that it opens.
+            for (auto& condition : way.when) {
                 size_t index = IndexOf(condition.parameter);
                 if ((*graph)->parameters[index].type == AnimatorGraph::Type::Trigger) _values[index] = 0;
             }
-            // as far as it has come
+            // Fields that the next clip doesn't change keep the values that the old clip gives them now.
             if (auto& left = _layers[layer].run; left.clip) left.clip->Pose(*node, left.time);
             Enter(layer, to);
             return true;
         }
         return false;
     };
-    return take((*graph)->layers[layer].any, true) || take(StateOf(layer).next, false);
+    return take((*graph)->layers[layer].any, /*areForAnyState=*/true) ||
+        take(StateOf(layer).next, /*areForAnyState=*/false);
 }
 
 // ---- Time ----
 
-// When the next way opens by time alone.
+// Returns the time in the clip at which the next transition can open without a change of any parameter.
 float Animator::NextExit(size_t layer) const {
     auto& run = _layers[layer].run;
     float next = run.clip->length;
@@ -135,31 +139,37 @@ float Animator::NextExit(size_t layer) const {
 }
 
 void Animator::Advance(size_t layer, float seconds) {
-    int still = 0;  // transitions without any time between them: a circle of those would never end
+    // Counts transitions that follow one another without any time between them. They may form an endless
+    // circle.
+    int instantTransitions = 0;
     while (_begun && layer < _layers.size()) {
-        if (still < 100 && Follow(layer)) {
-            ++still;
+        if (instantTransitions < 100 && Follow(layer)) {
+            ++instantTransitions;
             continue;
         }
-        auto& l = _layers[layer];
-        float pace = speed * StateOf(layer).speed;
-        if (!l.run.clip || seconds <= 0 || pace <= 0) break;
-        if (l.run.time >= l.run.clip->length && l.run.next == l.run.clip->events.size()) {
-            if (!l.run.clip->loop || l.run.clip->length <= 0) break;
-            l.run.Restart();
+        auto& current = _layers[layer];
+        auto& run = current.run;
+        const float pace = speed * StateOf(layer).speed;
+        if (!run.clip || seconds <= 0 || pace <= 0) break;
+        if (run.time >= run.clip->length && run.next == run.clip->events.size()) {
+            if (!run.clip->loop || run.clip->length <= 0) break;
+            run.Restart();
         }
-        float wanted = std::min(seconds * pace, std::max(NextExit(layer) - l.run.time, 1e-6f)), left = wanted;
-        auto met = l.run.Advance(left);
+        const float untilExit = std::max(NextExit(layer) - run.time, 1e-6f);
+        const float wanted = std::min(seconds * pace, untilExit);
+        float left = wanted;
+        auto met = run.Advance(left);
         seconds -= (wanted - left) / pace;
         if (wanted > left) {
-            still = 0;
+            instantTransitions = 0;
         } else if (met == ClipRun::Met::Nothing) {
-            break;  // less time than the clip's clock can tell
+            break;  // the time is too short to change the position in the clip
         }
-        if (met == ClipRun::Met::End) l.ended = true;
+        if (met == ClipRun::Met::End) current.ended = true;
         if (met == ClipRun::Met::Event) {
-            auto clip = l.run.clip;
-            clip->Call(*node, l.run.next - 1);  // may change everything here
+            // The event may change everything here, so `current` isn't used after it.
+            auto clip = run.clip;
+            clip->Call(*node, run.next - 1);
         }
     }
 }

@@ -1,11 +1,13 @@
-// Goes from one state to the next, each with a clip, as its parameters say. The graph is data:
+// Animates a node with a state machine. Each state has a clip, and parameters decide when the next state
+// begins. The states are described in a file:
 //
 //   {
 //     "$type": "AnimatorGraph",
 //     "parameters": [["open", "Bool"], ["count", "Int", 3], ["skip", "Trigger"]],
 //     "layers": [{
 //       "states": [
-//         {"name": "Closed", "clip": "closed", "next": [{"to": "Opening", "when": [["open"], ["count", "Above", 0]]}]},
+//         {"name": "Closed", "clip": "closed",
+//             "next": [{"to": "Opening", "when": [["open"], ["count", "Above", 0]]}]},
 //         {"name": "Opening", "clip": "opening", "next": [{"to": "Open", "after": 1}]},
 //         {"name": "Open"}
 //       ],
@@ -36,20 +38,20 @@ public:
     };
     struct Transition {
         Text to;
-        std::vector<Condition> when;  // all of them
-        float after = -1;  // the part of the clip that must have been played; −1: any
+        std::vector<Condition> when;  // all of them have to hold
+        float after = -1;  // the part of the clip that must have been played, up to 1; −1: no condition
         static void Describe(PartFields& f);
     };
     struct State {
         Text name;
-        Ref<Clip> clip;  // none: nothing moves, and it has ended at once
+        Ref<Clip> clip;  // null: nothing moves, and the state counts as played at once
         float speed = 1;
         std::vector<Transition> next;
         static void Describe(PartFields& f);
     };
     struct Layer {
-        std::vector<State> states;  // begins with the first
-        std::vector<Transition> any;  // from whichever state, but not into the one it is in
+        std::vector<State> states;  // the layer begins with the first
+        std::vector<Transition> any;  // possible in every state, except the one to which they lead
         static void Describe(PartFields& f);
     };
 
@@ -65,11 +67,11 @@ ENUM_NAMES(AnimatorGraph::Compare, Set, NotSet, Is, IsNot, Above, Below)
 class Animator : public Component {
 public:
     Property<Ref<AnimatorGraph>> graph{this};
-    float speed = 1;  // however high: every event of every clip is called, in order
-    bool keepState = false;  // while disabled; otherwise it begins anew
+    float speed = 1;  // at any speed, all events of all clips are called, and in order
+    bool keepState = false;  // true: the animator goes on where it was when it is enabled again
 
-    // Parameters and states go by name or by its hash.
     static int Hash(std::string_view name);
+    // The name of a parameter or a state, as its hash.
     struct Id {
         int hash;
         Id(int hash) : hash(hash) {}
@@ -82,15 +84,15 @@ public:
     void SetBool(Id parameter, bool value) { Set(parameter, value); }
     void SetTrigger(Id parameter) { Set(parameter, 1); }
     void ResetTrigger(Id parameter) { Set(parameter, 0); }
-    float Get(Id parameter) const;  // 0 for one that it does not have
+    float Get(Id parameter) const;  // 0 if there is no such parameter
 
     int StateHash(int layer = 0) const;
-    std::vector<Ref<Clip>> Clips(int layer = 0) const;  // that move now
+    std::vector<Ref<Clip>> Clips(int layer = 0) const;  // those that move now
     void Play(Id state, int layer = 0);
     void Pose(const Clip& clip, float time) { clip.Pose(*node, time); }
     void Advance(float seconds);
 
-    Signal<Text, int> entered;  // a state's name, its layer
+    Signal<Text, int> entered;  // the name of the new state, and its layer
 
     static void Describe(PartFields& f);
     void OnPropertyChanged(const void* property) override;
@@ -104,7 +106,7 @@ private:
     struct Layer {
         size_t state = 0;
         ClipRun run;
-        bool ended = false;  // its clip was played once, at least
+        bool ended = false;  // the clip has been played at least once
     };
     void Begin();
     void Set(Id parameter, float value);
@@ -113,13 +115,13 @@ private:
         return (*graph)->layers[layer].states[_layers[layer].state];
     }
     void Enter(size_t layer, size_t state);
-    bool Follow(size_t layer);  // takes the first transition that is open
+    bool Follow(size_t layer);  // takes the first transition that is open, and returns whether there was one
     bool Open(const AnimatorGraph::Transition& transition, const Layer& layer) const;
     float NextExit(size_t layer) const;
     void Advance(size_t layer, float seconds);
     void Check() const;
 
-    std::vector<float> _values;  // of the graph's parameters
+    std::vector<float> _values;  // of the parameters, in their order
     std::vector<Layer> _layers;
     bool _begun = false;
 };

@@ -17,12 +17,13 @@ namespace {
 
 std::vector<std::string> heard;
 
+// Remembers the lines that clips say.
 struct Ear : Component {
     void Say(Text what) { heard.push_back(what.Str()); }
     static void Describe(PartFields& f) { f.Method("Say", &Ear::Say); }
 };
 
-// A folder with files, as an archive.
+// An archive of files in a folder: a door and its animations.
 struct Animations : testing::Test {
     Animations() {
         RegisterEngine();
@@ -67,9 +68,11 @@ TEST_F(Animations, StatesFollowTheirParametersAndClips) {
     auto& animator = *door.Get<Animator>();
     std::vector<std::string> states;
     auto listening = animator.entered.Connect([&](const Text& state, int) { states.push_back(state.Str()); });
+
     App::Step(0.5);
     EXPECT_EQ(animator.StateHash(), Animator::Hash("Closed"));
     EXPECT_TRUE(animator.Clips().empty());
+
     animator.SetBool("open", true);
     App::Step(0.5);
     EXPECT_EQ(leaf.Place().rotation->z, 45);
@@ -79,9 +82,11 @@ TEST_F(Animations, StatesFollowTheirParametersAndClips) {
     EXPECT_EQ(leaf.Place().rotation->z, 90);
     EXPECT_EQ(*leaf.Place().scale, (Vec3{2, 3, 1}));
     EXPECT_EQ(Heard(), (Lines{"bang", "wave"}));
+
     App::Step(0.05);
     EXPECT_FALSE(leaf.ActiveSelf());
 
+    // A trigger can interrupt any state, and is used up then.
     animator.Play("Opening");
     animator.SetTrigger(Animator::Hash("skip"));
     App::Step(0.01);
@@ -93,8 +98,9 @@ TEST_F(Animations, HoweverFastEveryEventIsCalledInOrder) {
     auto& door = archive->Load<Template>("Door")->Instantiate();
     auto& animator = *door.Get<Animator>();
     animator.speed = 10000;
+
     animator.SetBool("open", true);
-    animator.Advance(0.0003f);  // three seconds of clips
+    animator.Advance(0.0003f);  // at this speed, three seconds of the clips
     EXPECT_EQ(Heard(), (Lines{"creak", "bang", "wave", "wave", "wave", "wave"}));
 }
 
@@ -104,7 +110,9 @@ TEST_F(Animations, AlsoAClipWithoutLengthCallsItsEventOnce) {
     Write("DoorStates.json",
         R"({"$type": "AnimatorGraph", "layers": [{"states": [{"name": "Open", "clip": "Opening"}]}]})");
     archive->Load<Template>("Door")->Instantiate();
-    App::Step(0.1), App::Step(0.1);
+
+    App::Step(0.1);
+    App::Step(0.1);
     EXPECT_EQ(Heard(), Lines{"bang"});
 }
 
@@ -116,6 +124,7 @@ TEST_F(Animations, APlayerTellsWhenItsClipHasEnded) {
     player.clips = {archive->Load<Clip>("Opening"), archive->Load<Clip>("Waving")};
     int ends = 0;
     auto listening = player.ended.Connect([&](const Clip&) { ++ends; });
+
     player.PlayNamed("Opening");
     App::Step(0.5);
     EXPECT_TRUE(player.IsPlaying());
@@ -123,11 +132,13 @@ TEST_F(Animations, APlayerTellsWhenItsClipHasEnded) {
     EXPECT_FALSE(player.IsPlaying());
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(Heard(), (Lines{"creak", "bang"}));
+
     player.PlayNamed("Waving");
     App::Step(1.3);
     EXPECT_EQ(Heard(), (Lines{"wave", "wave", "wave"}));
 }
 
+// After some time without input, looping clips and particles rest. Only those that show work go on.
 TEST_F(Animations, EndlessOnesRestAsARoundEndsOnceNobodyLooks) {
     Input::Reset();
     auto play = [&](const char* clip, std::string_view begin) -> Node& {
@@ -138,9 +149,10 @@ TEST_F(Animations, EndlessOnesRestAsARoundEndsOnceNobodyLooks) {
         node.Add<ClipPlayer>().Play(archive->Load<Clip>(clip));
         return leaf;
     };
-    auto &leaf = play("Swaying", R"("$type": "Clip", )"),
-         &worker = play("Working", R"("$type": "Clip", "rests": false, )");
+    auto& leaf = play("Swaying", R"("$type": "Clip", )");
+    auto& worker = play("Working", R"("$type": "Clip", "rests": false, )");
     auto& sparks = Node::New("Sparks").Add<Particles>();
+    // Returns what has moved within this time.
     auto moving = [&](double seconds) {
         std::set<std::string> all;
         for (; seconds > 0; seconds -= 0.125) {
@@ -151,12 +163,13 @@ TEST_F(Animations, EndlessOnesRestAsARoundEndsOnceNobodyLooks) {
         }
         return all;
     };
+
     using All = std::set<std::string>;
     for (int visit = 0; visit < 2; ++visit) {
         EXPECT_EQ(moving(0.5), (All{"leaf", "sparks", "worker"}));
         moving(10);
         EXPECT_EQ(moving(20), All{"worker"});
-        Input::Post({Input::Event::Move});
+        Input::Post({Input::Event::Move});  // the player is back
     }
 }
 

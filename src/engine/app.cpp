@@ -46,7 +46,7 @@ void App::Step(double seconds, double rested) {
     Lifecycle::RunStarts();
     Lifecycle::RunTicks();
     Routines::RunAll(FrameStage::Routines);
-    Lifecycle::RunStarts();  // what came since is never seen before its start
+    Lifecycle::RunStarts();  // so that new components are started before they are drawn
     Lifecycle::RunLateTicks();
     Lifecycle::RunStarts();
     Run(Point::Layout);
@@ -55,19 +55,21 @@ void App::Step(double seconds, double rested) {
     Lifecycle::RunDestroys();
 }
 
-void App::SetFocus(bool now) {
-    if (std::exchange(focused, now) != now) {
+void App::SetFocus(bool isFocused) {
+    const bool wasFocused = std::exchange(focused, isFocused);
+    if (wasFocused != isFocused) {
         Lifecycle::Each(
-            now ? +[](Component& c) { c.OnFocus(true); } : +[](Component& c) { c.OnFocus(false); });
+            isFocused ? +[](Component& c) { c.OnFocus(true); } : +[](Component& c) { c.OnFocus(false); });
     }
-    if (!now) Preferences::SaveShared();
+    if (!isFocused) Preferences::SaveShared();
 }
 
-void App::SetPaused(bool now) {
-    if (now) SetFocus(false);
-    if (std::exchange(paused, now) != now) {
+void App::SetPaused(bool isPaused) {
+    if (isPaused) SetFocus(false);
+    const bool wasPaused = std::exchange(paused, isPaused);
+    if (wasPaused != isPaused) {
         Lifecycle::Each(
-            now ? +[](Component& c) { c.OnPause(true); } : +[](Component& c) { c.OnPause(false); });
+            isPaused ? +[](Component& c) { c.OnPause(true); } : +[](Component& c) { c.OnPause(false); });
     }
 }
 
@@ -85,9 +87,10 @@ bool App::Quitting() {
 void App::End() {
     SetFocus(false);
     Lifecycle::Each([](Component& c) { c.OnQuit(); });
-    Preferences::SaveShared(true);
+    Preferences::SaveShared(/*waits=*/true);
     Scene::UnloadAll();
-    Preferences::SaveShared(true);  // what screens note as they go
+    // Screens may change preferences when they are destroyed.
+    Preferences::SaveShared(/*waits=*/true);
     EventSystem::Reset();
     MainThread::DropPosted();
     focused = true;

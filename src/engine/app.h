@@ -1,5 +1,5 @@
-// The program around the screens: one frame after another, with a window or without. All time and input enter here, so
-// that a run can be replayed: tests call Step and tap nodes by name.
+// Runs the program frame by frame, with or without a window. The game's time only advances in Step, and input
+// is only handled there, so a run can be repeated exactly. Tests call Step and tap nodes by name.
 #pragma once
 #include "engine/node.h"
 
@@ -7,31 +7,32 @@ namespace Engine {
 
 class App {
 public:
-    // Runs one frame: posted work → input → starts → ticks → routines → late ticks → layout → drawing → end of frame.
-    // `rested` is the part of a frame's time in which there was nothing to do: it makes no movement jump.
+    // Runs one frame: posted work, input, starts, ticks, routines, late ticks, layout, drawing, and the end
+    // of the frame. `rested` tells how long the main loop has waited for this frame. Time::SmoothDelta leaves
+    // out long waits.
     static void Step(double seconds, double rested = 0);
 
-    // Something that is seen has changed: draw again. An idle screen is not redrawn.
+    // Called when something visible has changed. Without a change, the screen isn't drawn again.
     static void PictureChanged() { _pictureChanged = true; }
 
-    // Called in each frame at the given point, in the order of registration; for the engine's own parts.
     enum class Point { Layout, Draw };
+    // Registers a function of the engine that is called at this point of each frame, in the order of
+    // registration.
     static void At(Point point, void (*call)());
 
     static void SetFocus(bool focused);
-    static void SetPaused(bool paused);  // a loss of focus is reported before
-    static bool Paused();  // minimised, or on another workspace: nobody sees it
-    // asks the main loop to end; focus loss and OnQuit are reported by End
-    static void Quit();
+    static void SetPaused(bool paused);  // first reports that the focus is lost
+    static bool Paused();  // whether the window is minimised or on another workspace
+    static void Quit();  // asks the main loop to end; then the program calls End
     static bool Quitting();
-    static void End();  // tells everybody, destroys all scenes
+    static void End();  // calls OnQuit of all components and destroys all scenes
 
 private:
     friend class Display;
     static inline bool _pictureChanged = true;
 };
 
-// Time as the game sees it; tests set it through App::Step.
+// The time of the game, which advances in App::Step.
 class Time {
 public:
     static double Now() { return Frame::Now(); }
@@ -39,9 +40,9 @@ public:
     static float SmoothDelta();
     static double Unscaled() { return Frame::RealNow(); }
     static float UnscaledDelta() { return Frame::RealDelta(); }
-    static double SinceStart();  // real, also within a frame
+    static double SinceStart();  // real time, which also passes within a frame
     static double SinceSceneLoad();
-    static void SceneLoaded();  // now
+    static void SceneLoaded();  // restarts SinceSceneLoad
     static int FrameCount() { return Frame::Count(); }
     static inline double scale = 1;
     static inline int targetFrameRate = 60;

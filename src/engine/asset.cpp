@@ -69,7 +69,8 @@ private:
     zip_t* _zip;
 };
 
-std::map<std::string, Watcher, std::less<>> open;
+std::map<std::string, Watcher, std::less<>> open;  // all archives that were opened; some may be gone
+// Archives that came with the program. They stay open until UnloadUnused.
 std::map<std::string, Ref<Archive>, std::less<>> packaged;
 
 std::unordered_map<std::type_index, AssetType>& Types() {

@@ -1,5 +1,6 @@
-// What lives in files beside the program: pictures, templates, clips, texts, data. An archive holds the assets of one
-// folder below content/archives: "lobby/scenes2/Lobby2" is "Lobby2" in "lobby/scenes2.ab".
+// Assets are the contents of files beside the program: pictures, templates, clips, texts and data. An archive
+// holds the assets of one folder in content/archives. For example, the asset "lobby/scenes2/Lobby2" is
+// "Lobby2" in "lobby/scenes2.ab".
 #pragma once
 #include "base/object.h"
 #include "base/text.h"
@@ -11,23 +12,25 @@ class Archive;
 
 class Asset : public Object, public Tracked {
 public:
-    Text name;  // within its archive, without the file's ending; assets of different types may share one
+    Text name;  // the file's name without its ending; assets of different types may have the same name
     Text archive;  // "lobby/scenes2.ab"
 };
 
-// How assets of one type are made. Each type is entered once, in its room's Register… function:
+// Loads the assets of one type. Each type is registered once, in the Register… function of its folder:
 //   Assets::Register<Sprite>("Sprite", [](Archive& archive, std::string_view name) -> Ref<Asset> { … });
 struct AssetType {
     std::string_view name;
-    // Null when the archive has no such asset; throws when it is there and broken.
+    // Returns null if the archive doesn't have the asset. Throws if the asset is broken.
     Ref<Asset> (*load)(Archive& archive, std::string_view name);
 };
 
 class Archive {
 public:
-    // A packed file or a plain folder; found by its name for as long as it is held. Throws IoError when it can't be read.
+    // Opens a packed file or a folder. As long as the archive is in use, Named finds it. Throws IoError if it
+    // can't be read.
     static Ref<Archive> Open(Text name, const std::filesystem::path& path);
-    // One that is open, or else the one that came with the program; null when there is none.
+    // Returns the open archive of this name, or else opens the one that came with the program. Returns null
+    // if there is neither.
     static Ref<Archive> Named(std::string_view name);
     virtual ~Archive() = default;
 
@@ -36,19 +39,20 @@ public:
 
     std::string PathOf(std::string_view file) const;  // for messages: "lobby/scenes2/Lobby2.json"
     virtual std::vector<std::string> Files() const = 0;  // "Lobby2.json"
-    virtual std::optional<Bytes> Read(std::string_view file) const = 0;  // null when it is missing
+    virtual std::optional<Bytes> Read(std::string_view file) const = 0;  // empty if the file is missing
 
-    // The same object for as long as somebody holds it. Null when the archive has none of that name and type.
+    // Returns the same object as before, as long as it is in use. Returns null if the archive has no asset of
+    // this name and type.
     template <class A>
     Ref<A> Load(std::string_view asset) {
         return Load(TypeOf(typeid(A)), asset).template As<A>();
     }
     Ref<Asset> Load(const AssetType& type, std::string_view asset);
 
-    bool InUse() const;  // somebody holds an asset of it
+    bool InUse() const;  // whether any of its assets is in use
 
-    static const AssetType& TypeOf(const std::type_info& type);  // throws when it was never registered
-    static const AssetType* TypeNamed(std::string_view name);  // null for an unknown one
+    static const AssetType& TypeOf(const std::type_info& type);  // throws if the type isn't registered
+    static const AssetType* TypeNamed(std::string_view name);  // null if there is no such type
 
 protected:
     explicit Archive(Text name) : name(std::move(name)) {}
@@ -57,7 +61,8 @@ private:
     std::map<std::pair<const AssetType*, std::string>, Watcher, std::less<>> _loaded;
 };
 
-// A file as it is: ".txt", ".json", ".csv", ".tsv" or ".bytes". May be asked for with its ending.
+// The unchanged content of a file: ".txt", ".json", ".csv", ".tsv" or ".bytes". It can be loaded with or
+// without its ending.
 class TextAsset final : public Asset {
 public:
     Bytes bytes;
@@ -72,17 +77,19 @@ public:
         Register(typeid(A), {name, load});
     }
 
-    // Data: a type that describes its fields as components do (parts.h), in a file {"$type": "Season", "title": …}.
+    // Registers a type of data. It describes its fields as components do (parts.h), and its files look like
+    // {"$type": "Season", "title": …}.
     template <class A>
     static void RegisterData(std::string_view name);
 
-    // By address, "lobby/scenes2/Lobby2", from the archives that are open or came with the program; null when missing.
+    // Loads the asset with an address such as "lobby/scenes2/Lobby2" (see Archive::Named). Returns null if it
+    // is missing.
     template <class A>
     static Ref<A> Load(std::string_view address) {
         return Load(Archive::TypeOf(typeid(A)), address).template As<A>();
     }
     static Ref<Asset> Load(const AssetType& type, std::string_view address);
-    static void UnloadUnused();  // archives that came with the program and whose assets nobody holds
+    static void UnloadUnused();  // closes the archives that came with the program and aren't in use
 
 private:
     static void Register(const std::type_info& type, AssetType how);

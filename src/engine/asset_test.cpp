@@ -34,6 +34,7 @@ TEST_F(Archives, DataReferToPicturesOfOtherArchives) {
     WriteFile(folder / "Spring.json",
         R"({"$type": "Season", "title": "Spring", "pictures": ["ui/common/tile", null]})");
     auto archive = Archive::Open("seasons/all.ab", folder);
+
     auto spring = Assets::Load<Season>("seasons/all/Spring");
     EXPECT_EQ(spring->title, "Spring");
     EXPECT_EQ(spring->archive, "seasons/all.ab");
@@ -50,11 +51,11 @@ TEST_F(Archives, ADamagedOneIsNamed) {
     WriteFile(folder / "short.ab", std::span(whole).first(whole.size() / 2));
     try {
         Archive::Open("short.ab", folder / "short.ab");
-        ADD_FAILURE() << "it was opened";
+        ADD_FAILURE() << "The damaged archive was opened";
     } catch (const IoError& e) {
         EXPECT_NE(e.Message().find("short.ab"), std::string::npos);
     }
-    // the list of files is whole, they are not
+    // The list of files is intact, but the files are not.
     std::fill_n(whole.begin() + 100, whole.size() / 2, uint8_t(0));
     WriteFile(folder / "worn.ab", whole);
     auto worn = Archive::Open("worn.ab", folder / "worn.ab");

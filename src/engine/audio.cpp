@@ -12,35 +12,40 @@ namespace Engine {
 namespace {
 
 constexpr int rate = 44100, channels = 2, voices = 24;
-// bytes of a packed sound. What is larger would hold up a picture, and take much memory
+// In bytes. Larger files are decoded while they play, because decoding them at once would delay a frame and
+// need much memory.
 constexpr size_t longest = 400'000;
 
 bool Open() {
-    // clips fit whatever device comes
-    if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;
+    // Every device is opened with this format, so that clips which are already loaded fit a new device, too.
+    const int failed = Mix_OpenAudioDevice(
+        rate, AUDIO_S16SYS, channels, /*chunksize=*/1024, /*device=*/nullptr, /*allowed_changes=*/0);
+    if (failed) return false;
     Mix_AllocateChannels(voices);
     return true;
 }
 
-bool isClosed = false;  // until the next sound
+bool isClosed = false;  // the device was closed, and the next sound opens it again
 
 void Close() {
-    // a source that stops asks for its own, and SDL_mixer would look where none is left
+    // AudioSource::Stop asks for its channel even after this. Without this line, SDL_mixer would look for a
+    // channel that no longer exists.
     Mix_AllocateChannels(0);
     Mix_CloseAudio();
     isClosed = true;
 }
 
-// An open device takes power even when it is silent.
+// Called in each frame. An open device takes power even when it is silent.
 void CloseWhileHidden() {
     if (App::Paused() && !isClosed && Mix_Playing(-1) == 0 && !Mix_PlayingMusic()) Close();
 }
 
-// Opened at the first sound. False without a device. One that goes, with its sound server or a headset, is replaced at the next sound.
+// Returns whether there is a sound device. It is opened for the first sound. If it is lost, together with a
+// headset or the sound server, the next sound opens another one.
 bool HasDevice() {
     static const bool wasThere = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Open();
     static Connection losses = Display::Events().Connect([](const SDL_Event& event) {
-        // 0: not the one in use
+        // 0 stands for devices that weren't in use.
         if (event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which != 0) Close();
     });
     if (!wasThere) return false;
@@ -53,10 +58,11 @@ float Length(const Mix_Chunk& chunk) {
     return float(chunk.alen) / (rate * channels * 2);
 }
 
-const AudioSource* musician = nullptr;  // who plays the music that is heard
+const AudioSource* musician = nullptr;  // the source that plays the long sound
 
 }
 
+// A long sound. SDL_mixer decodes it while it plays, so the file's content has to stay in memory.
 struct AudioClip::Music {
     const Bytes packed;
     Mix_Music* const opened = Mix_LoadMUS_RW(SDL_RWFromConstMem(packed.data(), int(packed.size())), 1);
@@ -68,7 +74,7 @@ Ref<Asset> AudioClip::LoadFrom(Archive& archive, std::string_view name) {
         auto file = Concat(name, ending);
         auto bytes = archive.Read(file);
         if (!bytes) continue;
-        if (!HasDevice()) return Make<AudioClip>(nullptr, 0.2f);
+        if (!HasDevice()) return Make<AudioClip>(/*chunk=*/nullptr, /*length=*/0.2f);
         auto fail = [&] {
             throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError()));
         };
@@ -118,14 +124,17 @@ void AudioSource::ApplyVolume() const {
     if (loudness > 0) {
         Mix_ResumeMusic();
     } else {
-        Mix_PauseMusic();  // nothing is unpacked for silence
+        Mix_PauseMusic();  // a silent sound needn't be decoded
     }
 }
 
 void AudioSource::Stop() {
     // The channel may meanwhile belong to another sound.
     if (_channel >= 0 && *clip && Mix_GetChunk(_channel) == clip->Get()->_chunk) Mix_HaltChannel(_channel);
-    if (musician == this) Mix_HaltMusic(), musician = nullptr;
+    if (musician == this) {
+        Mix_HaltMusic();
+        musician = nullptr;
+    }
     _channel = -1;
     _begins = _ends = -1;
 }

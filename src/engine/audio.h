@@ -1,5 +1,5 @@
-// Sounds. Without a sound device everything behaves the same, silently. A long one (a file of more than 400 kB) is unpacked
-// while it is heard, and only one such sounds at a time: the next takes its place.
+// Plays sounds. Without a sound device, everything works the same, but silently. Long sounds (files of more
+// than 400 kB) are decoded while they play. Only one long sound plays at a time: the next one replaces it.
 #pragma once
 #include "engine/asset.h"
 #include "engine/component.h"
@@ -20,7 +20,7 @@ private:
     friend class AudioSource;
     struct Music;
     Mix_Chunk* _chunk;
-    std::shared_ptr<Music> _music;  // of a long one, in place of the chunk
+    std::shared_ptr<Music> _music;  // a long sound, which has no chunk
 };
 
 class AudioSource final : public Component {
@@ -41,8 +41,8 @@ public:
 private:
     void Begin();
     void ApplyVolume() const;
-    int _channel = -1;
-    double _begins = -1, _ends = -1;  // on the real clock; −1: not
+    int _channel = -1;  // SDL_mixer's channel; −1: none
+    double _begins = -1, _ends = -1;  // in real time (Frame::RealNow); −1: not set
 };
 
 }

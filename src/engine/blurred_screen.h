@@ -1,4 +1,4 @@
-// What the player sees now, small and soft: what lies behind a question.
+// Makes a small, blurred picture of what the window shows now, for the background of popups and dialogs.
 #pragma once
 #include "engine/texture.h"
 

@@ -38,11 +38,11 @@ Camera& Camera::Main() {
 
 Camera& Camera::Interface() {
     if (!interface) {
-        Node& node = Node::New("InterfaceCamera", nullptr, false);
+        Node& node = Node::New("InterfaceCamera", /*parent=*/nullptr, /*rect=*/false);
         node.SurviveSceneChanges();
         Camera& camera = node.Add<Camera>();
         camera.depth = 1000;
-        camera.mask = 0;  // canvases alone
+        camera.mask = 0;  // it only draws canvases
         interface = &camera;
     }
     return *interface;
@@ -91,10 +91,12 @@ Vec3 Camera::ViewportToWorld(Vec3 point) const {
 }
 
 Vec2 Camera::ScreenToLocal(Vec2 screen, const Transform& place) const {
-    // The ray runs along the camera's z; find where it meets the plane z = 0 of the place.
-    Vec3 from = place.ToLocal(ScreenToWorld(screen)), to = place.ToLocal(ScreenToWorld({screen, 1}));
-    float along = to.z - from.z;
-    return Lerp(from, to, std::abs(along) < 1e-6f ? 0 : -from.z / along).Flat();
+    // The ray runs along the camera's z axis. Find where it meets the plane z = 0 of `place`.
+    const Vec3 from = place.ToLocal(ScreenToWorld(screen));
+    const Vec3 to = place.ToLocal(ScreenToWorld({screen, 1}));
+    const float along = to.z - from.z;
+    const float distance = std::abs(along) < 1e-6f ? 0 : -from.z / along;
+    return Lerp(from, to, distance).Flat();
 }
 
 Ref<Texture> Camera::Render(int width, int height) {

@@ -37,11 +37,12 @@ float Canvas::UnitInPixels() const {
 }
 
 Vec2 CanvasSize(Vec2 screen) {
-    constexpr float veryWide = 1.7833333f;
+    constexpr float veryWide = 1.7833333f;  // width divided by height
     const float shape = screen.x / screen.y;
-    return screen /
-        (shape > veryWide ? screen.y / (Canvas::Reference.x * shape)
-                          : std::min(screen.x / Canvas::Reference.x, screen.y / Canvas::Reference.y));
+    const float pixelsPerUnit = shape > veryWide
+        ? screen.y / (Canvas::Reference.x * shape)
+        : std::min(screen.x / Canvas::Reference.x, screen.y / Canvas::Reference.y);
+    return screen / pixelsPerUnit;
 }
 
 void Canvas::Fit() {
@@ -50,9 +51,10 @@ void Canvas::Fit() {
     Vec2 pixels = by.PixelRect().Size();
     if (!(pixels.x > 0 && pixels.y > 0)) return;
     Vec2 size = CanvasSize(pixels);
+    // The interface's camera follows the canvas, so that both count in the same units.
     if (&by == &Camera::Interface()) by.size = size.y / 2;
-    float inWorld = by.size * 2 / size.y;
-    Place()->scale = Vec3(inWorld, inWorld, 1);
+    const float scale = by.size * 2 / size.y;
+    Place()->scale = Vec3(scale, scale, 1);
     if (Rect()->Size() != size) Rect()->SetFrame(size);
     Vec3 middle = by.Place()->WorldPosition();
     Place()->SetWorldPosition({middle.x, middle.y, Place()->WorldPosition().z});
@@ -104,9 +106,9 @@ bool CanvasGroup::Interactable(const Node& from) {
 
 void RectMask::OnDraw(Painter& painter) {
     auto& rect = Rect()->LocalRect();
-    painter.Clip(*Place(),
-        Rect::Between(rect.Min() + Vec2{padding->left, padding->bottom},
-            rect.Max() - Vec2{padding->right, padding->top}));
+    const Vec2 lowerLeft = rect.Min() + Vec2{padding->left, padding->bottom};
+    const Vec2 upperRight = rect.Max() - Vec2{padding->right, padding->top};
+    painter.Clip(*Place(), Rect::Between(lowerLeft, upperRight));
 }
 
 void Mask::OnEnabled() {

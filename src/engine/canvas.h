@@ -1,4 +1,4 @@
-// The user interface's roots and the components that act on everything below them.
+// Canvases, which show the user interface, and components that affect their node and everything below it.
 #pragma once
 #include "engine/camera.h"
 #include "engine/sorting.h"
@@ -9,9 +9,9 @@ namespace Raster {
 struct Mask;
 }
 
-// A canvas that is not below another fits a reference size of 732 × 1300 units into the screen, whatever its size: one
-// of the sides is exact, the other may be longer. One within another is drawn in its place unless it has an order of its
-// own.
+// A root canvas is scaled so that at least 732 × 1300 of its units fit into the screen; see CanvasSize. A
+// canvas below another one is drawn at its place in the tree, unless overrideSorting gives it a layer and
+// an order of its own.
 class Canvas : public Component {
 public:
     static void Describe(PartFields& f);
@@ -23,16 +23,19 @@ public:
     Property<bool> overrideSorting{this, false};
     Property<int> sortingOrder{this, 0};
     Property<SortingLayer> sortingLayer{this, SortingLayer::Default};
-    // who draws it and all below; none: the interface's own camera
+    // The camera that draws a root canvas and everything below it. If none is set, Camera::Interface()
+    // does, or Camera::Main() for a canvas in the world.
     Property<Weak<Engine::Camera>> camera{this};
-    // keeps its own place and size in the scene; seen by every camera
+    // true: the canvas keeps its own place and size in the scene, and every camera that sees its layer
+    // draws it.
     Property<bool> inWorld{this, false};
 
     bool IsRoot() const;
     Canvas& Root();
     Engine::Camera& DrawnBy() const;
-    float UnitInPixels() const;
-    static void FitAll();  // after a change of the screen or of a camera
+    float UnitInPixels() const;  // pixels per unit
+    // Fits all root canvases again, after a change of the screen or of a camera.
+    static void FitAll();
 
 protected:
     void OnEnabled() override;
@@ -44,6 +47,7 @@ private:
     void Fit();
 };
 
+// Sets the opacity of its node and everything below, and whether the player can touch and use them.
 class CanvasGroup : public Component {
 public:
     static void Describe(PartFields& f);
@@ -52,16 +56,17 @@ public:
 
     Property<float> alpha{this, 1};
     Property<bool> interactable{this, true};
-    Property<bool> blocksRaycasts{this, true};
+    Property<bool> blocksRaycasts{this, true};  // false: pointers reach what lies behind
     Property<bool> ignoreParentGroups{this, false};
 
-    static bool Interactable(const Node& node);  // as all groups above say
+    // False if a group on the node or above it is not interactable.
+    static bool Interactable(const Node& node);
 
 protected:
     void OnDraw(Painter& painter) override;
 };
 
-// Cuts off what lies outside the node's rectangle: seen and touched.
+// Cuts off what lies outside the node's rectangle. Pointers can't touch it there, either.
 class RectMask : public Component {
 public:
     static void Describe(PartFields& f);
@@ -72,7 +77,7 @@ protected:
     void OnDraw(Painter& painter) override;
 };
 
-// Shows its children only where the picture of the node's own graphic is.
+// Shows what is below its node only within the shape of the graphic on the same node.
 class Mask : public Component {
 public:
     static void Describe(PartFields& f);
@@ -85,7 +90,7 @@ protected:
     void OnDraw(Painter& painter) override;
 
 private:
-    std::shared_ptr<const Raster::Mask> _painted;
+    std::shared_ptr<const Raster::Mask> _painted;  // the last shape, used again until it changes
 };
 
 }

@@ -1,10 +1,11 @@
-// How much of the interface fits on a screen.
+// How many units of the user interface fit on a screen.
 #pragma once
 #include "engine/math.h"
 
 namespace Engine {
 
-// In units, of a screen of so many pixels: at least 732 × 1300, one of them exactly; on a very wide screen more of both.
+// Returns the size in units of a canvas that fills a screen of this many pixels. It is at least 732 × 1300,
+// and one side is exactly as long; on a very wide screen both sides are longer.
 Vec2 CanvasSize(Vec2 screen);
 
 }

@@ -5,17 +5,22 @@
 
 namespace Engine {
 
-// ---- The scroll view around it ----
+// ---- The ScrollRect ----
 
 void CellScroller::SetUp() {
     auto& scroll = *_scroll;
-    bool upright = *direction == Direction::Vertical;
-    scroll.vertical = upright;
-    scroll.horizontal = !upright;
+    const bool isVertical = *direction == Direction::Vertical;
+    scroll.vertical = isVertical;
+    scroll.horizontal = !isVertical;
     if (scroll.content) return;
     auto& container = *Node::New("Container", &scroll.View().node).Rect();
-    container.pivot = upright ? Vec2{0.5f, 1} : Vec2{0, 0.5f};
-    container.SetEdges(upright ? Vec2{0, 1} : Vec2{0, 0}, upright ? Vec2{1, 1} : Vec2{0, 1}, {}, {});
+    if (isVertical) {
+        container.pivot = Vec2{0.5f, 1};
+        container.SetEdges({0, 1}, {1, 1}, {}, {});
+    } else {
+        container.pivot = Vec2{0, 0.5f};
+        container.SetEdges({0, 0}, {0, 1}, {}, {});
+    }
     scroll.content = &container;
 }
 
@@ -50,8 +55,9 @@ float CellScroller::ScrollSize() const {
 }
 float CellScroller::Position() const {
     if (ScrollSize() == 0) return 0;
-    return (*direction == Direction::Vertical ? 1 - _scroll->NormalizedY() : _scroll->NormalizedX()) *
-        ScrollSize();
+    const float part =
+        *direction == Direction::Vertical ? 1 - _scroll->NormalizedY() : _scroll->NormalizedX();
+    return part * ScrollSize();
 }
 void CellScroller::SetPosition(float position) {
     float part = ScrollSize() > 0 ? position / ScrollSize() : 0;
@@ -69,13 +75,17 @@ void CellScroller::Reload(float factor) {
     RecycleAll();
     _ends.clear();
     float end = Before();
-    for (int i = 0, count = _source ? _source->CellCount() : 0; i < count; ++i) {
+    const int count = _source ? _source->CellCount() : 0;
+    for (int i = 0; i < count; ++i) {
         if (i > 0) end += spacing;
         end += _source->CellSize(i);
         _ends.push_back(end);
     }
-    bool upright = *direction == Direction::Vertical;
-    Container().SetSizeKeepingAnchors(upright ? 1 : 0, end + (upright ? padding->bottom : padding->right));
+    if (*direction == Direction::Vertical) {
+        Container().SetSizeKeepingAnchors(1, end + padding->bottom);
+    } else {
+        Container().SetSizeKeepingAnchors(0, end + padding->right);
+    }
     Scroll().Stop();
     SetPosition(factor * ScrollSize());
 }
@@ -87,23 +97,32 @@ int CellScroller::At(float position) const {
 // ---- The cells in view ----
 
 void CellScroller::ShowCells() {
-    float from = Position(), to = from + ViewSize();
+    const float from = Position();
+    const float to = from + ViewSize();
     _shownSize = ViewSize();
-    int first = At(from), last = std::min(At(to), int(_ends.size()) - 1);
-    if (_ends.empty() || first > last) first = -1, last = -2;
+    int first = At(from);
+    int last = std::min(At(to), int(_ends.size()) - 1);
+    if (_ends.empty() || first > last) {
+        first = -1;
+        last = -2;
+    }
+    // The view may end in the space before the last cell.
     if (last >= 0 && StartOf(last) >= to && last > first) --last;
     if (first == _first && last == _last) return;
 
-    auto before = std::exchange(_visible, {});
-    int start = std::exchange(_first, first);
+    auto shownBefore = std::exchange(_visible, {});
+    const int firstBefore = std::exchange(_first, first);
     _last = last;
-    for (int i = 0; i < int(before.size()); ++i) {
-        if (before[size_t(i)] && (start + i < first || start + i > last)) PutAside(*before[size_t(i)]);
+    for (int i = 0; i < int(shownBefore.size()); ++i) {
+        auto& cell = shownBefore[size_t(i)];
+        const int index = firstBefore + i;
+        if (cell && (index < first || index > last)) PutAside(*cell);
     }
     for (int i = first; first >= 0 && i <= last; ++i) {
-        bool here = i >= start && i < start + int(before.size()) && before[size_t(i - start)];
-        auto& cell = here ? *before[size_t(i - start)] : _source->CellFor(i);
-        if (!here) Place(cell, i);
+        const int place = i - firstBefore;
+        const bool isShown = place >= 0 && place < int(shownBefore.size()) && shownBefore[size_t(place)];
+        auto& cell = isShown ? *shownBefore[size_t(place)] : _source->CellFor(i);
+        if (!isShown) Place(cell, i);
         _visible.push_back(&cell);
     }
 }
@@ -111,7 +130,8 @@ void CellScroller::ShowCells() {
 void CellScroller::Place(ScrollerCell& cell, int index) {
     cell.dataIndex = index;
     auto& rect = *cell.node->Rect();
-    float start = StartOf(index), end = _ends[size_t(index)];
+    const float start = StartOf(index);
+    const float end = _ends[size_t(index)];
     if (*direction == Direction::Vertical) {
         rect.SetEdges({0, 1}, {1, 1}, {padding->left, -end}, {-padding->right, -start});
     } else {
@@ -142,7 +162,8 @@ void CellScroller::PutAside(ScrollerCell& cell) {
 }
 
 void CellScroller::RecycleAll() {
-    _first = -1, _last = -2;
+    _first = -1;
+    _last = -2;
     for (auto& cell : std::exchange(_visible, {})) {
         if (cell) PutAside(*cell);
     }
@@ -176,9 +197,10 @@ void CellScroller::OnLateTick() {
 }
 
 void CellScroller::Follow() {
-    float at = Position();
-    bool moving = _scroll->Dragging() || _scroll->velocity != Vec2();
-    if (std::exchange(_moving, moving) != moving) scrolling.Raise(moving);
+    const float at = Position();
+    const bool isMoving = _scroll->Dragging() || _scroll->velocity != Vec2();
+    const bool wasMoving = std::exchange(_moving, isMoving);
+    if (wasMoving != isMoving) scrolling.Raise(isMoving);
     if (_scroll->Dragging()) EndJump();
     ShowCells();
     scrolled.Raise({_scroll->NormalizedX(), _scroll->NormalizedY()}, at);
@@ -189,9 +211,9 @@ void CellScroller::Jump(
     EndJump();
     _jumped = std::move(done);
     if (index >= 0 && index < int(_ends.size())) {
-        float extent = SizeOf(index) + (useSpacing ? *spacing : 0);
-        float to =
-            std::clamp(StartOf(index) + cellOffset * extent - viewOffset * ViewSize(), 0.f, ScrollSize());
+        const float extent = SizeOf(index) + (useSpacing ? *spacing : 0);
+        const float wanted = StartOf(index) + cellOffset * extent - viewOffset * ViewSize();
+        const float to = std::clamp(wanted, 0.f, ScrollSize());
         Scroll().Stop();
         if (ease != Ease::Immediate && seconds > 0 && IsActiveAndEnabled()) {
             tweening.Raise(true);

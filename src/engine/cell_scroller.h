@@ -1,4 +1,4 @@
-// A long list in a ScrollRect of which only the rows in view exist. Rows that leave it are kept and used again.
+// A long list in a ScrollRect. Only the cells in view exist; cells that leave the view are reused.
 #pragma once
 #include "base/answer.h"
 #include "engine/scroll_rect.h"
@@ -6,11 +6,11 @@
 
 namespace Engine {
 
-// On the root of each cell's template; added when it is missing.
+// Belongs to the root node of each cell. CellScroller adds it if the cell's template has none.
 class ScrollerCell : public Component {
 public:
-    int cellIdentifier = 0;  // which template it came from
-    int dataIndex = -1;  // what it shows; −1 while it is put aside
+    int cellIdentifier = 0;  // tells which template the cell was made from
+    int dataIndex = -1;      // the item that the cell shows; −1 while the cell waits to be reused
 };
 
 class CellScroller : public Component {
@@ -18,10 +18,12 @@ public:
     enum class Direction : uint8_t { Vertical, Horizontal };
     enum class Ease : uint8_t { Immediate, Linear, EaseIn, EaseOut, EaseInOut };
 
+    // Provides the items of the list.
     struct ISource {
         virtual int CellCount() = 0;
-        virtual float CellSize(int dataIndex) = 0;  // along the list
-        virtual ScrollerCell& CellFor(int dataIndex) = 0;  // made by Cell() below and filled
+        virtual float CellSize(int dataIndex) = 0;  // the height in a vertical list, or else the width
+        // Returns a cell that Cell() has provided, filled with the item.
+        virtual ScrollerCell& CellFor(int dataIndex) = 0;
     };
 
     Property<Direction> direction{this, Direction::Vertical};
@@ -29,30 +31,34 @@ public:
     Property<Edges> padding{this};
 
     void SetSource(ISource* source) { _source = source; }
-    // asks for everything anew and shows the start (0), the end (1) or what lies between
+    // Asks the source for everything again. Then shows the start of the list (0), its end (1) or a place
+    // between.
     void Reload(float factor = 0);
-    void RecycleAll();  // puts all cells aside
-    void ClearAll();  // destroys them
-    // A cell put aside that came from this template, or a new copy.
+    void RecycleAll();  // hides all cells and keeps them for reuse
+    void ClearAll();    // destroys all cells
+    // Returns an unused cell with this identifier, or a new copy of the template.
     ScrollerCell& Cell(const Template& from, int identifier);
 
-    int FirstVisible() const { return _first; }  // data indices; −1 and −2 when the list is empty
+    // The data indices of the first and last cell in view. They are −1 and −2 when there is none.
+    int FirstVisible() const { return _first; }
     int LastVisible() const { return _last; }
-    float Position() const;  // how far from the start
+    float Position() const;  // how far the list is scrolled, in units
     void SetPosition(float position);
-    float ScrollSize() const;  // the farthest position
+    float ScrollSize() const;  // the largest position
     float ViewSize() const;
     Vec2 Velocity() const { return _scroll ? _scroll->velocity : Vec2(); }
     void SetVelocity(Vec2 velocity) { Scroll().velocity = velocity; }
 
-    // Brings a cell to a place in the view. Offsets are parts of the view and of the cell: 0 and 0 put its start at the
-    // start, 0.5 and 0.5 centre it. `done` is called also when something else ends the movement.
+    // Scrolls a cell to a place in the view. viewOffset is a part of the view's size and cellOffset a part
+    // of the cell's: 0 and 0 put the cell's start at the view's start, 0.5 and 0.5 centre the cell.
+    // useSpacing counts the space behind the cell as a part of it. `done` is also called when something
+    // else ends the movement.
     void Jump(int dataIndex, float viewOffset = 0, float cellOffset = 0, bool useSpacing = true,
         Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
 
-    Signal<bool> scrolling;  // begins, ends
-    Signal<Vec2, float> scrolled;  // normalised, position
-    Signal<bool> tweening;
+    Signal<bool> scrolling;  // true when the list begins to move, false when it stops
+    Signal<Vec2, float> scrolled;  // the ScrollRect's normalised position, and Position()
+    Signal<bool> tweening;  // true when an animated Jump begins, false when it ends
     Signal<ScrollerCell&> cellCreated, cellReused;
 
     ScrollRect& Scroll();
@@ -63,7 +69,8 @@ public:
     static void Describe(PartFields& f);
 
 protected:
-    virtual void SetUp();  // gives the ScrollRect a content, unless the file did
+    // Sets the direction of the ScrollRect, and its content if the screen file has set none.
+    virtual void SetUp();
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLateTick() override;
@@ -72,8 +79,8 @@ private:
     float SizeOf(int index) const { return _ends[size_t(index)] - StartOf(index); }
     float StartOf(int index) const { return index == 0 ? Before() : _ends[size_t(index) - 1] + spacing; }
     float Before() const { return *direction == Direction::Vertical ? padding->top : padding->left; }
-    int At(float position) const;  // the first cell that ends behind it
-    void Follow();
+    int At(float position) const;  // the first cell that ends after this position
+    void Follow();  // called when the content has moved or the view has another size
     void ShowCells();
     void Place(ScrollerCell& cell, int index);
     void PutAside(ScrollerCell& cell);
@@ -81,15 +88,15 @@ private:
     void EndJump();
 
     ISource* _source = nullptr;
-    std::vector<float> _ends;  // of each cell, from the content's start
+    std::vector<float> _ends;  // where each cell ends, from the start of the content
     int _first = -1, _last = -2;
-    std::vector<Weak<ScrollerCell>> _visible;  // from _first to _last
-    std::vector<Weak<ScrollerCell>> _recycled;
+    std::vector<Weak<ScrollerCell>> _visible;  // the cells from _first to _last
+    std::vector<Weak<ScrollerCell>> _recycled;  // hidden, for reuse
     Weak<ScrollRect> _scroll;
     RoutineHandle _glide;
     Answer<> _jumped;
     bool _moving = false;
-    float _shownSize = -1;
+    float _shownSize = -1;  // ViewSize() when the cells were last shown
     Connection _scrolled;
 };
 ENUM_NAMES(CellScroller::Direction, Vertical, Horizontal)

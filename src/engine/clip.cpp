@@ -9,7 +9,7 @@ namespace Engine {
 
 // ---- What a track may change ----
 
-// The fields of a node's own place. Those after `scale` need a rectangle.
+// The fields of a node itself. Those after `scale` exist only if the node has a rectangle.
 static const PartType& Place() {
     static const PartType type("Node", [](PartFields& f) {
         PART_FIELDS(f, Transform, position, rotation, scale);
@@ -23,12 +23,13 @@ static bool IsNumber(Kind kind) {
     return kind == Kind::Float || kind == Kind::Int32 || kind == Kind::Bool;
 }
 
-// "Icon:Image.color.a"
+// Reads the name of a track, such as "Icon:Image.color.a".
 static Clip::Track TrackNamed(std::string_view name) {
     Clip::Track track{.path = {}, .part = nullptr, .field = nullptr, .first = 0, .count = 1, .keys = {}};
     size_t dot = name.find('.', name.find(':') == name.npos ? 0 : name.find(':'));
     if (dot == name.npos) throw FormatError("no field is named: \"path.field\" or \"path:Type.field\"");
-    auto target = name.substr(0, dot), field = name.substr(dot + 1);
+    auto target = name.substr(0, dot);
+    auto field = name.substr(dot + 1);
     size_t colon = target.find(':');
     track.path = target.substr(0, colon);
     if (colon != target.npos) {
@@ -76,12 +77,11 @@ static Clip::Key ReadKey(const Clip::Track& track, const Value& from) {
         if (!ease) throw FormatError(Concat("no ease is called ", parts[2].As<Text>()));
         key.ease = *ease;
     }
-    // A switch has nothing between its two values.
-    if (!track.field ||
+    // Values that are only true or false can't change gradually.
+    const bool isSwitch = !track.field ||
         (!whole && track.field->type->kind == PartKind::Plain &&
-            track.field->type->plain->kind == Kind::Bool)) {
-        key.ease = Clip::Ease::Step;
-    }
+            track.field->type->plain->kind == Kind::Bool);
+    if (isSwitch) key.ease = Clip::Ease::Step;
     return key;
 }
 
@@ -134,7 +134,7 @@ Ref<Asset> Clip::Load(Archive& archive, std::string_view name) {
     return clip;
 }
 
-// ---- At a time ----
+// ---- The values at a time ----
 
 static float Eased(Clip::Ease ease, float t) {
     switch (ease) {
@@ -149,7 +149,8 @@ static float Eased(Clip::Ease ease, float t) {
 static std::array<float, 4> At(const std::vector<Clip::Key>& keys, float time) {
     auto next = std::ranges::upper_bound(keys, time, {}, &Clip::Key::time);
     if (next == keys.begin()) return next->value;
-    auto &from = next[-1], &to = next == keys.end() ? from : *next;
+    auto& from = next[-1];
+    auto& to = next == keys.end() ? from : *next;
     auto value = from.value;
     float t = to.time > from.time ? Eased(to.ease, (time - from.time) / (to.time - from.time)) : 0;
     for (size_t i = 0; i < 4; ++i) value[i] = Lerp(value[i], to.value[i], t);
@@ -230,12 +231,15 @@ void Clip::Check(const Node& root) const {
 // ---- The player ----
 
 ClipRun::Met ClipRun::Advance(float& seconds) {
-    bool event = next < clip->events.size() && clip->events[next].time <= time + seconds;
-    float until = event ? clip->events[next].time : std::min(clip->length, time + seconds);
+    const bool meetsEvent = next < clip->events.size() && clip->events[next].time <= time + seconds;
+    const float until = meetsEvent ? clip->events[next].time : std::min(clip->length, time + seconds);
     seconds = std::max(0.f, seconds - (until - time));
     time = until;
-    next += event;
-    return event ? Met::Event : time >= clip->length ? Met::End : Met::Nothing;
+    if (meetsEvent) {
+        ++next;
+        return Met::Event;
+    }
+    return time >= clip->length ? Met::End : Met::Nothing;
 }
 
 void ClipPlayer::Play(const Ref<Clip>& clip) {
@@ -257,6 +261,7 @@ void ClipPlayer::OnEnabled() {
 
 void ClipPlayer::OnTick() {
     float left = Time::Delta() * speed;
+    // An event may start another clip. That one moves on from the next frame.
     for (int play = _plays; _run.clip && play == _plays;) {
         auto clip = _run.clip;
         auto met = _run.Advance(left);
@@ -265,6 +270,7 @@ void ClipPlayer::OnTick() {
             continue;
         }
         if (met == ClipRun::Met::End && clip->loop && clip->length > 0) {
+            // Without input, the clip waits at the end of the round.
             if (clip->rests && !IsLookedAt(_since)) return clip->Pose(*node, _run.time);
             _run.Restart();
             continue;

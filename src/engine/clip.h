@@ -1,4 +1,4 @@
-// A movement of a tree of nodes: values over time, and calls on the way.
+// An animation of a tree of nodes: fields that change over time, and methods that are called on the way.
 //
 //   {
 //     "$type": "Clip",
@@ -10,12 +10,17 @@
 //     "events": [{"at": 0.25, "call": "IntroComplete"}]
 //   }
 //
-// A track is named by the way from the player's node to a node, or "path:Type", then a field; of several numbers also one
-// alone, "Icon.scale.x". Numbers reach a key smoothly from the one before unless it says "Linear", "In", "Out" or "Step".
-// Events call a method, by the name that its type registered, of a component on the player's node.
+// A track changes one field. It is named "path.field" for a field of a node, or "path:Type.field" for a
+// field of a component, and its path leads there from the ClipPlayer's node. "Icon.scale.x" changes only
+// one of the field's numbers. A key is [time in seconds, value] or [time, value, ease]. The value changes
+// smoothly from the key before, unless the ease is "Linear", "In", "Out" or "Step".
 //
-// With "loop" a player goes on as long as somebody may be looking, and then rests as a round ends: it should be short, and end as it
-// begins. Only what says that something is under way has "rests": false.
+// An event calls a method of a component on the ClipPlayer's node, by the name that the component's type
+// has registered for it.
+//
+// With "loop" the clip starts again whenever it ends. When there has been no input for a while, it pauses
+// at the end of a round. So a loop should be short, and end as it begins. Only an animation that shows work
+// in progress should have "rests": false, which lets it go on.
 #pragma once
 #include "engine/parts.h"
 
@@ -31,9 +36,9 @@ public:
     };
     struct Track {
         std::string path;  // to the node
-        const PartType* part;  // null: a field of the node itself
-        const PartField* field;  // null: whether the node is active
-        size_t first, count;  // which of the field's numbers
+        const PartType* part;  // null if the field is one of the node itself
+        const PartField* field;  // null if the track sets whether the node is active
+        size_t first, count;  // which of the field's numbers it changes
         std::vector<Key> keys;
     };
     struct Event {
@@ -42,47 +47,55 @@ public:
         Value arg;
     };
 
-    float length = 0;
+    float length = 0;  // seconds
     bool loop = false, rests = true;
     std::vector<Track> tracks;
-    std::vector<Event> events;  // in the order of their times
+    std::vector<Event> events;  // sorted by time
 
     static Ref<Clip> Parse(std::string_view json);
     static Ref<Asset> Load(Archive& archive, std::string_view name);
 
+    // Gives all fields the values that they have at this time.
     void Pose(Node& root, float time) const;
-    void Call(Node& root, size_t event) const;  // as the tree then stands
-    void Check(const Node& root) const;  // throws when a track or an event finds nothing there
+    // Poses the tree for the event's time, then calls the event's method.
+    void Call(Node& root, size_t event) const;
+    // Throws if a track or an event refers to something that `root` doesn't have.
+    void Check(const Node& root) const;
 };
 ENUM_NAMES(Clip::Ease, Smooth, Linear, In, Out, Step)
 
-// A clip under way. Goes from one thing that happens to the next, so that however long a step is, nothing is passed over.
+// How far a clip has been played. It advances from one event to the next, so that a long frame skips none.
 struct ClipRun {
     enum class Met : uint8_t { Nothing, Event, End };
 
     Ref<Clip> clip;
     float time = 0;
-    size_t next = 0;  // of the events
+    size_t next = 0;  // the index of the next event
 
-    Met Advance(float& seconds);  // takes off what it used; after Event, it was events[next − 1]
-    void Restart() { time = 0, next = 0; }
+    // Plays for `seconds`, but only up to the next event or the end, and subtracts the time that this took.
+    // After Event, that event is events[next − 1].
+    Met Advance(float& seconds);
+    void Restart() {
+        time = 0;
+        next = 0;
+    }
 };
 
-// Plays clips on its node and what is below.
+// Plays clips, one at a time, on its node and the nodes below.
 class ClipPlayer : public Component {
 public:
     std::vector<Ref<Clip>> clips;
-    bool playOnEnable = false;  // the first one
+    bool playOnEnable = false;  // plays the first clip
     float speed = 1;
 
-    void Play(const Ref<Clip>& clip);  // from its start
-    void PlayNamed(Text name);  // one of `clips`, or else a warning
+    void Play(const Ref<Clip>& clip);  // from the start
+    void PlayNamed(Text name);  // plays one of `clips`; throws if none has this name
     void Stop() { _run.clip = nullptr; }
     bool IsPlaying() const { return _run.clip != nullptr; }
     const Ref<Clip>& Playing() const { return _run.clip; }
     void Pose(const Clip& clip, float time) { clip.Pose(*node, time); }
 
-    Signal<const Clip&> ended;  // by itself
+    Signal<const Clip&> ended;  // not raised for a clip that was stopped
 
     static void Describe(PartFields& f);
 
@@ -94,8 +107,9 @@ protected:
 private:
     void Check() const;
     ClipRun _run;
-    double _since = 0;  // it plays this one
-    int _plays = 0;  // counts, to notice when a call starts another clip
+    double _since = 0;  // when the clip was started
+    // Counts calls of Play, so that OnTick notices when an event has started another clip.
+    int _plays = 0;
 };
 
 }

@@ -20,7 +20,8 @@ Transform* Component::Place() const {
 }
 
 RoutineHandle Component::Start(Routine routine) {
-    if (_phase == Phase::Gone || !node || !node->ActiveInHierarchy()) return {};  // nobody would run it
+    // Routines don't run on inactive nodes.
+    if (_phase == Phase::Gone || !node || !node->ActiveInHierarchy()) return {};
     return _routines.Start(std::move(routine));
 }
 

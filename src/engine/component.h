@@ -1,7 +1,14 @@
-// What a node can do. Derive, override hooks; a hook that throws is logged and the component goes on living.
+// The base class of components, which make up what a node shows and does. Derive from it and override its
+// hooks. An exception in a hook is logged, and the component goes on.
 //
-// Life: the whole file is built and its fields are set → OnLoaded → at the first activation OnCreated → OnEnabled →
-// OnStarted (once, before the first tick) → each frame OnTick, routines, OnLateTick → OnDisabled → OnDestroyed.
+// The hooks are called in this order:
+//   OnLoaded      when the whole file has been built and all fields are set
+//   OnCreated     when the component runs for the first time: it is enabled, and its node is active
+//   OnEnabled     each time that it begins to run
+//   OnStarted     once, before the first OnTick
+//   OnTick        in each frame; then routines run, then OnLateTick
+//   OnDisabled    each time that it stops running
+//   OnDestroyed   at the end, if OnCreated was called
 #pragma once
 #include "base/function.h"
 #include "base/object.h"
@@ -21,23 +28,25 @@ public:
     Component() = default;
     Component(const Component&) = delete;
 
-    Engine::Node* node = nullptr;  // set before any hook
+    Engine::Node* node = nullptr;  // set before any hook is called
     Property<bool> enabled{this, true};
 
     bool IsActiveAndEnabled() const { return _running; }
     int InstanceId() const { return _id; }  // never 0
-    RectTransform* Rect() const;  // the node's; throws when it has none
+    RectTransform* Rect() const;  // the node's rectangle; throws if it has none
     Transform* Place() const;
 
-    // Routines end when the component is disabled, deactivated or destroyed.
+    // Starts a routine, which ends at the latest when the component stops running. Does nothing while the
+    // node is inactive.
     RoutineHandle Start(Routine routine);
     void StopAll() { _routines.StopAll(); }
-    // Runs the call once after so many seconds, if the component still runs then; stop the handle to cancel.
+    // Runs `call` once, after that many seconds, if the component hasn't stopped running by then. Stop the
+    // handle to cancel it.
     RoutineHandle After(double seconds, Function<void()> call);
 
-    void Destroy();  // this component alone, at the end of the frame
+    void Destroy();  // destroys only this component, at the end of the frame
 
-    // What files may set and call, see parts.h. `enabled` needs no mention.
+    // Lists the fields and methods that content files may use; see parts.h. `enabled` is always among them.
     static void Describe(PartFields&) {}
 
     // ---- Hooks ----
@@ -50,16 +59,18 @@ public:
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
     virtual void OnRectChanged() {}  // the node's rectangle has another size
-    virtual void OnChildrenChanged() {}  // the node got, lost or reordered children
+    virtual void OnChildrenChanged() {}  // the node has gained, lost or reordered children
     virtual void OnFocus(bool focused) { (void)focused; }
     virtual void OnPause(bool paused) { (void)paused; }
     virtual void OnQuit() {}
-    virtual void OnDraw(Painter& painter) { (void)painter; }  // says what it shows, before the nodes below do
+    // Tells the painter what the component shows, before the nodes below do so.
+    virtual void OnDraw(Painter& painter) { (void)painter; }
 
-    void OnPropertyChanged(const void* property) override;  // overrides call it: the picture is drawn anew
+    // Has the picture drawn again, and handles changes of `enabled`. Overrides must call it.
+    void OnPropertyChanged(const void* property) override;
 
 protected:
-    // its OnDraw comes before that of the node's other components: it acts on them, too
+    // Set by classes that change how the node's other components are drawn. Their OnDraw comes first.
     bool _drawsFirst = false;
 
 private:
@@ -69,9 +80,10 @@ private:
     enum class Phase : uint8_t { Built, Created, Started, Gone };
     Phase _phase = Phase::Built;
     bool _running = false;  // active and enabled: between OnEnabled and OnDisabled
-    // how often it began to: its places in queues of earlier runs no longer count
+    // Counts how often the component has begun to run. Its places in the queues of Lifecycle carry this
+    // number, so that those of earlier runs no longer count.
     int _runs = 0;
-    uint8_t _ticks = 0;  // which of OnTick (1) and OnLateTick (2) the class overrides
+    uint8_t _ticks = 0;  // what the class overrides: 1 for OnTick, 2 for OnLateTick, 3 for both
     int _id = NextId();
     Routines _routines;
     static int NextId();

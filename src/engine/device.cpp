@@ -38,14 +38,14 @@ Text Device::OperatingSystem() {
     return "Linux";
 }
 
-// "de_AT.UTF-8"
+// The user's locale, such as "de_AT.UTF-8".
 static std::string Locale() {
     for (auto* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        auto* value = getenv(name);
-        if (value && *value && std::string_view(value) != "C" && !std::string_view(value).starts_with("C.") &&
-            std::string_view(value) != "POSIX") {
-            return value;
-        }
+        const char* value = getenv(name);
+        if (!value || !*value) continue;
+        const std::string_view locale = value;
+        const bool isNeutral = locale == "C" || locale.starts_with("C.") || locale == "POSIX";
+        if (!isNeutral) return value;
     }
     return "en_US";
 }
@@ -75,8 +75,8 @@ Text Device::UniqueId() {
         auto guid = stored ? Guid::Parse(AsChars(*stored)) : std::nullopt;
         id = (guid ? *guid : Guid::New()).Digits();
         if (!guid) {
+            // A file that can't be read is kept for inspection, as Preferences does.
             std::error_code ignored;
-            // as with preferences: somebody may want to look at it
             fs::rename(file, file.string() + ".broken", ignored);
             WriteFile(file, AsBytes(id));
         }
@@ -108,15 +108,18 @@ Signal<Reachability>& Device::NetworkChanged() {
 
 static std::string profile = "player";
 
-// All profiles. What is kept there signs a player in: it is for nobody else on this machine.
+// A folder for the files of all profiles. Some of these files can sign a player in, so other users get no
+// access.
 static fs::path Folder(const char* variable, const char* below) {
     auto* base = getenv(variable);
-    auto* home = getenv("HOME");
-    fs::path root = base && *base == '/' ? fs::path(base) : fs::path(home ? home : "/tmp") / below;
+    const char* home = getenv("HOME");
+    if (!home) home = "/tmp";
+    const bool isBaseSet = base && *base == '/';
+    fs::path root = isBaseSet ? fs::path(base) : fs::path(home) / below;
     fs::path folder = root / "lexaro";
-    std::error_code full;  // whoever writes there will tell
-    fs::create_directories(folder, full);
-    fs::permissions(folder, fs::perms::owner_all, full);
+    std::error_code ignored;  // a full disk is reported when a file is written
+    fs::create_directories(folder, ignored);
+    fs::permissions(folder, fs::perms::owner_all, ignored);
     return folder;
 }
 static fs::path AllData() {
@@ -126,9 +129,10 @@ static fs::path AllCaches() {
     return Folder("XDG_CACHE_HOME", ".cache");
 }
 
+// The profile's own folder.
 static fs::path Own(const fs::path& all) {
-    std::error_code full;
-    fs::create_directories(all / profile, full);
+    std::error_code ignored;
+    fs::create_directories(all / profile, ignored);
     return all / profile;
 }
 fs::path Device::DataFolder() {
@@ -146,7 +150,9 @@ void Device::SetProfile(std::string_view name) {
     }
     profile = plain.empty() ? "player" : plain;
     if (name.size() <= longest && std::ranges::all_of(name, [](char c) { return c > 0; })) return;
-    // Other letters leave no trace there: a number tells such names apart. Who comes first keeps what they had in common.
+    // Letters beyond ASCII have become "_", and a long name was cut, so different names may now look the
+    // same. A number made from the whole name tells them apart. A folder without such a number goes to the
+    // first profile that asks for it.
     profile += "-" + HexLower(Md5(AsBytes(name))).substr(0, 8);
     for (auto& all : {AllData(), AllCaches()}) {
         std::error_code none;
@@ -154,7 +160,7 @@ void Device::SetProfile(std::string_view name) {
     }
 }
 
-// Beside the program, where the build puts it.
+// The build puts it beside the program. The environment variable names another one.
 fs::path Device::ContentFolder() {
     if (auto* set = getenv("LEXARO_CONTENT")) return set;
     std::error_code none;
@@ -166,18 +172,20 @@ fs::path Device::HomeFolder() {
     return home ? home : "/tmp";
 }
 
-// The desktop notes it as XDG_PICTURES_DIR="$HOME/Bilder".
+// The desktop keeps it in the file user-dirs.dirs, in a line such as XDG_PICTURES_DIR="$HOME/Bilder".
 fs::path Device::PicturesFolder() {
     auto* settings = getenv("XDG_CONFIG_HOME");
     const fs::path root = HomeFolder();
-    std::ifstream in(
-        (settings && *settings == '/' ? fs::path(settings) : root / ".config") / "user-dirs.dirs");
-    constexpr std::string_view own = "XDG_PICTURES_DIR=\"$HOME/", anywhere = "XDG_PICTURES_DIR=\"";
+    const bool isConfigSet = settings && *settings == '/';
+    const fs::path configFolder = isConfigSet ? fs::path(settings) : root / ".config";
+    std::ifstream in(configFolder / "user-dirs.dirs");
+    constexpr std::string_view inHome = "XDG_PICTURES_DIR=\"$HOME/";
+    constexpr std::string_view anywhere = "XDG_PICTURES_DIR=\"";
     fs::path folder = root / "Pictures";
     for (std::string line; std::getline(in, line);) {
         if (!line.ends_with('"')) continue;
-        if (line.starts_with(own)) {
-            folder = root / line.substr(own.size(), line.size() - own.size() - 1);
+        if (line.starts_with(inHome)) {
+            folder = root / line.substr(inHome.size(), line.size() - inHome.size() - 1);
         } else if (line.starts_with(anywhere)) {
             folder = line.substr(anywhere.size(), line.size() - anywhere.size() - 1);
         }
@@ -196,7 +204,8 @@ DiskState Device::Disk() {
     bool good = WriteFile(trial, Bytes(64 << 10));
     std::error_code none;
     fs::remove(trial, none);
-    return good ? DiskState::Good : FreeDiskSpace() < 1 << 20 ? DiskState::Full : DiskState::Locked;
+    if (good) return DiskState::Good;
+    return FreeDiskSpace() < 1 << 20 ? DiskState::Full : DiskState::Locked;
 }
 
 // ---- System ----
@@ -212,17 +221,17 @@ const std::vector<std::string>& System::Arguments() {
 
 Text System::Argument(std::string_view name) {
     for (size_t i = 0; i < arguments.size(); ++i) {
-        if (arguments[i].size() != name.size() + 2 || !arguments[i].starts_with("--") ||
-            !arguments[i].ends_with(name)) {
-            continue;
-        }
-        return i + 1 < arguments.size() && !arguments[i + 1].starts_with("--") ? Text(arguments[i + 1])
-                                                                               : Text("");
+        const std::string& argument = arguments[i];
+        const bool isWanted =
+            argument.size() == name.size() + 2 && argument.starts_with("--") && argument.ends_with(name);
+        if (!isWanted) continue;
+        const bool hasValue = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
+        return hasValue ? Text(arguments[i + 1]) : Text("");
     }
     return {};
 }
 
-static Text ownClipboard = "";  // without a display
+static Text ownClipboard = "";  // used when there is no display
 
 void System::Copy(std::string_view text) {
     ownClipboard = text;
@@ -242,28 +251,37 @@ Signal<const Text&>& System::NothingOpens() {
 
 void System::OpenUrl(const Text& url, Function<void()> failed) {
     auto tell = [url, failed = std::move(failed)](bool opens) {
-        if (!opens) failed ? failed() : NothingOpens().Raise(url);
+        if (opens) return;
+        if (failed) {
+            failed();
+        } else {
+            NothingOpens().Raise(url);
+        }
     };
     const auto view = url.View();
     const bool isAllowed =
         view.starts_with("https://") || view.starts_with("http://") || view.starts_with("mailto:");
-    const char* command[] = {"xdg-open", url.CStr(), nullptr};  // no shell reads it
+    // The command runs without a shell, so the address needs no quotes.
+    const char* command[] = {"xdg-open", url.CStr(), nullptr};
     pid_t child;
-    if (!isAllowed ||
-        posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) != 0) {
+    const bool isStarted = isAllowed &&
+        posix_spawnp(&child, command[0], /*file_actions=*/nullptr, /*attrp=*/nullptr,
+            const_cast<char**>(command), environ) == 0;
+    if (!isStarted) {
         return MainThread::Post([tell = std::move(tell)] { tell(false); });
     }
     std::thread([child, tell = std::move(tell)]() mutable {
         const auto start = std::chrono::steady_clock::now();
         int status = 0;
         waitpid(child, &status, 0);
-        // some end with what they open
+        // xdg-open may run as long as the program that it has opened. Then its status doesn't matter.
         const bool hasOpened = std::chrono::steady_clock::now() - start > std::chrono::seconds(10);
         MainThread::Post([opens = status == 0 || hasOpened, tell = std::move(tell)] { tell(opens); });
     }).detach();
 }
 
-// As desktop entries want it: in quotes, where a backslash counts twice; a single "%" would stand for something else.
+// Quotes an argument for a desktop entry. A backslash escapes a character there and must itself be doubled;
+// a "%" is doubled because a single one has a meaning of its own.
 static std::string Quoted(std::string_view argument) {
     std::string quoted = "\"";
     for (char c : argument) {
@@ -277,20 +295,23 @@ static std::string Quoted(std::string_view argument) {
 
 void System::TakeLinks(std::string_view scheme, std::string_view profile) {
     std::error_code none;
-    const fs::path program = fs::read_symlink("/proc/self/exe", none),
-                   folder = AllData().parent_path() / "applications", file = folder / "lexaro.desktop";
+    const fs::path program = fs::read_symlink("/proc/self/exe", none);
+    const fs::path folder = AllData().parent_path() / "applications";
+    const fs::path file = folder / "lexaro.desktop";
     const std::string entry =
         Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nIcon=",
             (Device::ContentFolder() / "pictures/lexaro.png").string(), "\nExec=", Quoted(program.string()),
             " --profile ", Quoted(profile), " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
     const auto known = ReadFile(file);
-    if ((known && AsChars(*known) == entry) || !WriteFile(file, AsBytes(entry))) return;
-    // many desktops read only what that makes of the folder
+    const bool isUpToDate = known && AsChars(*known) == entry;
+    if (isUpToDate) return;
+    if (!WriteFile(file, AsBytes(entry))) return;
+    // Many desktops only read the cache that this command makes of the folder.
     const char* command[] = {"update-desktop-database", folder.c_str(), nullptr};
     pid_t child;
-    if (posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) == 0) {
-        waitpid(child, nullptr, 0);
-    }
+    const bool isStarted = posix_spawnp(&child, command[0], /*file_actions=*/nullptr, /*attrp=*/nullptr,
+                               const_cast<char**>(command), environ) == 0;
+    if (isStarted) waitpid(child, /*status=*/nullptr, /*options=*/0);
 }
 
 }

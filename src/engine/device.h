@@ -1,4 +1,4 @@
-// What the program may know about the machine, and where it keeps its files. What only a phone has answers "none".
+// Facts about the machine, the folders in which the program keeps its files, and what it asks of the desktop.
 #pragma once
 #include "base/signal.h"
 #include "base/text.h"
@@ -6,7 +6,7 @@
 namespace Engine {
 using namespace Base;
 
-// the last: nothing may be written, for whatever reason
+// Locked: the disk isn't full, but nothing can be written.
 enum class DiskState : uint8_t { Good, Full, Locked };
 enum class Reachability : uint8_t { None, Carrier, LocalNetwork };
 
@@ -17,46 +17,51 @@ public:
 
     static Text Model();
     static Text OperatingSystem();
-    static Text Language();  // "en", "fr", …: the person's, from the environment
-    static Text Region();  // "US", or none
-    static float Battery();  // 0 to 1; −1 without one
-    static Text UniqueId();  // made at the first start of a profile, kept with its data
+    static Text Language();  // "en", "fr", …, from the user's locale
+    static Text Region();  // "US", …, or none
+    static float Battery();  // 0 to 1; −1 without a battery
+    static Text UniqueId();  // made when a profile is first used, and kept with its data
 
-    // The loopback is a way to our server, so this is LocalNetwork wherever it exists. Tests set it.
+    // LocalNetwork if the machine has a loopback interface, because the game server can be reached through
+    // it. Tests change the state with SetNetwork.
     static Reachability Network();
     static void SetNetwork(Reachability now);
     static Signal<Reachability>& NetworkChanged();
 
-    // Each profile has its own account, data and settings. Chosen once, before anything asks for a folder.
+    // Chooses the profile, which has an account, data and settings of its own. Must be called before
+    // anything asks for a folder.
     static void SetProfile(std::string_view name);
     static std::filesystem::path DataFolder();
     static std::filesystem::path CacheFolder();
     static std::filesystem::path ContentFolder();  // packaged content, read only
-    static std::filesystem::path HomeFolder();  // this person's, on the desktop
-    static std::filesystem::path PicturesFolder();  // where this person keeps pictures: the desktop says
+    static std::filesystem::path HomeFolder();  // the user's
+    static std::filesystem::path PicturesFolder();  // the user's folder for pictures, as set in the desktop
     static int64_t FreeDiskSpace();
-    static DiskState Disk();  // tries it. On any thread
+    static DiskState Disk();  // writes a file to find out; may be called on any thread
 };
 
-// What the program asks of the desktop around it.
+// The program's arguments, and what it asks of the desktop.
 class System {
 public:
     static void SetArguments(int count, char** values);
     static const std::vector<std::string>& Arguments();
-    // the value after "--name"; none when missing, "" when it stands alone
+    // Returns the value after "--name": none if the option is missing, "" if it has no value.
     static Text Argument(std::string_view name);
 
     static void Copy(std::string_view text);
-    // whoever pastes gets what he can use; false: only the text
+    // Copies a text and a picture; the program into which the user pastes takes what it can use. Returns
+    // false if only the text could be copied.
     static bool CopyPicture(std::string_view text, Bytes png);
     static Text Clipboard();
-    // http, https and mailto only. Later: nothing here opens it
+    // Opens a web or mail address (http, https or mailto). If nothing can open it, calls `failed` later, or
+    // raises NothingOpens if there is no `failed`.
     static void OpenUrl(const Text& url, Function<void()> failed = nullptr);
-    static Signal<const Text&>& NothingOpens();  // an address, and who has asked for it doesn't tell
-    // clicked anywhere, they open this program from now on
+    static Signal<const Text&>& NothingOpens();  // raised with the address
+    // Registers this program for links of the scheme. A click on such a link, in any program, then opens it
+    // with this profile.
     static void TakeLinks(std::string_view scheme, std::string_view profile);
 
-    // Phone only: false, and nothing happens.
+    // Works only on phones. Here it does nothing and returns false.
     static bool Share(std::string_view) { return false; }
 };
 

@@ -6,27 +6,32 @@
 
 using namespace Engine;
 
-// What opens them starts well and says only then that it can't.
+// xdg-open starts without an error, even if nothing can open the address. Only its exit status tells that.
 TEST(OpenUrl, TellsWhenNothingOpensIt) {
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("open-url-", getpid());
     WriteFile(folder / "xdg-open", AsBytes("#!/bin/sh\ncase $1 in mailto:*) exit 3;; esac\n: >$0.done\n"));
     std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
     const std::string path = std::getenv("PATH");
     setenv("PATH", Concat(folder.string(), ':', path).c_str(), true);
+
     std::vector<Text> failed;
     for (const char* url : {"https://example.org", "mailto:anna@example.org", "file:///etc/passwd"}) {
         System::OpenUrl(url, [&failed, url] { failed.push_back(url); });
     }
     while (failed.size() < 2 || !std::filesystem::exists(folder / "xdg-open.done")) {
-        MainThread::RunPosted(), std::this_thread::yield();
+        MainThread::RunPosted();
+        std::this_thread::yield();
     }
+
     setenv("PATH", path.c_str(), true);
     std::filesystem::remove_all(folder);
+
     EXPECT_EQ(failed, (std::vector<Text>{"file:///etc/passwd", "mailto:anna@example.org"}));
 }
 
 TEST(Links, OpenTheProgramThatHasAskedForThem) {
     System::TakeLinks("lexaroqz", R"(50% "$\)");
+
     const auto entry =
         ReadFile(std::filesystem::path(std::getenv("XDG_DATA_HOME")) / "applications/lexaro.desktop");
     const auto program = std::filesystem::read_symlink("/proc/self/exe").string();

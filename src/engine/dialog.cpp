@@ -15,7 +15,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view buttonNames[] = {"Accept", "Refuse", "Other"};
-std::vector<Weak<Component>> openQuestions;  // the last has the back key
+std::vector<Weak<Component>> openQuestions;  // the last one is in front and hears the keys
 
 class Question final : public Component, public IPointerClick {
 public:
@@ -35,10 +35,9 @@ protected:
     }
     void OnTick() override {
         if (openQuestions.back() != this) return;
-        if (std::ranges::find(Input::Keystrokes(), Key::Enter, &Keystroke::key) !=
-            Input::Keystrokes().end()) {
-            return Close(0);
-        }
+        const bool isEnterDown =
+            std::ranges::find(Input::Keystrokes(), Key::Enter, &Keystroke::key) != Input::Keystrokes().end();
+        if (isEnterDown) return Close(0);
         if (!Input::BackKeyDown()) return;
         Input::TakeBackKey();
         Close(std::nullopt);

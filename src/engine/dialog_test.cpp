@@ -16,6 +16,7 @@ TEST(Dialog, AsksAndAnswersOnce) {
             [&](auto chosen) { answers.push_back(chosen); });
         App::Step(Hand::frame);
     };
+
     ask("Cancel");
     Hand::Tap("Accept");
     ask("Cancel");
@@ -26,6 +27,7 @@ TEST(Dialog, AsksAndAnswersOnce) {
     ask({});
     Hand::Press(Key::Back);
     App::Step(Hand::frame);
+
     EXPECT_EQ(answers, (Answers{0, 1, std::nullopt, std::nullopt}));
     EXPECT_FALSE(Scene::Lasting().Find("Dialog"));
     Scene::UnloadAll();

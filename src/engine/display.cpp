@@ -19,16 +19,17 @@ namespace Engine {
 
 namespace {
 
-// width to height of the screen: a phone's, a cinema's
+// The limits of the screen's width divided by its height, like those of a phone and of a cinema.
 constexpr float Narrowest = 9 / 21.f, Widest = 12 / 5.f;
-constexpr int smallestWidth = 240, smallestHeight = 400;  // of a window
+constexpr int smallestWidth = 240, smallestHeight = 400;  // of the window
 SDL_Window* window = nullptr;
 int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
 Bitmap picture;
-std::vector<Piece> shown;           // in the picture; nothing after a change of size
-std::vector<Raster::Area> waiting;   // what of it the window doesn't show yet
+std::vector<Piece> shown;           // what `picture` consists of; empty after a change of size
+std::vector<Raster::Area> waiting;  // parts of `picture` that the window doesn't show yet
 int drawn = 0;
 
+// The place of Screen in the window, from the upper left corner.
 SDL_Rect Area() {
     int width = std::min(outerWidth, int(std::lround(outerHeight * Widest)));
     int height = std::min(outerHeight, int(std::lround(outerWidth / Narrowest)));
@@ -36,24 +37,25 @@ SDL_Rect Area() {
 }
 
 void Resize(int width, int height) {
-    outerWidth = std::max(1, width), outerHeight = std::max(1, height);
+    outerWidth = std::max(1, width);
+    outerHeight = std::max(1, height);
     shown.clear();
     App::PictureChanged();
     Canvas::FitAll();
 }
 
 void Copy(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part) {
-    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(
-        from.pixels.data(), from.width, from.height, 32, from.width * 4, SDL_PIXELFORMAT_RGBA32);
+    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(from.pixels.data(), from.width, from.height,
+        /*depth=*/32, /*pitch=*/from.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetSurfaceBlendMode(pixels, SDL_BLENDMODE_NONE);
-    SDL_Rect source{part.left, part.top, part.right - part.left, part.bottom - part.top},
-        target{x + part.left, y + part.top, 0, 0};
+    SDL_Rect source{part.left, part.top, part.right - part.left, part.bottom - part.top};
+    SDL_Rect target{x + part.left, y + part.top, 0, 0};
     SDL_BlitSurface(pixels, &source, to, &target);
     SDL_FreeSurface(pixels);
 }
 
-// The colours of the picture's edge. Of nine pixels around each the middle one counts: broad bands go on as they are, and
-// a falling piece of confetti doesn't flash beside the screen.
+// The colours along an edge of the picture. Each is the median of nine pixels, so that broad areas keep
+// their colour and a falling piece of confetti doesn't flash beside the screen.
 std::vector<Color32> Edge(auto&& pixel, int length) {
     std::vector<Color32> colors;
     for (int i = 0; i < length; ++i) {
@@ -61,39 +63,47 @@ std::vector<Color32> Edge(auto&& pixel, int length) {
         for (int n = 0; n < 9; ++n) {
             near[size_t(n)] = pixel(std::clamp(i + (n - 4) * length / 128, 0, length - 1));
         }
-        auto middle = [&](uint8_t Color32::* channel) {
-            return std::ranges::nth_element(near, near.begin() + 4, {}, channel), near[4].*channel;
+        auto median = [&](uint8_t Color32::* channel) {
+            std::ranges::nth_element(near, near.begin() + 4, {}, channel);
+            return near[4].*channel;
         };
-        colors.push_back({middle(&Color32::r), middle(&Color32::g), middle(&Color32::b), 255});
+        colors.push_back({median(&Color32::r), median(&Color32::g), median(&Color32::b), 255});
     }
     return colors;
 }
 
-// What a window has beside the screen: the picture's edge goes on outwards, ever darker.
+// Fills the bars that a window has beside the screen: the colours of the picture's edge go on outwards and
+// get darker.
 void ShowBeside(SDL_Surface* surface, const SDL_Rect& area) {
-    for (bool after : {false, true}) {
-        bool upright = area.w < outerWidth;
-        int depth = upright ? (after ? outerWidth - area.x - area.w : area.x)
-            : after         ? outerHeight - area.y - area.h
-                            : area.y;
+    for (bool after : {false, true}) {  // the left and the right bar, or the upper and the lower one
+        const bool isUpright = area.w < outerWidth;
+        int depth;
+        if (isUpright) {
+            depth = after ? outerWidth - area.x - area.w : area.x;
+        } else {
+            depth = after ? outerHeight - area.y - area.h : area.y;
+        }
         if (depth <= 0) continue;
-        auto colors = Edge(
-            [&](int i) {
-                return upright ? picture.Row(i)[after ? area.w - 1 : 0]
-                               : picture.Row(after ? area.h - 1 : 0)[i];
-            },
-            upright ? area.h : area.w);
-        Bitmap bar(upright ? depth : area.w, upright ? area.h : depth);
+        auto pixelAtEdge = [&](int i) {
+            if (isUpright) return picture.Row(i)[after ? area.w - 1 : 0];
+            return picture.Row(after ? area.h - 1 : 0)[i];
+        };
+        const int length = isUpright ? area.h : area.w;
+        auto colors = Edge(pixelAtEdge, length);
+        Bitmap bar = isUpright ? Bitmap(depth, length) : Bitmap(length, depth);
         for (int y = 0; y < bar.height; ++y) {
             for (int x = 0; x < bar.width; ++x) {
-                int out = upright ? x : y, rest = 256 - 100 * (after ? out : depth - 1 - out) / depth;
-                Color32 c = colors[size_t(upright ? y : x)];
-                bar.Row(y)[x] = {
-                    uint8_t(c.r * rest >> 8), uint8_t(c.g * rest >> 8), uint8_t(c.b * rest >> 8), 255};
+                const int across = isUpright ? x : y;
+                const int distance = after ? across : depth - 1 - across;
+                const int brightness = 256 - 100 * distance / depth;
+                Color32 c = colors[size_t(isUpright ? y : x)];
+                bar.Row(y)[x] = {uint8_t(c.r * brightness >> 8), uint8_t(c.g * brightness >> 8),
+                    uint8_t(c.b * brightness >> 8), 255};
             }
         }
-        Copy(bar, surface, after && upright ? area.x + area.w : 0, after && !upright ? area.y + area.h : 0,
-            {0, 0, bar.width, bar.height});
+        const int left = after && isUpright ? area.x + area.w : 0;
+        const int top = after && !isUpright ? area.y + area.h : 0;
+        Copy(bar, surface, left, top, {0, 0, bar.width, bar.height});
     }
 }
 
@@ -101,24 +111,25 @@ void FitWindow() {
     if (SDL_Surface* surface = SDL_GetWindowSurface(window)) Resize(surface->w, surface->h);
 }
 
-// Straight into the window's own memory: what is drawn already needs no graphics driver. Only what has changed goes there.
+// Copies what has changed into the window's own memory. The picture is finished, so no graphics driver is
+// needed.
 void Show() {
     SDL_Surface* surface = SDL_GetWindowSurface(window);
-    if (!surface) return;  // just being resized: the next event brings another
-    // its event is still to come: the next frame has all
+    if (!surface) return;  // the window is being resized, and another event will follow
+    // The event for the new size is still to come. The next frame draws everything.
     if (surface->w != outerWidth || surface->h != outerHeight) return FitWindow();
     SDL_Rect area = Area();
     std::vector<SDL_Rect> changed;
-    bool edge = false;
+    bool hasEdgeChanged = false;
     for (auto& part : std::exchange(waiting, {})) {
         Copy(picture, surface, area.x, area.y, part);
         const SDL_Rect place{
             area.x + part.left, area.y + part.top, part.right - part.left, part.bottom - part.top};
-        // X11 ends the program for one beyond the edge
+        // X11 ends the program if a rectangle reaches beyond the window.
         if (SDL_Rect seen; SDL_IntersectRect(&place, &surface->clip_rect, &seen)) changed.push_back(seen);
-        edge |= part.left == 0 || part.right == area.w || part.top == 0 || part.bottom == area.h;
+        hasEdgeChanged |= part.left == 0 || part.right == area.w || part.top == 0 || part.bottom == area.h;
     }
-    if (edge && (area.w < outerWidth || area.h < outerHeight)) {
+    if (hasEdgeChanged && (area.w < outerWidth || area.h < outerHeight)) {
         ShowBeside(surface, area);
         changed = {{0, 0, outerWidth, outerHeight}};
     }
@@ -126,7 +137,7 @@ void Show() {
 }
 
 void ShowAll() {
-    Display::Picture();  // in the window's new size
+    Display::Picture();  // draws it in the window's new size
     waiting = {{0, 0, picture.width, picture.height}};
     Show();
 }
@@ -137,18 +148,22 @@ void DrawWindow() {
     if (!waiting.empty()) Show();
 }
 
-constexpr const char *keptWidth = "window-width", *keptHeight = "window-height",
-                     *keptMaximized = "window-maximized", *keptWhole = "window-whole-screen",
-                     *keptDisplay = "window-display";
+// The names under which the preferences keep the window's state.
+constexpr const char* keptWidth = "window-width";
+constexpr const char* keptHeight = "window-height";
+constexpr const char* keptMaximized = "window-maximized";
+constexpr const char* keptWhole = "window-whole-screen";
+constexpr const char* keptDisplay = "window-display";
 
-// Wide on a wide display, and always with room around it.
+// The size of the first window: 16:9 on a wide display and 9:16 on a high one, with some space around it.
 SDL_Point SizeFor(const SDL_Rect& room) {
-    const int height =
-        std::min(room.h * 6 / 7, room.w > room.h ? room.w * 6 / 7 * 9 / 16 : room.w * 6 / 7 * 16 / 9);
-    return {room.w > room.h ? height * 16 / 9 : height * 9 / 16, height};
+    const bool isWide = room.w > room.h;
+    const int heightForWidth = isWide ? room.w * 6 / 7 * 9 / 16 : room.w * 6 / 7 * 16 / 9;
+    const int height = std::min(room.h * 6 / 7, heightForWidth);
+    return {isWide ? height * 16 / 9 : height * 9 / 16, height};
 }
 
-// For the next start.
+// Saves the window's state for the next start.
 void KeepSize() {
     auto& kept = Preferences::Shared();
     kept.Set(keptDisplay, SDL_GetWindowDisplayIndex(window));
@@ -160,15 +175,16 @@ void KeepSize() {
     if (maximized) return;
     int width, height;
     SDL_GetWindowSize(window, &width, &height);
-    kept.Set(keptWidth, width), kept.Set(keptHeight, height);
+    kept.Set(keptWidth, width);
+    kept.Set(keptHeight, height);
 }
 
 void SetIcon() {
     const auto file = ReadFile(Device::ContentFolder() / "pictures/lexaro.png");
     if (!file) return;
     Bitmap icon = Bitmap::Decode(*file);
-    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(
-        icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height,
+        /*depth=*/32, /*pitch=*/icon.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window, pixels);
     SDL_FreeSurface(pixels);
 }
@@ -178,36 +194,43 @@ Function<bool()>& MayClose() {
     return mayClose;
 }
 
-// F11 and Alt+Enter fill the whole screen, and give it back. True: the game need not hear of this key.
+// F11 and Alt+Enter switch to the whole screen and back. Returns true if the event was such a key, so that
+// the game ignores it.
 bool TogglesWholeScreen(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || !window) return false;
     auto& key = event.key.keysym;
     const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
-    // AltGr may still be held from writing "€"
+    // Only the left Alt key counts. The right one, AltGr, may still be held after writing a "€".
     if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_LALT))) return false;
     if (event.key.repeat) return true;
     const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(window, whole ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    // as it was before: SDL has forgotten it
+    // SDL has forgotten that the window was maximised before.
     if (whole && Preferences::Shared().GetInt(keptMaximized)) SDL_MaximizeWindow(window);
     return true;
 }
 
 void Handle(const SDL_Event& event) {
-    if (event.type == SDL_QUIT) return App::Quit();  // a signal
+    if (event.type == SDL_QUIT) return App::Quit();  // caused by a signal such as SIGTERM
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
         case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();
-        case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow(), KeepSize();
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            FitWindow();
+            KeepSize();
+            return;
         case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepSize();
-        // it is in sight again, even if the desktop tells of nothing else
-        case SDL_WINDOWEVENT_EXPOSED: return App::SetPaused(false), ShowAll();
+        case SDL_WINDOWEVENT_EXPOSED:
+            // The window can be seen again. Some desktops report this in no other way.
+            App::SetPaused(false);
+            ShowAll();
+            return;
         case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
         case SDL_WINDOWEVENT_MINIMIZED: return App::SetPaused(true);
         case SDL_WINDOWEVENT_RESTORED:
             App::SetPaused(false);
-            // else it came back behind others, with its workspace
+            // Without the input focus, the window has only come back with its workspace, behind others.
             if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) App::SetFocus(true);
             return;
     }
@@ -217,45 +240,53 @@ void Handle(const SDL_Event& event) {
 
 void Display::OpenWindow(const Text& title) {
     Close();
-    // else X11 keeps the old title when the new one has a dash or an umlaut
+    // X11 needs a UTF-8 locale: otherwise it keeps the old title when the new one has a dash or an umlaut.
     std::setlocale(LC_CTYPE, "C.UTF-8");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // read only at the start
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // must be set before SDL_InitSubSystem
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
     }
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
     SDL_SetEventFilter(&HearStickyKeys, nullptr);
     std::string_view driver = SDL_GetCurrentVideoDriver();
-    if ((driver == "offscreen" || driver == "dummy") &&
-        !getenv("SDL_VIDEODRIVER")) {  // what is left when nothing can be seen
+    // SDL chooses these drivers when there is no display, but the environment may also ask for them.
+    const bool isInvisible = driver == "offscreen" || driver == "dummy";
+    if (isInvisible && !getenv("SDL_VIDEODRIVER")) {
         Close();
         throw InvalidOperation("No window can be opened: there is no display");
     }
-    // A closed terminal ends the game as SIGTERM does, unless nohup started it. The shell and the system may both tell of it.
-    auto hangUp = [](int) { std::signal(SIGHUP, SIG_IGN), std::raise(SIGTERM); };
-    if (std::signal(SIGHUP, hangUp) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
-    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
-    // a click from another window counts, as it does everywhere
+    // Closing the terminal ends the game like SIGTERM does, unless nohup has started it. SIGHUP may come
+    // twice, from the shell and from the system; the second one is ignored.
+    auto hangUp = [](int) {
+        std::signal(SIGHUP, SIG_IGN);
+        std::raise(SIGTERM);
+    };
+    const auto handlerBefore = std::signal(SIGHUP, hangUp);
+    if (handlerBefore == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask the player first
+    // The click that activates the window counts as a click in the game, too.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    // pixels; what lies beside it is clicked for itself
+    // In pixels. A second click farther away doesn't make a double click.
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");
     auto& kept = Preferences::Shared();
     SDL_Rect room{0, 0, 1280, 800};
     const int display = std::clamp(kept.GetInt(keptDisplay), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
     SDL_GetDisplayUsableBounds(display, &room);
     SDL_Point size{kept.GetInt(keptWidth), kept.GetInt(keptHeight)};
-    // from a larger display
-    if (size.x < smallestWidth || size.y < smallestHeight || size.x > room.w || size.y > room.h) {
-        size = SizeFor(room);
-    }
-    // a small laptop has no room to spare
-    const bool fills = kept.GetInt(keptMaximized) || (!kept.GetInt(keptWidth) && size.y < 720);
-    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (fills ? SDL_WINDOW_MAXIMIZED : 0) |
-        (kept.GetInt(keptWhole) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    // No size has been saved yet, or the window was on a larger display.
+    const bool isTooSmall = size.x < smallestWidth || size.y < smallestHeight;
+    const bool isTooLarge = size.x > room.w || size.y > room.h;
+    if (isTooSmall || isTooLarge) size = SizeFor(room);
+    // The first window fills a small display, where there is no space to spare.
+    const bool isMaximized = kept.GetInt(keptMaximized) || (!kept.GetInt(keptWidth) && size.y < 720);
+    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (isMaximized) flags |= SDL_WINDOW_MAXIMIZED;
+    if (kept.GetInt(keptWhole)) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     const int middle = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
     window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, smallestWidth),
         std::max(size.y, smallestHeight), flags);
-    // X11 takes pixels as they are; a way round a graphics driver only costs time. Those of 30 bits must go that way.
+    // X11 takes the pixels as they are, so going through a graphics driver would only cost time. Only
+    // displays with 30 bits a pixel need that; SDL doesn't know their format.
     const bool isCommon = window && SDL_GetWindowPixelFormat(window) != SDL_PIXELFORMAT_UNKNOWN;
     if (driver == "x11" && isCommon) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (!window || !SDL_GetWindowSurface(window)) {
@@ -288,7 +319,7 @@ void Display::CloseButton() {
     if (!MayClose() || MayClose()()) {
         App::Quit();
     } else {
-        BringToFront();  // there is a question to answer
+        BringToFront();  // the player has to answer a question first
     }
 }
 
@@ -315,7 +346,7 @@ Signal<const SDL_Event&>& Display::Events() {
     return events;
 }
 
-static std::atomic<bool> isWoken = false;
+static std::atomic<bool> isWoken = false;  // another thread has work for the next frame
 
 static void Wake() {
     if (isWoken.exchange(true)) return;
@@ -324,26 +355,35 @@ static void Wake() {
     SDL_PushEvent(&event);
 }
 
-// Until the next frame is due, or something is there for it. Says whether it is something that the player does: that has to
-// wait for a sixtieth of a second at most.
+// Waits until the next frame is due or something happens, and returns true if the system has reported an
+// event, such as the player's input. Even then, frames are at least 1/60 s apart. `last` is the time of the
+// last frame.
 static bool Rest(double last, double longest) {
     constexpr double shortest = 1 / 60.0;
-    auto left = [&](double span) { return int((last + span - Time::SinceStart()) * 1000); };
+    auto millisecondsLeft = [&](double span) { return int((last + span - Time::SinceStart()) * 1000); };
     if (isWoken) return false;
-    const int whole = left(longest);
-    if (whole <= 0 || !SDL_WaitEventTimeout(nullptr, whole) || isWoken) return false;
-    if (const int rest = left(shortest); rest > 0) SDL_Delay(uint32_t(rest));
+    const int whole = millisecondsLeft(longest);
+    if (whole <= 0) return false;
+    const bool hasEvent = SDL_WaitEventTimeout(nullptr, whole);
+    if (!hasEvent || isWoken) return false;
+    if (const int rest = millisecondsLeft(shortest); rest > 0) SDL_Delay(uint32_t(rest));
     return true;
 }
 
 void Display::Run() {
-    constexpr double afterWork = 0.5;  // what it sets going may need many frames before it is seen
-    double last = Time::SinceStart(), busyUntil = 0, rested = 0;
+    // Frames come at the full rate for this many seconds after another thread has delivered work, since it
+    // may take several frames until the result can be seen.
+    constexpr double afterWork = 0.5;
+    double last = Time::SinceStart();
+    double busyUntil = 0;
+    double rested = 0;
     auto step = [&] {
-        const double longest = std::max(0.25, 2.0 / Time::targetFrameRate);  // of a frame; more was a halt
-        const double now = Time::SinceStart(), passed = now - std::exchange(last, now),
-                     left = std::max(0.0, passed - longest);
-        App::Step(passed - left, std::exchange(rested, 0) - left);
+        // A longer frame means that the program was halted. The time beyond that doesn't count.
+        const double longest = std::max(0.25, 2.0 / Time::targetFrameRate);
+        const double now = Time::SinceStart();
+        const double passed = now - std::exchange(last, now);
+        const double halted = std::max(0.0, passed - longest);
+        App::Step(passed - halted, std::exchange(rested, 0) - halted);
     };
     MainThread::SetWaker(&Wake);
     while (!App::Quitting()) {
@@ -360,24 +400,26 @@ void Display::Run() {
         }
         step();
         const int rate = last < busyUntil ? 60 : std::max(1, Time::targetFrameRate);
-        // A long rest is over before the player is heard: what he sets in motion begins at its beginning.
         const double before = Time::SinceStart();
-        const bool isHeard = Rest(last, 1.0 / rate);
+        const bool hasEvent = Rest(last, 1.0 / rate);
         rested = Time::SinceStart() - before;
-        if (isHeard && Time::SinceStart() - last > 0.05) step();
+        // After a long rest, a frame passes before the event is handled. Otherwise an animation that the
+        // event starts would skip as much time as the rest has taken.
+        if (hasEvent && Time::SinceStart() - last > 0.05) step();
     }
     MainThread::SetWaker(nullptr);
 }
 
 Vec2 Display::ToScreen(Vec2 at) {
     SDL_Rect area = Area();
-    int width = outerWidth, height = outerHeight;
-    if (window) SDL_GetWindowSize(window, &width, &height);  // in points, where pixels are finer
+    int width = outerWidth;
+    int height = outerHeight;
+    if (window) SDL_GetWindowSize(window, &width, &height);  // in points, which may be larger than pixels
     Vec2 pixel{at.x * outerWidth / std::max(1, width), at.y * outerHeight / std::max(1, height)};
     return {pixel.x - area.x, area.h - (pixel.y - area.y)};
 }
 
-static bool pictureIsOld = false;
+static bool pictureIsOld = false;  // StandsStill has noticed a change that isn't drawn yet
 
 bool Display::StandsStill() {
     const bool changed = std::exchange(App::_pictureChanged, false);
@@ -388,7 +430,10 @@ bool Display::StandsStill() {
 const Bitmap& Display::Picture() {
     SDL_Rect area = Area();
     if (!App::_pictureChanged && !pictureIsOld && drawn > 0) return picture;
-    if (shown.empty()) picture = Bitmap(area.w, area.h), waiting.clear();
+    if (shown.empty()) {
+        picture = Bitmap(area.w, area.h);
+        waiting.clear();
+    }
     Canvas::FitAll();
     std::vector<Camera*> cameras;
     for (Camera* camera : Camera::All()) {
@@ -403,8 +448,9 @@ const Bitmap& Display::Picture() {
     }
     auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shown);
     if (window) waiting.insert(waiting.end(), changed.begin(), changed.end());
-    App::_pictureChanged = pictureIsOld = false;
-    drawn += !changed.empty();
+    pictureIsOld = false;
+    App::_pictureChanged = false;
+    if (!changed.empty()) ++drawn;
     return picture;
 }
 
@@ -419,7 +465,11 @@ void Display::SaveScreenshot(const std::filesystem::path& png) {
 }
 
 void Screen::KeepAwake(bool awake) {
-    awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (awake) {
+        SDL_DisableScreenSaver();
+    } else {
+        SDL_EnableScreenSaver();
+    }
 }
 
 Vec2 Screen::Size() {

@@ -1,4 +1,5 @@
-// Where the picture goes: a window, or only memory. Both are drawn by the same code and look the same.
+// The window with the game's picture, or only a picture in memory. Both are drawn by the same code and look
+// the same.
 #pragma once
 #include "engine/app.h"
 #include "engine/texture.h"
@@ -9,37 +10,44 @@ namespace Engine {
 
 class Display {
 public:
-    // As the player has left it; before, in the shape of the display, or filling a small one. Throws when there is none.
+    // Opens the window as the player left it the last time. The first time, its size suits the display, and
+    // it fills a small one. Throws if there is no display.
     static void OpenWindow(const Text& title);
-    static void OpenHidden(int width, int height);  // draws when somebody looks; so it is at the start, too
+    // Draws into memory, and only when Picture() is called. This is also how the program starts.
+    static void OpenHidden(int width, int height);
     static void Close();
-    static void Minimize();  // out of the way; the program goes on
+    static void Minimize();
     static void BringToFront();
-    // where no screen can: waits until it has been read
+    // Shows an error in a message box of the system, for when the game can't show a screen. Returns when
+    // the player has closed the box.
     static void ShowFailure(const char* title, const char* message);
     static void SetTitle(const Text& title);
-    // without it the program ends as soon as the player closes the window
+    // Has `mayClose` decide whether the program ends when the player closes the window. Without it, the
+    // program always ends.
     static void AskBeforeClosing(Function<bool()> mayClose);
-    static void CloseButton();  // he does
+    static void CloseButton();  // called when the player closes the window
 
-    // Frames until the program quits. Each event of the system is told before the frame's step, in order.
+    // Runs frames until the program quits. Before each frame, Events() reports the system's events in order.
     static void Run();
     static Signal<const SDL_Event&>& Events();
-    static Vec2 ToScreen(Vec2 window);  // a place in the window, as the screen counts
+    // Converts a point of the window, as the system reports it, to a point of Screen.
+    static Vec2 ToScreen(Vec2 window);
 
-    // What the cameras show now; drawn only if something has changed since the last time.
+    // Returns what the cameras show. It is only drawn again if something has changed.
     static const Bitmap& Picture();
     static int PicturesDrawn();
-    static bool StandsStill();  // nothing has changed since this was asked last
+    static bool StandsStill();  // true if nothing has changed since the last call
     static void SaveScreenshot(const std::filesystem::path& png);
 };
 
-// The part of the window that the game fills: all of it, unless it is a mere strip. Pixels from its lower left corner.
+// The part of the window that the game fills: all of it, unless the window is extremely narrow or wide.
+// Points on the screen count pixels from its lower left corner.
 class Screen {
 public:
     static Vec2 Size();
-    static float Dpi() { return std::min(Size().x, Size().y * 9 / 16) / 2.7f; }  // of a phone that is as high
-    static void KeepAwake(bool awake);  // or else it sleeps when the system says
+    // Assumes that the screen belongs to a phone: it is 2.7 inches wide, or a 9:16 part of it is.
+    static float Dpi() { return std::min(Size().x, Size().y * 9 / 16) / 2.7f; }
+    static void KeepAwake(bool awake);  // true: the system doesn't switch the screen off
 };
 
 }

@@ -1,8 +1,8 @@
+// Registers the components and assets that draw something, so that content files can name them.
 #pragma once
 
 namespace Engine {
 
-// Enters what is seen, components and assets, for content files to name.
 void RegisterDrawing();
 
 }

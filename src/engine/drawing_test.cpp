@@ -32,7 +32,8 @@ struct Drawing : testing::Test {
         node.Add<Canvas>().sortingOrder = order;
         return node;
     }
-    static Image& Block(Node& parent, Color color, Rect place) {  // from the lower left corner
+    // `place` is in canvas units, from the lower left corner.
+    static Image& Block(Node& parent, Color color, Rect place) {
         Node& node = Node::New("Block", &parent);
         node.Rect()->anchorMin = node.Rect()->anchorMax = Vec2();
         node.Rect()->offsetMin = place.Min();
@@ -41,14 +42,14 @@ struct Drawing : testing::Test {
         image.color = color;
         return image;
     }
-    // In canvas units from the lower left corner.
+    // Returns the colour at a point, in canvas units from the lower left corner.
     static Color32 At(float x, float y) {
         auto& picture = Display::Picture();
         return picture.Row(picture.height - 1 - int(y / 2))[int(x / 2)];
     }
 };
 
-// In a window, which nobody sees.
+// Draws into a real window, but with SDL's dummy driver, so nobody sees it.
 struct Windows : Drawing {
     Windows() {
         setenv("SDL_VIDEODRIVER", "dummy", 1);
@@ -62,7 +63,10 @@ struct Windows : Drawing {
     static void Push(uint32_t type, SDL_WindowEventID change = SDL_WINDOWEVENT_NONE) {
         SDL_Event event{};
         event.type = type;
-        if (type == SDL_WINDOWEVENT) event.window.windowID = 1, event.window.event = uint8_t(change);
+        if (type == SDL_WINDOWEVENT) {
+            event.window.windowID = 1;
+            event.window.event = uint8_t(change);
+        }
         SDL_PushEvent(&event);
     }
 };
@@ -72,16 +76,20 @@ struct Windows : Drawing {
 TEST_F(Drawing, WhatHasGrownWhileItWasHiddenComesBackInItsNewSize) {
     Node& bar = *Block(canvas, red, {0, 0, 100, 100}).node;
     EXPECT_NE(At(250, 50), Color32(red));
+
     bar.SetActive(false);
     bar.Rect()->offsetMax = Vec2(300, 100);
     bar.SetActive(true);
+
     EXPECT_EQ(At(250, 50), Color32(red));
 }
 
 TEST_F(Drawing, WhatHangsByAnotherPointIsDrawnWhereItLies) {
     Node& bar = *Block(canvas, red, {100, 100, 200, 200}).node;
     EXPECT_EQ(At(150, 150), Color32(red));
-    bar.Rect()->pivot = Vec2(0, 0);  // stays at its anchored position with its lower left corner
+
+    // The anchored position stays, and now the lower left corner is there instead of the middle.
+    bar.Rect()->pivot = Vec2(0, 0);
     EXPECT_EQ(At(350, 350), Color32(red));
     EXPECT_NE(At(120, 120), Color32(red));
 }
@@ -95,6 +103,7 @@ TEST_F(Drawing, LaterSiblingsAndHigherOrdersLieAbove) {
     EXPECT_EQ(At(50, 50), Color32(blue));
     EXPECT_EQ(At(200, 50), Color32(green));
     EXPECT_EQ(At(350, 50), Color32(red));
+
     first.node->GetOrAdd<Canvas>().overrideSorting = true;
     first.node->Get<Canvas>()->sortingOrder = 5;
     EXPECT_EQ(At(50, 50), Color32(red));
@@ -104,14 +113,17 @@ TEST_F(Drawing, GroupsFadeAndMasksCutWhatIsBelow) {
     auto& panel = Block(canvas, {1, 1, 1, 1}, {0, 0, 200, 200});
     Node& inner = *Block(*panel.node, red, {100, 100, 300, 300}).node;
     EXPECT_EQ(At(250, 250), Color32(red));
+
     panel.node->Add<RectMask>();
     EXPECT_EQ(At(150, 150), Color32(red));
     EXPECT_EQ(At(250, 250), (Color32{0, 0, 0, 255}));
+
     inner.Add<CanvasGroup>().alpha = 0.5f;
     EXPECT_EQ(At(150, 150), (Color32{255, 127, 127, 255}));
 }
 
 TEST_F(Drawing, PointersMeetTheTopmostFirstAndNothingThatIsCutOff) {
+    // Returns the names of the blocks at a point, in canvas units, the topmost first.
     auto names = [](Vec2 at) {
         std::string all;
         for (auto& hit : Painter::At(at / 2)) all += hit.component->node->name.Str() + " ";
@@ -120,13 +132,19 @@ TEST_F(Drawing, PointersMeetTheTopmostFirstAndNothingThatIsCutOff) {
     auto& a = Block(canvas, red, {0, 0, 200, 200});
     auto& b = Block(*a.node, red, {100, 100, 300, 300});
     auto& c = Block(NewCanvas(-1), red, {0, 0, 732, 1300});
-    a.node->name = "a", b.node->name = "b", c.node->name = "c";
+    a.node->name = "a";
+    b.node->name = "b";
+    c.node->name = "c";
+
     EXPECT_EQ(names({150, 150}), "b a c ");
     EXPECT_EQ(names({250, 250}), "b c ");
+
     a.node->Add<RectMask>();
     EXPECT_EQ(names({250, 250}), "c ");
+
     b.raycastTarget = false;
     EXPECT_EQ(names({150, 150}), "a c ");
+
     c.node->Add<CanvasGroup>().blocksRaycasts = false;
     EXPECT_EQ(names({250, 250}), "");
 }
@@ -135,10 +153,12 @@ TEST_F(Drawing, AnIdleScreenIsNotDrawnAgain) {
     auto& block = Block(canvas, red, {0, 0, 100, 100});
     App::Step(0.1);
     Display::Picture();
+
     int before = Display::PicturesDrawn();
     App::Step(0.1);
     Display::Picture();
     EXPECT_EQ(Display::PicturesDrawn(), before);
+
     block.color = blue;
     App::Step(0.1);
     EXPECT_EQ(At(50, 50), Color32(blue));
@@ -157,13 +177,16 @@ TEST_F(Drawing, CamerasSeeTheirLayersAndConvertPointsBothWays) {
     auto& sprite = thing.Add<SpriteRenderer>();
     sprite.sprite = Make<Sprite>(Texture::White(), 1);
     sprite.color = green;
+
     Vec3 at = camera.WorldToScreen({5, 10});
     EXPECT_EQ(at.Flat(), (Vec2{183, 487.5f}));
     EXPECT_EQ(camera.ScreenToWorld(at).Flat(), (Vec2{5, 10}));
     EXPECT_EQ(At(at.x * 2, at.y * 2), Color32(green));
+
     thing.layer = 0;
     App::PictureChanged();
     EXPECT_EQ(At(at.x * 2, at.y * 2), (Color32{0, 0, 0, 255}));
+
     camera.mask = 1;
     auto picture = camera.Render(20, 20);
     EXPECT_EQ(Color32(picture->GetPixel(10, 15)), Color32(green));
@@ -171,7 +194,7 @@ TEST_F(Drawing, CamerasSeeTheirLayersAndConvertPointsBothWays) {
 }
 
 TEST_F(Drawing, ImagesAreSlicedTiledAndFilled) {
-    // 8 × 8 pixels, each as large as five units: a red frame, two wide, around blue.
+    // A blue square with a red frame. The frame is 2 pixels wide, and each pixel covers 5 units.
     Bitmap pixels(8, 8, red);
     for (int y = 2; y < 6; ++y) std::fill_n(pixels.Row(y) + 2, 4, blue);
     auto sprite = Make<Sprite>(Make<Texture>(pixels), 0.2f);
@@ -180,18 +203,22 @@ TEST_F(Drawing, ImagesAreSlicedTiledAndFilled) {
     image.sprite = sprite;
     EXPECT_EQ(At(8, 40), Color32(red));
     EXPECT_LT(At(18, 40).b, 128);
+
     image.type = Image::Type::Sliced;
     EXPECT_EQ(At(18, 40), Color32(blue));
+
     image.type = Image::Type::Tiled;
     EXPECT_EQ(image.Mesh().triangles.size(), 4 * 6);
+
     image.sprite = nullptr;
     image.color = green;
     image.type = Image::Type::Filled;
     image.fillAmount = 0.25f;
     EXPECT_EQ(At(15, 70), Color32(green));
     EXPECT_EQ(At(25, 70).g, 0);
+
     image.fillMethod = Image::FillMethod::Radial360;
-    image.fillOrigin = 2;  // a clock's first quarter
+    image.fillOrigin = 2;  // the top, so the filled quarter goes from 12 to 3 o'clock
     EXPECT_EQ(At(70, 70), Color32(green));
     EXPECT_EQ(At(70, 30).g, 0);
     EXPECT_EQ(At(10, 70).g, 0);
@@ -204,18 +231,21 @@ TEST_F(Drawing, MasksShowOnlyTheirPictureAndBroadPicturesAreDrawnInBands) {
     shape.sprite = Make<Sprite>(Make<Texture>(half));
     shape.node->Add<Mask>().showMaskGraphic = false;
     Block(*shape.node, green, {0, 0, 400, 1300});
+
     for (float y = 1; y < 1300; y += 30) {
         EXPECT_EQ(At(50, y), Color32(green)) << y;
         EXPECT_EQ(At(350, y), (Color32{0, 0, 0, 255})) << y;
     }
+
+    // With the halves exchanged, the other half is shown.
     std::swap(half.pixels[0], half.pixels[1]);
     shape.sprite = Make<Sprite>(Make<Texture>(half));
     EXPECT_EQ(At(350, 1), Color32(green));
     EXPECT_EQ(At(50, 1), (Color32{0, 0, 0, 255}));
 }
 
-// Two of each kind, which move, fade, turn, change their order, come and go. Whatever is drawn in part must not differ from what
-// is drawn anew by a single pixel.
+// The blocks move, fade, turn, change their order, come and go, and after each change only a part of the
+// picture is drawn again. The result must be the same as if everything were drawn, to the pixel.
 TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
     Random::Seed(3);
     Bitmap pixels(40, 40);
@@ -235,6 +265,7 @@ TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
         if (i % 7 == 5) image.node->Add<RectMask>();
         nodes.push_back(image.node);
     }
+
     Display::Picture();
     for (int i = 0; i < 60; ++i) {
         Node& node = *nodes[size_t(i * 5 % 24)];
@@ -250,14 +281,18 @@ TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
         }
         App::Step(0.1);
         Bitmap partly = Display::Picture();
-        Display::OpenHidden(366, 650);  // forgets what is shown
+
+        // A new display draws the whole picture.
+        Display::OpenHidden(366, 650);
         ASSERT_TRUE(partly.pixels == Display::Picture().pixels) << i;
     }
 }
 
-// Red lies over everything green, but whatever leaves a chance to see green keeps it.
+// A red picture lies above a green one. Some of the green one must stay visible, unless the red one is opaque
+// and covers all of it.
 TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
-    Bitmap whole(8, 8, red), holed = whole;
+    Bitmap whole(8, 8, red);
+    Bitmap holed = whole;
     holed.Row(3)[5] = {0, 0, 0, 0};
     struct {
         std::string_view name;
@@ -278,9 +313,11 @@ TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
         auto& above = Block(canvas, {1, 1, 1, c.alpha}, c.place);
         above.sprite = Make<Sprite>(Make<Texture>(c.pixels));
         above.node->Rect()->rotation = Vec3(0, 0, c.turned);
+
         int seen = 0;
         for (auto& pixel : Display::Picture().pixels) seen += pixel.g > 0;
         EXPECT_EQ(seen == 0, c.hides);
+
         below.node->Destroy();
         above.node->Destroy();
         App::Step(0);
@@ -289,10 +326,11 @@ TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
 
 TEST_F(Windows, AMereStripGoesOnInTheColoursOfTheScreen) {
     Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
-    Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});  // something small at the edge changes nothing beside it
+    // Something small at the edge doesn't change the colour beside it.
+    Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});
     App::Step(0.1);
 
-    // A window of another size is to be filled before the next frame is drawn.
+    // The window gets another size and has to be filled before the next frame is drawn.
     SDL_SetWindowSize(SDL_GetWindowFromID(1), 1600, 500);
     Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);
     Push(SDL_QUIT);
@@ -305,8 +343,10 @@ TEST_F(Windows, AMereStripGoesOnInTheColoursOfTheScreen) {
         SDL_GetRGB(*reinterpret_cast<uint32_t*>(pixel), shown->format, &c.r, &c.g, &c.b);
         return c;
     };
+
     EXPECT_EQ(at(800), Color32(Color{0.8f, 0.4f, 0, 1}));
-    EXPECT_NEAR(at(199).r, 204, 4);  // beside the screen, which is 1200 wide
+    // The screen is 1200 pixels wide. The strips beside it get darker towards the edges of the window.
+    EXPECT_NEAR(at(199).r, 204, 4);
     EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
     EXPECT_NEAR(at(1599).g, 102 * 0.6, 4);
 }
@@ -321,17 +361,24 @@ TEST_F(Windows, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
     auto press = [](SDL_Keycode key, uint16_t modifiers) {
         SDL_Event event{};
         event.type = SDL_KEYDOWN;
-        event.key.keysym.sym = key, event.key.keysym.mod = modifiers;
+        event.key.keysym.sym = key;
+        event.key.keysym.mod = modifiers;
         SDL_PushEvent(&event);
         Push(SDL_USEREVENT);
     };
-    press(SDLK_F11, 0), press(SDLK_RETURN, KMOD_LALT), press(SDLK_RETURN, 0), press(SDLK_RETURN, KMOD_RALT);
+
+    press(SDLK_F11, 0);
+    press(SDLK_RETURN, KMOD_LALT);
+    press(SDLK_RETURN, 0);
+    press(SDLK_RETURN, KMOD_RALT);
     Push(SDL_QUIT);
     Display::Run();
+
     EXPECT_EQ(heard, "whole window key window key window ");
 }
 
-// As a window hears it that lies behind another, when their workspace is left and comes back.
+// These events arrive at a window that lies behind another one, when the player leaves its workspace and
+// returns.
 TEST_F(Windows, AreNotInFrontForBeingShownAgain) {
     struct Witness : Component {
         std::string heard;
@@ -339,12 +386,14 @@ TEST_F(Windows, AreNotInFrontForBeingShownAgain) {
     };
     auto& witness = canvas.Add<Witness>();
     App::Step(0);
+
     for (auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
         Push(SDL_WINDOWEVENT, change);
     }
     Push(SDL_QUIT);
     Display::Run();
-    // with newer versions of SDL, also where nothing is seen
+
+    // Newer versions of SDL give the focus to a restored window, even with the dummy driver.
     const bool hasKeys = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_INPUT_FOCUS;
     EXPECT_EQ(witness.heard, hasKeys ? "behind front " : "behind ");
 }
@@ -361,10 +410,12 @@ TEST_F(Windows, AreNotPaintedWhileNobodySeesThemAndShowAllThatIsNewOnReturn) {
         return pixel;
     };
     EXPECT_EQ(corner(), Color32(red));
+
     App::SetPaused(true);
     block.color = green;
     EXPECT_EQ(corner(), Color32(red));
-    Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);  // all that some desktops tell
+
+    Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);  // some desktops send nothing else
     Push(SDL_QUIT);
     Display::Run();
     EXPECT_EQ(corner(), Color32(green));
@@ -372,7 +423,7 @@ TEST_F(Windows, AreNotPaintedWhileNobodySeesThemAndShowAllThatIsNewOnReturn) {
 
 TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
     System::Copy("secret");
-    SDL_SetClipboardText("");  // as it reads where no text lies
+    SDL_SetClipboardText("");  // SDL also returns an empty text if there is a picture
     EXPECT_EQ(System::Clipboard(), "");
 }
 
@@ -386,7 +437,7 @@ TEST_F(Windows, CloseWithTheTerminal) {
     std::raise(SIGHUP);
     Display::Run();
     Display::Close();
-    std::raise(SIGHUP);  // the shell and the system both tell
+    std::raise(SIGHUP);  // the signal may come from the shell and from the system
     std::signal(SIGHUP, SIG_DFL);
 }
 
@@ -397,6 +448,7 @@ TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
     image.sprite = sprite;
     image.type = Image::Type::Sliced;
     image.node->Rect()->rotation = Vec3(0, 0, 10);
+
     auto& picture = Display::Picture();
     int partly = 0;
     for (int y = 0; y < picture.height; ++y) {
@@ -405,8 +457,9 @@ TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
         while (first < last && row[first].r == 0) ++first;
         while (last > first && row[last].r == 0) --last;
         for (int x = first; x < last; ++x) partly += row[x].r > 0 && row[x].r < 255;
-        bool whole = y > 270 && y < 380;  // across all nine parts
-        if (whole) {
+        // These rows go through the whole picture, from its left edge to its right edge.
+        const bool goesThrough = y > 270 && y < 380;
+        if (goesThrough) {
             EXPECT_LE(std::count_if(row + first, row + last, [](auto& c) { return c.r < 255; }), 2) << y;
         }
     }

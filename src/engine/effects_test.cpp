@@ -32,8 +32,10 @@ TEST_F(Effects, MaterialsChangeColors) {
     image.color = Color{1, 0, 0, 1};
     auto material = Make<Material>();
     image.material = material;
+
     material->Set("_Hue", 120.f);
     EXPECT_GT(Middle().g, Middle().r + 50);
+
     material->Set("_Sat", 0.f);
     EXPECT_EQ(Middle().g, Middle().r);
 }
@@ -47,6 +49,7 @@ TEST_F(Effects, ParticlesComeAndGo) {
     particles.Clear();
     particles.Stop();
     particles.Play();
+
     EXPECT_EQ(particles.Alive(), 5);
     for (int i = 0; i < 5; ++i) App::Step(0.1);
     EXPECT_EQ(particles.Alive(), 10);
@@ -74,7 +77,8 @@ TEST_F(Effects, MusicIsUnpackedWhileItIsHeardAndOnlyWhoPlaysItStopsIt) {
     next.node->DestroyNow();
     EXPECT_FALSE(Mix_PlayingMusic());
 
-    App::SetPaused(true);  // its device is closed
+    // While the game is paused and silent, its audio device is closed.
+    App::SetPaused(true);
     App::Step(0.1);
     App::SetPaused(false);
     source.Play();
@@ -86,22 +90,27 @@ TEST_F(Effects, SoundsFindAnotherDeviceWhenTheirsIsGone) {
     auto& source = Node::New("Sound").Add<AudioSource>();
     source.clip = Assets::Load<AudioClip>("sounds/times_up/sound");
     source.Play();
-    constexpr SDL_AudioDeviceID device = 2;  // the first that a program opens
+    constexpr SDL_AudioDeviceID device = 2;  // SDL gives this id to the first device that a program opens
     ASSERT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
+
     SDL_CloseAudioDevice(device);
     SDL_Event lost{};
     lost.type = SDL_AUDIODEVICEREMOVED;
     lost.adevice.which = device;
     Display::Events().Raise(lost);
+
     source.Play();
     EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
 
-    App::SetPaused(true);  // out of sight, it is closed in the first silence
+    // While the game is paused, the device is closed as soon as it is silent.
+    App::SetPaused(true);
     App::Step(0.1);
     EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
+
     source.Stop();
     App::Step(0.1);
     EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_STOPPED);
+
     App::SetPaused(false);
     source.Play();
     EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);

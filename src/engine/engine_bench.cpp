@@ -12,10 +12,10 @@ using namespace Engine;
 
 namespace {
 
-// What a full board shows: 225 squares, a tile on each, two letters on each tile.
+// A screen with a full board: 225 squares, a tile on each of them, and two labels on each tile.
 struct BoardScreen {
     Node& canvas = Node::New("Canvas");
-    Weak<Node> tile;  // the last
+    Weak<Node> tile;  // the last one
 
     explicit BoardScreen(float turn, int width = 540, int height = 960) {
         RegisterEngine();
@@ -63,9 +63,9 @@ void DrawBoard(benchmark::State& state) {
 }
 BENCHMARK(DrawBoard)->ArgName("turned")->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// In the largest window: what a player sees and does all the time.
+// Dragging a tile in the largest window. Players do this all the time.
 void DragTile(benchmark::State& state) {
-    BoardScreen screen(0, 1098, 1950);
+    BoardScreen screen(/*turn=*/0, 1098, 1950);
     screen.tile->Rect()->SetSize({92, 92});
     float angle = 0;
     for (auto _ : state) {
@@ -77,9 +77,9 @@ void DragTile(benchmark::State& state) {
 }
 BENCHMARK(DragTile)->Unit(benchmark::kMillisecond);
 
-// A ribbon that swells before turning light, and eighty scraps of paper that fall.
+// A ribbon grows and shrinks in front of a light that turns, and 80 pieces of confetti fall.
 void Celebrate(benchmark::State& state) {
-    BoardScreen screen(0, 1098, 1950);
+    BoardScreen screen(/*turn=*/0, 1098, 1950);
     Node& light = BoardScreen::Picture(screen.canvas, "glow", {}, {700, 700}, 0);
     Node& ribbon = BoardScreen::Picture(screen.canvas, "button", {}, {640, 210}, 0);
     BoardScreen::Write(ribbon, "All seven tiles!", {}, 60);
@@ -105,7 +105,7 @@ void Celebrate(benchmark::State& state) {
 }
 BENCHMARK(Celebrate)->Unit(benchmark::kMillisecond);
 
-// 10,000 nodes in which nothing happens.
+// Frames in which none of 10,000 nodes changes.
 void StepUnchanged(benchmark::State& state) {
     Display::OpenHidden(540, 960);
     Node& canvas = Node::New("Canvas");

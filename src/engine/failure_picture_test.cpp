@@ -1,4 +1,5 @@
-// A test that fails leaves a picture of its screen beside what it said (tools/tests names the folder).
+// Saves a picture of the screen when a test fails. The environment variable LEXARO_FAILED names the folder;
+// tools/tests sets it.
 #include <iostream>
 
 #include "engine/camera.h"
@@ -13,7 +14,8 @@ class FailurePicture : public testing::EmptyTestEventListener {
         std::string name = Concat(test.test_suite_name(), '.', test.name(), ".png");
         std::ranges::replace(name, '/', '-');
         _picture = std::filesystem::path(getenv("LEXARO_FAILED")) / name;
-        // for a screen that an exception takes away before anybody hears of it
+        // An exception destroys the screen before the failure is reported here. So RunningGame saves the
+        // picture itself.
         setenv("LEXARO_FAILURE_PICTURE", _picture.c_str(), 1);
     }
     void OnTestPartResult(const testing::TestPartResult& result) override {

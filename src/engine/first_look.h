@@ -1,14 +1,17 @@
-// What comes by itself is seen before it takes a click: one in its first moment was meant for what stood there before.
-// Call it when such a thing appears. It changes nothing for what the player's own click or key has just brought.
+// Keeps clicks away from what has just appeared by itself, until the player has had time to see it. Also
+// tells whether the player may be looking at the screen.
 #pragma once
 
 namespace Engine {
 
+// Call this when something appears by itself, such as a popup. For 0.7 seconds, clicks and the keys that
+// could answer it are then ignored, because they were meant for what was there before. Nothing is ignored
+// if the player has just clicked or pressed a key, since that is what made it appear.
 void AwaitFirstLook();
-double HandRestsFor();  // seconds without a press, a key or a movement
+double HandRestsFor();  // seconds since the player last clicked, typed or moved the pointer
 
-// Whether somebody may be looking at what came at that time: the hand has moved a while ago at most, or it is new. What moves without
-// an end rests otherwise.
+// Whether the player may be looking at something that appeared at the time `since`: it is new, or there was
+// input a short time ago. Endless animations pause otherwise.
 bool IsLookedAt(double since);
 
 }

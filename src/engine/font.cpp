@@ -44,9 +44,10 @@ std::optional<fs::path> FileOf(const Text& name) {
         for (auto ending : {".ttf", ".otf"}) {
             if (fs::exists(folder / (name.Str() + ending), none)) return folder / (name.Str() + ending);
         }
-        for (fs::recursive_directory_iterator at(folder, fs::directory_options::skip_permission_denied, none),
-            end;
-            !none && at != end; at.increment(none)) {
+        const auto options = fs::directory_options::skip_permission_denied;
+        const fs::recursive_directory_iterator end;
+        for (fs::recursive_directory_iterator at(folder, options, none); !none && at != end;
+            at.increment(none)) {
             auto ending = at->path().extension();
             if ((ending == ".ttf" || ending == ".otf") && at->path().stem() == name.Str()) return at->path();
         }
@@ -115,9 +116,12 @@ Font& Font::For(char32_t code) {
 
 Font& Font::Styled(bool bold, bool italic) {
     if (!bold && !italic) return *this;
-    std::string family(name.View().substr(0, name.View().rfind('-'))),
-        weight = name.Str().substr(std::min(name.Size(), family.size() + 1));
-    if (bold) weight = weight == "Bold" || weight == "Heavy" ? "Black" : weight == "Black" ? weight : "Bold";
+    std::string family(name.View().substr(0, name.View().rfind('-')));
+    std::string weight = name.Str().substr(std::min(name.Size(), family.size() + 1));
+    if (bold) {
+        const bool isBold = weight == "Bold" || weight == "Heavy" || weight == "Black";
+        weight = isBold ? "Black" : "Bold";
+    }
     if (italic) weight = weight == "Regular" ? "Italic" : weight + "Italic";
     Font* styled = Find(family + "-" + weight);
     return styled ? *styled : *this;
@@ -127,10 +131,10 @@ std::vector<Font::Glyph> Font::Shape(std::u32string_view text) {
     hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_add_utf32(
         buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), 0, int(text.size()));
-    // a game's letters stay in the order in which they are given
+    // The letters keep their order, even those of scripts that run from right to left.
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
-    // One glyph a character, so that each can be moved and coloured.
+    // Without ligatures, each character has its own glyph, which can be moved and coloured.
     static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
         {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
     hb_shape(_shaper, buffer, features, 2);
@@ -174,12 +178,12 @@ struct KeyHash {
 };
 
 struct Pages {
-    static constexpr int Side = 1024, Most = 8;
+    static constexpr int Side = 1024, Most = 8;  // the size of a page, and how many are kept
     std::unordered_map<PictureKey, Font::Picture, KeyHash> pictures;
     std::vector<Ref<Texture>> pages;
-    int x = 0, y = Side, row = 0;  // where the next one goes, and the height of its row
+    int x = 0, y = Side, row = 0;  // where the next picture goes, and the height of its row
 
-    // What is still being drawn holds its page.
+    // Starts again without pages when there are too many. What is still being drawn keeps its page alive.
     void ForgetIfFull() {
         if (int(pages.size()) <= Most) return;
         pictures.clear();
@@ -188,17 +192,22 @@ struct Pages {
     }
     void Place(Font::Picture& picture, const Bitmap& pixels) {
         constexpr int gap = 2;
-        if (pixels.width + gap > Side || pixels.height + gap > Side) {  // one of its own
+        if (pixels.width + gap > Side || pixels.height + gap > Side) {  // needs a page of its own
             picture.page = Make<Texture>(pixels);
             return;
         }
-        if (x + pixels.width + gap > Side) x = 0, y += row, row = 0;
+        if (x + pixels.width + gap > Side) {
+            x = 0;
+            y += row;
+            row = 0;
+        }
         if (y + pixels.height + gap > Side) {
             pages.push_back(Make<Texture>(Bitmap(Side, Side)));
             x = y = row = 0;
         }
         picture.page = pages.back();
-        picture.u = x, picture.v = y;
+        picture.u = x;
+        picture.v = y;
         picture.page->Write(x, y, pixels);
         x += pixels.width + gap;
         row = std::max(row, pixels.height + gap);
@@ -213,7 +222,7 @@ int Quarters(float pixels) {
     return int(std::lround(pixels * 4));
 }
 
-// Three passes of a running mean come close to a soft, round blur.
+// Three passes of a moving average look almost like a Gaussian blur.
 void Blur(std::vector<uint8_t>& alpha, int width, int height, int radius) {
     auto pass = [&](size_t start, int count, size_t step) {
         std::vector<uint8_t> line(size_t(count) + 0);
@@ -234,7 +243,12 @@ void Blur(std::vector<uint8_t>& alpha, int width, int height, int radius) {
 }
 
 float Font::DrawnSize(float pixels) {
-    float step = pixels < 48 ? 0.25f : pixels < 128 ? 1.f : 4.f;
+    float step = 4;
+    if (pixels < 48) {
+        step = 0.25f;
+    } else if (pixels < 128) {
+        step = 1;
+    }
     return std::clamp(std::round(pixels / step) * step, 1.f, 1000.f);
 }
 
@@ -248,7 +262,8 @@ const Font::Picture& Font::Draw(const Look& look) {
 }
 
 Font::Picture Font::Paint(const Look& look) {
-    FT_Set_Char_Size(_face, 0, FT_F26Dot6(std::lround(look.pixels * 64)), 72, 72);
+    const auto size = FT_F26Dot6(std::lround(look.pixels * 64));
+    FT_Set_Char_Size(_face, /*char_width=*/0, size, /*horz_resolution=*/72, /*vert_resolution=*/72);
     if (FT_Load_Glyph(_face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
         _face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) {
         return {};
@@ -261,18 +276,20 @@ Font::Picture Font::Paint(const Look& look) {
         FT_Stroker_New(Library(), &stroker);
         FT_Stroker_Set(stroker, FT_Fixed(std::lround(look.outline * 64)), FT_STROKER_LINECAP_ROUND,
             FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+        FT_Glyph_StrokeBorder(&glyph, stroker, /*inside=*/false, /*destroy=*/true);
         FT_Stroker_Done(stroker);
     }
-    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) != 0) {
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, /*origin=*/nullptr, /*destroy=*/true) != 0) {
         FT_Done_Glyph(glyph);
         return {};
     }
     auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-    // clear on all sides, for smooth edges when it is turned
-    int radius = int(std::ceil(look.blur / 1.7f)), edge = radius * 3 + 1;
+    // The picture has an empty edge, for the blur, and for smooth sides when it is drawn at an angle.
+    const int radius = int(std::ceil(look.blur / 1.7f));
+    const int edge = radius * 3 + 1;
     Picture picture;
-    int width = int(drawn->bitmap.width) + 2 * edge, height = int(drawn->bitmap.rows) + 2 * edge;
+    const int width = int(drawn->bitmap.width) + 2 * edge;
+    const int height = int(drawn->bitmap.rows) + 2 * edge;
     std::vector<uint8_t> alpha(size_t(width) * height);
     for (int y = 0; y < int(drawn->bitmap.rows); ++y) {
         std::copy_n(drawn->bitmap.buffer + y * drawn->bitmap.pitch, drawn->bitmap.width,
@@ -283,7 +300,8 @@ Font::Picture Font::Paint(const Look& look) {
     picture.top = -drawn->top - edge;
     FT_Done_Glyph(glyph);
     if (width <= 2 * edge || height <= 2 * edge) return {};
-    picture.width = width, picture.height = height;
+    picture.width = width;
+    picture.height = height;
     Bitmap pixels(width, height);
     std::ranges::transform(alpha, pixels.pixels.begin(), [](uint8_t a) { return Color32{a, a, a, a}; });
     AllPages().Place(picture, pixels);

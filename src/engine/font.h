@@ -1,5 +1,5 @@
-// Typefaces: which glyphs a text needs, how wide they are, and their pictures in the sizes that are drawn.
-// Lengths are in parts of the font's size.
+// Fonts: the glyphs that a text needs, their sizes, and their pictures in the sizes that are drawn. Lengths
+// are parts of the font's size unless they are said to be in pixels.
 #pragma once
 #include "engine/texture.h"
 
@@ -10,46 +10,48 @@ namespace Engine {
 
 class Font {
 public:
-    // "Lato-Bold": from the program's content or the system's font folders. Throws when it isn't installed.
+    // Returns a font such as "Lato-Bold", from the program's content or the system's font folders. Throws
+    // if it isn't installed.
     static Font& Named(const Text& name);
-    static Font* Find(const Text& name);
+    static Font* Find(const Text& name);  // null if it isn't installed
     ~Font();
 
     const Text name;
-    float ascent = 0, descent = 0;  // above and below the base line, both positive
+    float ascent = 0, descent = 0;  // above and below the baseline, both positive
     float lineHeight = 0;
     float capHeight = 0;
-    float underline = 0, strike = 0, thickness = 0;  // lines' middles above the base line
+    float underline = 0, strike = 0;  // how far the middle of such a line lies above the baseline
+    float thickness = 0;  // of both lines
 
     bool Has(char32_t code) const;
-    Font& For(char32_t code);  // itself, or an installed one that has the character
+    Font& For(char32_t code);  // this font, or another installed one if only that has the character
     Font& Styled(bool bold, bool italic);
 
     struct Glyph {
-        uint32_t id = 0;  // 0: nothing to see
-        size_t character = 0;  // which one of the text it belongs to
+        uint32_t id = 0;  // 0 if there is nothing to draw
+        size_t character = 0;  // the index of its character in the text
         float advance = 0;
         Vec2 shift;
-        Rect box;  // around its ink, from the base line's start
+        Rect box;  // around what is drawn, from the start of the baseline
     };
+    // Chooses a glyph for each character of a text.
     std::vector<Glyph> Shape(std::u32string_view text);
 
-    // A glyph drawn in white for one size in pixels. Moved right by so many quarters of a pixel, drawn wider by an
-    // outline, blurred.
+    // A glyph and how it is drawn. It is always white.
     struct Look {
         uint32_t glyph;
-        float pixels;
-        int quarters = 0;
+        float pixels;  // the font's size
+        int quarters = 0;  // moves the glyph to the right, in quarters of a pixel
         float outline = 0, blur = 0;  // in pixels
     };
     struct Picture {
         Ref<Texture> page;
-        int u = 0, v = 0, width = 0, height = 0;  // there; 0: nothing to see
-        // from the base line's start to its upper left corner, y downwards
+        int u = 0, v = 0, width = 0, height = 0;  // its place on the page; all 0 if there is nothing to draw
+        // From the start of the baseline to the picture's upper left corner, in pixels. y points downwards.
         int left = 0, top = 0;
     };
-    const Picture& Draw(const Look& look);
-    static float DrawnSize(float pixels);  // the nearest size that pictures are made for
+    const Picture& Draw(const Look& look);  // the result is valid until the next call
+    static float DrawnSize(float pixels);  // the nearest size for which pictures are made
 
 private:
     Font(Text name, const std::filesystem::path& file);

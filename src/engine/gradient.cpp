@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-// The keys around a time: how many lie at or before it.
+// The number of keys at or before this time.
 template <class Key>
 static size_t Before(const std::vector<Key>& keys, float time) {
     return size_t(std::ranges::upper_bound(keys, time, {}, &Key::time) - keys.begin());
@@ -13,7 +13,8 @@ Color Gradient::Evaluate(float time) const {
     size_t next = Before(keys, time);
     if (next == 0) return keys.front().color;
     if (next == keys.size()) return keys.back().color;
-    auto &a = keys[next - 1], &b = keys[next];
+    auto& a = keys[next - 1];
+    auto& b = keys[next];
     return Lerp(a.color, b.color, (time - a.time) / (b.time - a.time));
 }
 
@@ -30,10 +31,14 @@ float Curve::Evaluate(float time) const {
     size_t next = Before(keys, time);
     if (next == 0) return keys.front().value;
     if (next == keys.size()) return keys.back().value;
-    auto &a = keys[next - 1], &b = keys[next];
-    float span = b.time - a.time, t = (time - a.time) / span;
-    if (std::isinf(a.out) || std::isinf(b.in)) return a.value;  // a step
-    float t2 = t * t, t3 = t2 * t;
+    auto& a = keys[next - 1];
+    auto& b = keys[next];
+    const float span = b.time - a.time;
+    const float t = (time - a.time) / span;
+    if (std::isinf(a.out) || std::isinf(b.in)) return a.value;
+    // Cubic Hermite interpolation.
+    const float t2 = t * t;
+    const float t3 = t2 * t;
     return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * span * a.out + (3 * t2 - 2 * t3) * b.value +
         (t3 - t2) * span * b.in;
 }

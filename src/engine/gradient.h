@@ -1,4 +1,4 @@
-// Values that change along a line from 0 to 1: colours, and curves through keys.
+// Values that change along a line: colours, and curves. Both are given by keys and interpolated between them.
 #pragma once
 #include "engine/math.h"
 
@@ -16,9 +16,9 @@ public:
         Color color;
         friend bool operator==(const Key&, const Key&) = default;
     };
-    std::vector<Key> keys;  // in the order of their times
+    std::vector<Key> keys;  // sorted by time
 
-    Color Evaluate(float time) const;  // before the first and after the last key: theirs
+    Color Evaluate(float time) const;  // beyond the keys, the colour of the nearest one
     friend bool operator==(const Gradient&, const Gradient&) = default;
 };
 
@@ -29,10 +29,10 @@ public:
     struct Key {
         static void Describe(PartFields& f);
         float time = 0, value = 0;
-        float in = 0, out = 0;  // the slopes on both sides
+        float in = 0, out = 0;  // the curve's slopes before and after the key; infinite ones make a step
         friend bool operator==(const Key&, const Key&) = default;
     };
-    std::vector<Key> keys;
+    std::vector<Key> keys;  // sorted by time
 
     static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
     static Curve EaseInOut(float fromTime, float fromValue, float toTime, float toValue);

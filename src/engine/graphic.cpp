@@ -35,10 +35,11 @@ void Graphic::BuildMesh(VertexBuffer& mesh) {
 
 Rect Graphic::PixelRect() const {
     auto& by = Camera::Of(*node);
-    Vec2 min{1e9f, 1e9f}, max = -min;
+    Vec2 min{1e9f, 1e9f};
+    Vec2 max = -min;
     for (Vec3 corner : Rect()->Corners()) {
         Vec3 at = by.WorldToScreen(corner);
-        min = {std::min(min.x, at.x), std::min(min.y, at.y)},
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
         max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
     return Rect::Between(min, max);

@@ -1,4 +1,4 @@
-// Whatever shows triangles in its node's rectangle: pictures, texts, and what screens draw themselves.
+// The base class of components that draw triangles in their node's rectangle, such as pictures and texts.
 #pragma once
 #include "engine/camera.h"
 #include "engine/material.h"
@@ -13,25 +13,30 @@ public:
 
     Property<Color> color{this};
     Property<Ref<Material>> material{this};
-    Property<bool> raycastTarget{this, true};  // pointers meet it
-    Property<int> sortingOrder{this, 0};       // outside canvases
+    Property<bool> raycastTarget{this, true};  // whether pointers can hit it
+    // The order in which graphics outside canvases lie above each other.
+    Property<int> sortingOrder{this, 0};
     Property<SortingLayer> sortingLayer{this, SortingLayer::Default};
 
-    void MarkDirty();  // the mesh is built anew before the next drawing
+    void MarkDirty();  // the mesh will be built again before the next picture is drawn
     const VertexBuffer& Mesh();
     Engine::Rect PixelRect() const;  // on the screen, from its lower left corner
 
-    // What its mesh is covered with, and the part of that which may be seen.
+    // The texture on the mesh, and the part of it that may be seen.
     virtual Ref<Texture> MainTexture() const { return {}; }
     virtual Engine::Rect TextureArea() const { return {0, 0, 1, 1}; }
 
-    // Is the point of the screen on it? The rectangle, unless a class knows better.
+    // Whether a point of the screen lies on the graphic. Unless a class overrides this, the rectangle counts.
     virtual bool HitTest(Vec2 screen, const Engine::Camera& camera) const;
 
 protected:
-    virtual void BuildMesh(VertexBuffer& mesh);  // of this graphic alone; starts empty
-    VertexBuffer& BuiltMesh() { return Mesh(), _mesh; }
-    virtual void UpdateMaterial() {}             // before the first drawing with another material
+    // Adds the graphic's triangles to the mesh, which is empty before.
+    virtual void BuildMesh(VertexBuffer& mesh);
+    VertexBuffer& BuiltMesh() {
+        Mesh();
+        return _mesh;
+    }
+    virtual void UpdateMaterial() {}  // called before a new material is used for the first time
 
     void OnRectChanged() override { MarkDirty(); }
     void OnPropertyChanged(const void* property) override;
@@ -41,10 +46,10 @@ private:
     friend class Mask;
     VertexBuffer _mesh;
     bool _dirty = true, _materialDirty = true;
-    bool _maskOnly = false;  // gives a mask its shape and is not shown itself
+    bool _maskOnly = false;  // the graphic only gives a Mask its shape and isn't shown
 };
 
-// Changes the mesh of the graphic on the same node after it is built.
+// Changes the mesh of the graphic on the same node each time that it has been built.
 class MeshModifier : public Component {
 public:
     virtual void Modify(VertexBuffer& mesh) = 0;

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-static Vec2 at;
+static Vec2 at;  // the pointer's position on the screen
 
 Node* Hand::TryFind(std::string_view name) {
     for (auto& scene : Scene::All()) {
@@ -18,10 +18,9 @@ Node* Hand::TryFind(std::string_view name) {
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
             root->Walk([&](Node& node) {
-                if (!found && node.ActiveInHierarchy() && name.ends_with(node.name.View()) &&
-                    ("/" + node.Path()).ends_with(end)) {
-                    found = &node;
-                }
+                const bool isWanted = !found && node.ActiveInHierarchy() &&
+                    name.ends_with(node.name.View()) && ("/" + node.Path()).ends_with(end);
+                if (isWanted) found = &node;
                 return !found && node.ActiveInHierarchy();
             });
         }
@@ -48,9 +47,8 @@ std::string Hand::Obstacle(std::string_view name) {
         return Concat("Node ", node->Path(), " can't be touched: it has nothing there that takes pointers");
     }
     Node& top = *hits[0].component->node;
-    return top.IsBelow(*node) || node->IsBelow(top)
-        ? ""
-        : Concat("Node ", node->Path(), " is covered by ", top.Path());
+    if (top.IsBelow(*node) || node->IsBelow(top)) return "";
+    return Concat("Node ", node->Path(), " is covered by ", top.Path());
 }
 
 static void Post(Input::Event::Kind kind) {
@@ -65,7 +63,11 @@ static void Aim(std::string_view name) {
 }
 
 static void Step() {
-    Hand::makeFrame ? Hand::makeFrame(Hand::frame) : App::Step(Hand::frame);
+    if (Hand::makeFrame) {
+        Hand::makeFrame(Hand::frame);
+    } else {
+        App::Step(Hand::frame);
+    }
 }
 
 void Hand::Tap(std::string_view node) {
@@ -93,12 +95,12 @@ void Hand::Release() {
 }
 
 void Hand::Type(std::string_view text) {
-    Input::Post({Input::Event::Type, 0, {}, {.text = text}});
+    Input::Post({.kind = Input::Event::Type, .pointer = 0, .keystroke = {.text = text}});
     Step();
 }
 
 void Hand::Press(Key key, bool shift) {
-    Input::Post({Input::Event::Type, 0, {}, {key, shift, false, {}, 0}});
+    Input::Post({.kind = Input::Event::Type, .pointer = 0, .keystroke = {.key = key, .shift = shift}});
     Step();
 }
 

@@ -1,4 +1,4 @@
-// Uses the program as a player does: by the names of nodes, frame by frame. Mostly for tests.
+// Taps, drags and types like a player, on nodes that are given by their names. Mostly used by tests.
 #pragma once
 #include "engine/input.h"
 
@@ -8,14 +8,15 @@ class Node;
 
 class Hand {
 public:
-    // An active node by its path, "Lobby/Header/Close", or by any end of that. Throws when there is none.
+    // Finds an active node by its path, such as "Lobby/Header/Close", or by the end of its path. Find
+    // throws if there is none, TryFind returns null.
     static Node& Find(std::string_view node);
     static Node* TryFind(std::string_view node);
     static Vec2 Middle(Node& node);  // on the screen
-    // why its middle can't be touched now; empty when it can
+    // Tells why the middle of the node can't be tapped now. Empty if it can.
     static std::string Obstacle(std::string_view node);
 
-    // Throws also when something else lies on top of the node's middle.
+    // Throws if there is no such node, or if something else covers its middle.
     static void Tap(std::string_view node);
     static void Drag(std::string_view node, Vec2 pixels, int frames = 4, bool release = true);
     static void Release();
@@ -24,7 +25,7 @@ public:
     static void Press(Key key, bool shift = false);
 
     static constexpr double frame = 1 / 60.0;
-    // in place of App::Step, for whoever has more to do in one
+    // Called instead of App::Step if set, by programs that have more to do in each frame.
     static inline std::function<void(double seconds)> makeFrame;
 };
 

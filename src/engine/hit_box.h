@@ -1,4 +1,4 @@
-// Lets pointers and rays meet a node that draws no interface graphic: a tile on the board, a square.
+// Lets pointers hit a node that has no Graphic, such as a tile or a square of the board.
 #pragma once
 #include "engine/camera.h"
 
@@ -7,9 +7,10 @@ namespace Engine {
 class HitBox : public Component {
 public:
     Property<Vec2> center{this};  // in the node's coordinates
-    Property<Vec2> size{this};    // 0: the node's rectangle
+    Property<Vec2> size{this};    // 0: the node's rectangle counts instead
 
-    // What the camera sees under a point of the screen, the nearest first, also where other things lie above it.
+    // The boxes under a point of the screen that the camera sees, the nearest first. What lies in front of
+    // them doesn't matter.
     struct RayHit {
         HitBox* box;
         Vec3 point;  // in the world

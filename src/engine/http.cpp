@@ -20,7 +20,7 @@ struct HttpCall::State {
     curl_slist* headers = nullptr;
     char reason[CURL_ERROR_SIZE] = "";
     bool tooLong = false;
-    bool asked = false;  // whether it is ready
+    bool asked = false;  // Ready() has been called
 };
 
 namespace {
@@ -41,7 +41,7 @@ size_t TakeBody(char* data, size_t, size_t size, void* to) {
 size_t TakeHeader(char* data, size_t, size_t size, void* to) {
     auto& headers = static_cast<State*>(to)->response.headers;
     std::string_view line(data, size);
-    if (line.starts_with("HTTP/")) headers.clear();  // of a redirect before
+    if (line.starts_with("HTTP/")) headers.clear();  // so far they were those of a redirect
     size_t colon = line.find(':');
     if (colon == line.npos) return size;
     std::string name(line.substr(0, colon));
@@ -64,23 +64,26 @@ size_t TakeHeader(char* data, size_t, size_t size, void* to) {
 int Progress(void* of, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) {
     auto& state = *static_cast<State*>(of);
     state.moved = uint64_t(down + up);
-    return state.cancelled;
+    return state.cancelled;  // true ends the transfer
 }
 
-// One thread for all requests; connections are kept and used again.
+// Runs all requests on one thread. Connections are kept and used again.
 class Exchange {
 public:
-    Exchange() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {
-        // As browsers do. A server turns away what comes all at once, and each of those tries again only after a second.
+    Exchange() {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        _multi = curl_multi_init();
+        // As many as browsers open. If a server gets too many connections at once, it drops some of them,
+        // and each of these is only tried again after a second.
         curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);
         std::thread([this] { Run(); }).detach();
     }
 
-    std::atomic<int> due = 0;  // answers
+    std::atomic<int> due = 0;  // the number of expected answers, without requests that listen
 
     void Add(std::shared_ptr<State> state) {
-        if (SimulatedTime::Elapsed()) state->request.listens = false;  // no server waits then
-        due += !state->request.listens;
+        if (SimulatedTime::Elapsed()) state->request.listens = false;  // then servers answer at once
+        if (!state->request.listens) ++due;
         {
             std::lock_guard hold(_lock);
             _added.push_back(std::move(state));
@@ -104,13 +107,15 @@ private:
             while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
                 if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
             }
-            curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
+            curl_multi_poll(
+                _multi, /*extra_fds=*/nullptr, /*extra_nfds=*/0, /*timeout_ms=*/1000, /*numfds=*/nullptr);
         }
     }
 
     void Begin(std::shared_ptr<State> state) {
         auto& s = *state;
-        CURL* curl = s.curl = curl_easy_init();
+        CURL* curl = curl_easy_init();
+        s.curl = curl;
         auto& request = s.request;
         curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -120,9 +125,9 @@ private:
         curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
         const bool staysHere = request.url.starts_with("http://127.");
-        // the environment's is for the world outside
+        // A proxy that is set in the environment is only meant for other machines.
         if (staysHere) curl_easy_setopt(curl, CURLOPT_PROXY, "");
-        // packing pays only on a wire
+        // Compressing the answer only pays if it crosses a network.
         curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, staysHere ? "identity" : "");
         curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
         curl_easy_setopt(curl, CURLOPT_WRITEDATA, &s);
@@ -137,7 +142,7 @@ private:
             curl_easy_setopt(curl, CURLOPT_POSTFIELDS,
                 request.body.empty() ? "" : reinterpret_cast<const char*>(request.body.data()));
         }
-        s.headers = curl_slist_append(nullptr, "Expect:");  // no round trip before a body
+        s.headers = curl_slist_append(nullptr, "Expect:");  // sends the body without asking the server first
         for (auto& [name, value] : request.headers) {
             s.headers = curl_slist_append(s.headers, (name + ": " + value).c_str());
         }
@@ -154,12 +159,16 @@ private:
         curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
         response.status = int(status);
         if (result != CURLE_OK) {
-            bool data = state->tooLong || result == CURLE_PARTIAL_FILE ||
+            const bool isDataError = state->tooLong || result == CURLE_PARTIAL_FILE ||
                 result == CURLE_BAD_CONTENT_ENCODING || (result == CURLE_RECV_ERROR && status != 0);
-            response.error = data ? HttpError::Data : HttpError::Connection;
-            response.message = state->tooLong ? "The answer is too long"
-                : state->reason[0]            ? state->reason
-                                              : curl_easy_strerror(result);
+            response.error = isDataError ? HttpError::Data : HttpError::Connection;
+            if (state->tooLong) {
+                response.message = "The answer is too long";
+            } else if (state->reason[0]) {
+                response.message = state->reason;
+            } else {
+                response.message = curl_easy_strerror(result);
+            }
         } else if (status >= 400) {
             response.error = HttpError::Protocol;
             response.message = Concat("HTTP status ", status);
@@ -173,7 +182,7 @@ private:
                 if (!state->cancelled) state->callback(std::move(state->response));
             });
         }
-        due -= !state->request.listens;
+        if (!state->request.listens) --due;
         MainThread::Wake();
     }
 
@@ -184,7 +193,7 @@ private:
 };
 
 Exchange& Shared() {
-    static Exchange& exchange = *new Exchange;  // its thread may outlive static destruction
+    static Exchange& exchange = *new Exchange;  // never destroyed, because its thread goes on until the end
     return exchange;
 }
 
@@ -207,8 +216,10 @@ HttpCall& HttpCall::operator=(HttpCall&& other) noexcept {
 
 bool HttpCall::Ready() const {
     if (!_state) return true;
-    // never at once, however the threads run
-    if (!std::exchange(_state->asked, true) && SimulatedTime::Elapsed()) return false;
+    // In simulated time, the first call always returns false. So the frame that gets the answer doesn't
+    // depend on how fast the threads run.
+    const bool isFirstCall = !std::exchange(_state->asked, true);
+    if (isFirstCall && SimulatedTime::Elapsed()) return false;
     return _state->done;
 }
 

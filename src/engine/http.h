@@ -1,4 +1,4 @@
-// Requests to servers, running beside the frames.
+// Requests to servers. They run on another thread, while frames go on.
 //
 //   HttpResponse answer = co_await Http::Send({.url = address, .timeout = 10});
 //   if (answer.Ok()) Read(answer.body);
@@ -14,20 +14,20 @@ struct HttpRequest {
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers = {};
     Bytes body = {};
-    double timeout = 0;                // seconds for the whole exchange; 0: no limit
-    size_t mostBytes = 256 << 20;      // a longer answer is a data error
-    bool listens = false;              // its answer comes when there is news, however long that takes
+    double timeout = 0;            // seconds for the whole exchange; 0: no limit
+    size_t mostBytes = 256 << 20;  // a longer answer fails with HttpError::Data
+    bool listens = false;          // the server answers when it has news, however long that takes
 };
 
 enum class HttpError : uint8_t {
     None,
-    Connection,  // no answer: no way to the host, refused, timed out, cancelled
+    Connection,  // there was no answer: no connection, refused, timed out or cancelled
     Protocol,    // the server answered with a status of 400 or more
     Data,        // the answer was cut short or can't be read
 };
 
 struct HttpResponse {
-    int status = 0;  // 0 when there was none
+    int status = 0;  // 0 if there was no answer
     HttpError error = HttpError::None;
     std::string message = {};  // for logs
     std::vector<std::pair<std::string, std::string>> headers = {};  // names in lower case
@@ -38,7 +38,8 @@ struct HttpResponse {
     std::string_view Header(std::string_view lowerCaseName) const;
 };
 
-// A request under way. Letting it go abandons it; it can be awaited by a routine or asked in every frame.
+// A request that has been sent. A routine can await it, or ask Ready() in every frame. Destroying it
+// cancels the request.
 class HttpCall {
 public:
     struct State;
@@ -49,9 +50,9 @@ public:
     ~HttpCall() { Cancel(); }
 
     bool Ready() const;
-    HttpResponse Result();  // once, when ready
+    HttpResponse Result();  // may be called once, when Ready() is true
     void Cancel();
-    uint64_t Moved() const;  // bytes sent and received so far: one that stands still has lost its server
+    uint64_t Moved() const;  // bytes sent and received so far; if they don't grow, the connection may be lost
     explicit operator bool() const { return _state != nullptr; }
 
 private:
@@ -61,10 +62,10 @@ private:
 class Http {
 public:
     static HttpCall Send(HttpRequest request);
-    // The same with a callback, in a frame after the answer; on the main thread.
+    // Calls `done` on the main thread when the answer has arrived.
     static void Send(HttpRequest request, Function<void(HttpResponse)> done);
 
-    static bool IsIdle();  // no answer is due: nothing is under way but what listens
+    static bool IsIdle();  // true if no answer is expected, except for requests that listen
 };
 
 }

@@ -20,8 +20,10 @@ struct Server {
         });
         server.Get("/busy", [](auto&, auto& response) { response.status = 503; });
         server.Get("/cut", [](auto&, auto& response) {
-            response.set_content_provider(100, "text/plain",
-                [](size_t, size_t, httplib::DataSink& sink) { return sink.write("short", 5), false; });
+            response.set_content_provider(100, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+                sink.write("short", 5);
+                return false;
+            });
         });
         port = server.bind_to_any_port("127.0.0.1");
         thread = std::thread([this] { server.listen_after_bind(); });
@@ -38,11 +40,15 @@ Routine Ask(HttpRequest request, HttpResponse& answer) {
     answer = co_await Http::Send(std::move(request));
 }
 
+// Waits for the answer.
 HttpResponse Get(HttpRequest request) {
     HttpResponse answer;
     Routines routines;
     auto handle = routines.Start(Ask(std::move(request), answer));
-    while (handle.Running()) Frame::Step(0.001), std::this_thread::yield();
+    while (handle.Running()) {
+        Frame::Step(0.001);
+        std::this_thread::yield();
+    }
     return answer;
 }
 
@@ -50,6 +56,7 @@ HttpResponse Get(HttpRequest request) {
 
 TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
     Server server;
+
     auto echo = Get({.url = server.At("/echo"),
         .method = "POST",
         .headers = {{"X-Sent", "a"}},
@@ -57,6 +64,7 @@ TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
     EXPECT_TRUE(echo.Ok()) << echo.message;
     EXPECT_EQ(echo.Header("x-seen"), "a");
     EXPECT_EQ(echo.Text(), std::string_view("b\0c", 3));
+
     EXPECT_EQ(Get({.url = server.At("/busy")}).error, HttpError::Protocol);
     EXPECT_EQ(Get({.url = server.At("/busy")}).status, 503);
     EXPECT_EQ(Get({.url = server.At("/cut")}).error, HttpError::Data);
@@ -69,10 +77,12 @@ TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
 TEST(Http, AProxyIsNotAskedForTheMachineItself) {
     Server server;
     setenv("http_proxy", "http://127.0.0.1:1", 1);
-    // kept, the server would wait for more
+    // If the connection stayed open, the server would wait for more requests before it ends.
     auto echo = Get({.url = server.At("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});
     auto outside = Get({.url = "http://example.invalid/"});
     unsetenv("http_proxy");
+
     EXPECT_TRUE(echo.Ok()) << echo.message;
-    EXPECT_NE(outside.message.find("127.0.0.1"), std::string::npos) << outside.message;  // it was asked
+    // The failure shows that the proxy was asked.
+    EXPECT_NE(outside.message.find("127.0.0.1"), std::string::npos) << outside.message;
 }

@@ -22,7 +22,7 @@ std::optional<float> Image::NaturalSize(int axis) {
     return axis == 0 ? size.x : size.y;
 }
 
-// The largest rectangle of these proportions within the area; the pivot says where the rest stays empty.
+// The largest rectangle with these proportions that fits into the area. The pivot says where it lies there.
 static Rect Fitted(Rect area, Vec2 proportions, Vec2 pivot) {
     if (proportions.x <= 0 || proportions.y <= 0) return area;
     float scale = std::min(area.width / proportions.x, area.height / proportions.y);
@@ -39,12 +39,15 @@ static Vertex Between(const Vertex& a, const Vertex& b, float t) {
     return v;
 }
 
-// What a straight cut through the place (in parts of the whole) leaves of a shape: all with side(vertex) ≥ 0.
+// Cuts a shape along a straight line and keeps the part where side(uv1) ≥ 0. uv1 is a vertex's place within
+// the whole picture, from 0 to 1.
 static std::vector<Vertex> Cut(const std::vector<Vertex>& shape, auto side) {
     std::vector<Vertex> rest;
     for (size_t i = 0; i < shape.size(); ++i) {
-        auto &a = shape[i], &b = shape[(i + 1) % shape.size()];
-        float from = side(a.uv1), to = side(b.uv1);
+        auto& a = shape[i];
+        auto& b = shape[(i + 1) % shape.size()];
+        const float from = side(a.uv1);
+        const float to = side(b.uv1);
         if (from >= 0) rest.push_back(a);
         if ((from >= 0) != (to >= 0)) rest.push_back(Between(a, b, from / (from - to)));
     }
@@ -54,7 +57,7 @@ static std::vector<Vertex> Cut(const std::vector<Vertex>& shape, auto side) {
 static void AddShape(VertexBuffer& mesh, const std::vector<Vertex>& shape) {
     auto first = uint32_t(mesh.Count());
     for (auto& v : shape) mesh.AddVertex(v);
-    if (shape.size() == 4) {  // as AddQuad has it: upright ones are drawn faster
+    if (shape.size() == 4) {  // in AddQuad's order, because upright quads are drawn faster
         mesh.AddTriangle(first, first + 1, first + 2);
         return mesh.AddTriangle(first + 2, first + 3, first);
     }
@@ -73,18 +76,20 @@ static void Fill(VertexBuffer& mesh, Image::FillMethod method, int origin, bool 
         return AddShape(
             mesh, Cut(whole, [&](Vec2 p) { return origin == 0 ? amount - p.y : p.y - (1 - amount); }));
     }
-    // From the origin's direction around the middle, a quarter at a time: each is cut by its two sides.
+    // Goes around the middle, from the direction of the origin. Each quarter is cut out of the picture
+    // along its two sides; the last one may be smaller.
     constexpr float quarter = 3.14159265f / 2;
-    float start = (float(origin) - 1) * quarter, sweep = amount * 4 * quarter;
+    const float turn = clockwise ? -1 : 1;
+    const float start = (float(origin) - 1) * quarter;
+    const float sweep = amount * 4 * quarter;
     for (float done = 0; done < sweep - 1e-4f; done += quarter) {
-        float from = start + (clockwise ? -done : done),
-              to = start + (clockwise ? -1 : 1) * std::min(done + quarter, sweep);
+        const float from = start + turn * done;
+        const float to = start + turn * std::min(done + quarter, sweep);
         auto beside = [&](float angle, float sign) {
             return [=](Vec2 p) {
                 return sign * (std::cos(angle) * (p.y - 0.5f) - std::sin(angle) * (p.x - 0.5f));
             };
         };
-        float turn = clockwise ? -1 : 1;
         AddShape(mesh, Cut(Cut(whole, beside(from, turn)), beside(to, -turn)));
     }
 }
@@ -111,9 +116,9 @@ void Image::BuildMesh(VertexBuffer& mesh) {
 }
 
 void RawImage::BuildMesh(VertexBuffer& mesh) {
-    const auto area = Rect()->LocalRect();
-    mesh.AddQuad(
-        *preserveAspect && *texture ? Fitted(area, (*texture)->Size(), Rect()->pivot) : area, uvRect, *color);
+    auto area = Rect()->LocalRect();
+    if (*preserveAspect && *texture) area = Fitted(area, (*texture)->Size(), Rect()->pivot);
+    mesh.AddQuad(area, uvRect, *color);
 }
 
 }

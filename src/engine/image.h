@@ -1,4 +1,4 @@
-// Pictures in a rectangle.
+// Components that show a picture in their node's rectangle.
 #pragma once
 #include "engine/graphic.h"
 #include "engine/layout.h"
@@ -12,19 +12,21 @@ public:
     enum class Type : uint8_t { Simple, Sliced, Tiled, Filled };
     enum class FillMethod : uint8_t { Horizontal, Vertical, Radial360 };
 
-    Property<Ref<Sprite>> sprite{this};  // none: plain colour
+    Property<Ref<Sprite>> sprite{this};  // if none, the rectangle is filled with the colour
     Property<Type> type{this, Type::Simple};
     Property<bool> preserveAspect{this, false};
-    Property<float> pixelsPerUnitMultiplier{this, 1};  // larger: thinner borders of a sliced picture
-    Property<bool> fillCenter{this, true};             // sliced: false leaves the frame alone
+    // A larger value makes the borders of a sliced picture thinner.
+    Property<float> pixelsPerUnitMultiplier{this, 1};
+    Property<bool> fillCenter{this, true};  // false: only the borders of a sliced picture are shown
     Property<float> fillAmount{this, 1};
     Property<FillMethod> fillMethod{this, FillMethod::Horizontal};
-    // horizontal: 0 left, 1 right; vertical: 0 bottom, 1 top; radial: 0 bottom, 1 right, 2 top, 3 left
+    // Where the filled part begins. Horizontal: 0 left, 1 right. Vertical: 0 bottom, 1 top. Radial360: 0
+    // bottom, 1 right, 2 top, 3 left.
     Property<int> fillOrigin{this, 0};
     Property<bool> fillClockwise{this, true};
 
     void SetNativeSize();
-    std::optional<float> NaturalSize(int axis) override;  // of a simple picture
+    std::optional<float> NaturalSize(int axis) override;  // only simple pictures have one
     Ref<Texture> MainTexture() const override;
     Engine::Rect TextureArea() const override;
 

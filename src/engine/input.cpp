@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 
-std::deque<Input::Event> waiting;
+std::deque<Input::Event> waiting;  // for the next frame
 std::vector<Input::Event> events;
 std::vector<Touch> touches;
 std::vector<Keystroke> keystrokes;
@@ -30,22 +30,22 @@ void Take(const Input::Event& event) {
         wheel = wheel + event.position;
         return;
     }
-    bool down = event.kind == Input::Event::Down,
-         up = event.kind == Input::Event::Up || event.kind == Input::Event::Cancel;
+    const bool isDown = event.kind == Input::Event::Down;
+    const bool isUp = event.kind == Input::Event::Up || event.kind == Input::Event::Cancel;
     if (event.pointer == Input::Mouse) {
-        button = (button || down) && !up;
-    } else if (down) {
+        button = (button || isDown) && !isUp;
+    } else if (isDown) {
         touches.push_back({event.pointer, TouchPhase::Began, event.position, {}});
     } else if (auto* touch = Finger(event.pointer)) {
         touch->delta = touch->delta + event.position - touch->position;
         touch->position = event.position;
-        if (up) {
+        if (isUp) {
             touch->phase = event.kind == Input::Event::Up ? TouchPhase::Ended : TouchPhase::Canceled;
         } else if (touch->phase != TouchPhase::Began) {
             touch->phase = TouchPhase::Moved;
         }
     }
-    primaryDown |= down;
+    primaryDown |= isDown;
     if (event.pointer == Input::Mouse || touches.empty() || touches[0].id == event.pointer) {
         mouse = event.position;
     }
@@ -56,7 +56,8 @@ bool IsPressOrRelease(const Input::Event& event) {
     return event.kind == Down || event.kind == Up || event.kind == Cancel;
 }
 
-// A pointer has one press or release a frame: whoever looks once a frame sees both, and a press meets what the last click has brought.
+// A frame takes only one press or release of each pointer. Code that looks at the input once a frame then
+// misses none, and a press can hit what the click before it has opened.
 bool MustWait(const Input::Event& event) {
     return IsPressOrRelease(event) && std::ranges::any_of(events, [&](auto& e) {
         return IsPressOrRelease(e) && e.pointer == event.pointer;
@@ -65,19 +66,21 @@ bool MustWait(const Input::Event& event) {
 
 // ---- From the window ----
 
-double lastAct = 0, looksUntil = 0;  // his last press, release or key; and until when he only looks
-uint32_t focused = 0;  // when the window was, in milliseconds
+double lastAct = 0;  // when the player last clicked, or pressed a key that may open something
+double looksUntil = 0;  // clicks are ignored until then; see AwaitFirstLook
+uint32_t focused = 0;  // when the window last got the focus, in SDL's milliseconds
 
 constexpr int commands = KMOD_CTRL | KMOD_GUI;
 
-// Greek, Cyrillic and other keyboards have no Latin letters: for a command the key's place says which is meant.
+// Greek, Cyrillic and other keyboards have no Latin letters. For a command such as Ctrl+C, the key's
+// position tells which letter is meant.
 SDL_Keysym InLatin(SDL_Keysym key) {
     constexpr int firstGreek = 0x370;
     const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
     if ((key.mod & commands) && isLetter && key.sym >= firstGreek) {
         key.sym = 'a' + key.scancode - SDL_SCANCODE_A;
     }
-    if ((key.mod & commands) && key.sym == 0x131) key.sym = 'i';  // Turkish: "ı"
+    if ((key.mod & commands) && key.sym == 0x131) key.sym = 'i';  // the Turkish "ı"
     return key;
 }
 
@@ -118,6 +121,7 @@ void Point(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = f
         .isSecond = isSecond});
 }
 
+// Whether the pointer is over the component that has the keyboard focus.
 bool IsOverSelected(Vec2 window) {
     const auto* selected = EventSystem::Selected();
     const auto hits = selected ? EventSystem::RaycastAll(Display::ToScreen(window)) : std::vector<Hit>();
@@ -126,18 +130,20 @@ bool IsOverSelected(Vec2 window) {
 
 void HearButton(const SDL_MouseButtonEvent& press) {
     const bool isDown = press.type == SDL_MOUSEBUTTONDOWN;
+    // As usual on Linux, the middle button inserts the text that was last selected in any program.
     if (isDown && press.button == SDL_BUTTON_MIDDLE && IsOverSelected({float(press.x), float(press.y)})) {
-        std::unique_ptr<char, void (*)(void*)> marked(SDL_GetPrimarySelectionText(), SDL_free);
-        Input::Post({Input::Event::Type, 0, {}, {.text = marked.get()}});
+        std::unique_ptr<char, void (*)(void*)> selection(SDL_GetPrimarySelectionText(), SDL_free);
+        Input::Post({.kind = Input::Event::Type, .pointer = 0, .keystroke = {.text = selection.get()}});
     }
     if (press.which == SDL_TOUCH_MOUSEID || press.button != SDL_BUTTON_LEFT) return;
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
+    const bool isArrival = isDown && press.timestamp - focused < 50;
     Point(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)},
-        isDown && press.timestamp - focused < 50, press.clicks == 2);
+        isArrival, /*isSecond=*/press.clicks == 2);
 }
 
 void HearFinger(const SDL_TouchFingerEvent& touch) {
-    static std::vector<SDL_FingerID> fingers;  // our number is the place; free ones hold −1
+    static std::vector<SDL_FingerID> fingers;  // a finger's index is its number in the game; −1: not in use
     auto at = std::ranges::find(fingers, touch.fingerId);
     if (at == fingers.end() && touch.type != SDL_FINGERDOWN) return;
     if (at == fingers.end()) at = std::ranges::find(fingers, SDL_FingerID(-1));
@@ -145,10 +151,10 @@ void HearFinger(const SDL_TouchFingerEvent& touch) {
     *at = touch.type == SDL_FINGERUP ? -1 : touch.fingerId;
     int width = 0, height = 0;
     SDL_GetWindowSize(SDL_GetWindowFromID(touch.windowID), &width, &height);
-    Point(touch.type == SDL_FINGERDOWN   ? Input::Event::Down
-            : touch.type == SDL_FINGERUP ? Input::Event::Up
-                                         : Input::Event::Move,
-        int(at - fingers.begin()), {touch.x * float(width), touch.y * float(height)});
+    auto kind = Input::Event::Move;
+    if (touch.type == SDL_FINGERDOWN) kind = Input::Event::Down;
+    if (touch.type == SDL_FINGERUP) kind = Input::Event::Up;
+    Point(kind, int(at - fingers.begin()), {touch.x * float(width), touch.y * float(height)});
 }
 
 void HearKey(const SDL_KeyboardEvent& press) {
@@ -156,11 +162,15 @@ void HearKey(const SDL_KeyboardEvent& press) {
     if (key.sym == SDLK_q && (key.mod & KMOD_CTRL) && !press.repeat) return Display::CloseButton();
     const bool isAnswer =
         KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
-    // held, it would answer whatever comes next, too
+    // These keys may answer a question. One that is held down must not answer the next question, too.
     if (isAnswer && (press.repeat || Frame::RealNow() < looksUntil)) return;
-    if (isAnswer) lastAct = Frame::RealNow();  // letters bring no window
-    Input::Post({Input::Event::Type, 0, {},
-        {KeyOf(key), (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0, {}, key.sym}});
+    if (isAnswer) lastAct = Frame::RealNow();  // other keys open nothing
+    Input::Post({.kind = Input::Event::Type,
+        .pointer = 0,
+        .keystroke = {.key = KeyOf(key),
+            .shift = (key.mod & KMOD_SHIFT) != 0,
+            .control = (key.mod & KMOD_CTRL) != 0,
+            .code = key.sym}});
 }
 
 void Hear(const SDL_Event& event) {
@@ -188,8 +198,11 @@ void Hear(const SDL_Event& event) {
             }
             break;
         case SDL_TEXTINPUT:
-            // X11 sends some commands as text, too
-            if (!(modifiers & commands)) Input::Post({Input::Event::Type, 0, {}, {.text = event.text.text}});
+            // X11 reports some commands as text, too.
+            if (!(modifiers & commands)) {
+                Input::Post(
+                    {.kind = Input::Event::Type, .pointer = 0, .keystroke = {.text = event.text.text}});
+            }
             break;
     }
 }
@@ -197,7 +210,9 @@ void Hear(const SDL_Event& event) {
 }
 
 void AwaitFirstLook() {
-    constexpr double effect = 0.25, look = 0.7;  // seconds
+    // If the player did something within the last quarter of a second, that has made the new thing appear.
+    constexpr double effect = 0.25;
+    constexpr double look = 0.7;  // seconds
     if (Frame::RealNow() - lastAct > effect) looksUntil = Frame::RealNow() + look;
 }
 
@@ -217,7 +232,10 @@ void Input::Post(Event event) {
 void Input::Begin() {
     static Connection window = Display::Events().Connect(&Hear);
     std::erase_if(touches, [](auto& t) { return t.phase >= TouchPhase::Ended; });
-    for (auto& touch : touches) touch.phase = TouchPhase::Stationary, touch.delta = {};
+    for (auto& touch : touches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.delta = {};
+    }
     events.clear();
     keystrokes.clear();
     wheel = {};
@@ -225,9 +243,10 @@ void Input::Begin() {
     while (!waiting.empty() && !MustWait(waiting.front())) {
         auto& next = waiting.front();
         Take(next);
-        bool further = !events.empty() && next.kind == Event::Move && events.back().kind == Event::Move &&
-            events.back().pointer == next.pointer;
-        if (further) events.pop_back();  // one step a frame is enough
+        // Of several movements in a row, only the last one counts.
+        const bool isMoveAfterMove = !events.empty() && next.kind == Event::Move &&
+            events.back().kind == Event::Move && events.back().pointer == next.pointer;
+        if (isMoveAfterMove) events.pop_back();
         events.push_back(std::move(next));
         waiting.pop_front();
     }
@@ -259,9 +278,9 @@ Vec2 Input::Wheel() {
     return wheel;
 }
 bool Input::AnyKeyDown() {
-    return std::ranges::any_of(
-               events, [](auto& e) { return e.kind == Event::Down && !e.isArrival && !e.isSecond; }) ||
-        std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); });
+    const bool isPressed = std::ranges::any_of(
+        events, [](auto& e) { return e.kind == Event::Down && !e.isArrival && !e.isSecond; });
+    return isPressed || std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); });
 }
 void Input::TakeBackKey() {
     backTaken = true;

@@ -1,4 +1,4 @@
-// What hands do, as the frame under way sees it. Places are pixels from the screen's lower left corner.
+// The player's input in the current frame. Positions are in pixels from the screen's lower left corner.
 #pragma once
 #include "base/enum_names.h"
 #include "base/text.h"
@@ -37,44 +37,45 @@ enum class Key : uint8_t {
 ENUM_NAMES(Key, Other, Back, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy,
     Cut, Paste)
 
-// A key that went down or repeats, or a piece of text that was written.
+// A key that was pressed or repeats while it is held, or a piece of text that was typed.
 struct Keystroke {
     Key key = Key::Other;
     bool shift = false;
     bool control = false;
     Text text{};
-    int code = 0;  // as SDL counts keys
+    int code = 0;  // SDL's key code
 };
 
 class Input {
 public:
     static const std::vector<Touch>& Touches();  // fingers, without the mouse
-    static Vec2 MousePosition();                 // or of the first finger
-    static bool PrimaryHeld();                   // the mouse's first button, or a finger
-    static bool PrimaryDown();                   // since this frame
-    static Vec2 Wheel();                         // in lines, up and right positive
-    // a key or a button, in this frame, by somebody who was looking
+    static Vec2 MousePosition();  // the mouse's, or the first finger's
+    static bool PrimaryHeld();    // whether the first mouse button or a finger is down
+    static bool PrimaryDown();    // whether one of them was pressed in this frame
+    static Vec2 Wheel();          // in lines, up and right positive
+    // Whether a key, the mouse button or a finger was pressed in this frame. The click that activates the
+    // window doesn't count, nor does the second one of a double click.
     static bool AnyKeyDown();
-    static bool BackKeyDown();                   // unless somebody who writes took it
-    static void TakeBackKey();
+    static bool BackKeyDown();  // false after TakeBackKey()
+    static void TakeBackKey();  // hides this frame's back key from others
     static const std::vector<Keystroke>& Keystrokes();
-    static void TakeText();  // whoever writes has had this frame's
+    static void TakeText();  // removes typed text from Keystrokes(), so that it is used only once
 
-    // Everything comes in here, from the window and from tests, and counts from the next frame on. A pointer that comes
-    // and goes within one frame is still seen in both.
+    // All input arrives as events, from the window or from tests, and counts from the next frame on. If a
+    // pointer is pressed and released within one frame, the release waits for another frame.
     struct Event {
         enum Kind : uint8_t { Move, Down, Up, Cancel, Wheel, Type } kind;
         int pointer = Mouse;
-        Vec2 position{};  // of a wheel: how far it turned
+        Vec2 position{};  // for Wheel: how far it was turned
         Keystroke keystroke{};
-        // the press by which he comes from another window: what waits there isn't read yet
+        // This press has activated the window. The player hasn't read yet what the window shows.
         bool isArrival = false;
-        bool isSecond = false;  // of a double click
+        bool isSecond = false;  // the second press of a double click
     };
     static constexpr int Mouse = -1;  // fingers count from 0
     static void Post(Event event);
 
-    static void Begin();  // takes what came since the last frame; App calls it
+    static void Begin();  // begins a frame with the events that have arrived; EventSystem::Run calls it
     static const std::vector<Event>& Events();  // of this frame, in order
     static void Reset();
 };

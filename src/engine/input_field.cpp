@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// ---- The cursor and what is selected, drawn over the label ----
+// ---- The cursor and the selection, drawn over the label ----
 
 class InputField::Cursor : public Graphic {
 public:
@@ -18,9 +18,11 @@ public:
 
 protected:
     void BuildMesh(VertexBuffer& mesh) override {
-        Engine::Rect at = field->Edge(field->_at), from = field->Edge(field->_from);
+        const Engine::Rect at = field->Edge(field->_at);
+        const Engine::Rect from = field->Edge(field->_from);
         if (field->_at != field->_from) {
-            float left = std::min(at.x, from.x), right = std::max(at.x, from.x);
+            const float left = std::min(at.x, from.x);
+            const float right = std::max(at.x, from.x);
             mesh.AddQuad({left, at.y, right - left, at.height}, {0, 0, 1, 1}, field->selectionColor);
         } else if (lit) {
             mesh.AddQuad(at, {0, 0, 1, 1}, *field->label->color);
@@ -53,8 +55,9 @@ Rect InputField::Edge(size_t place) const {
     }
     auto& area = label->Rect()->LocalRect();
     float height = label->fontSize * 1.2f;
-    return {area.x + (area.width - width) * float(Column(label->alignment)) / 2,
-        area.Max().y - height - (area.height - height) * float(Row(label->alignment)) / 2, width, height};
+    const float x = area.x + (area.width - width) * float(Column(label->alignment)) / 2;
+    const float y = area.Max().y - height - (area.height - height) * float(Row(label->alignment)) / 2;
+    return {x, y, width, height};
 }
 
 size_t InputField::PlaceAt(Vec2 screen) const {
@@ -71,8 +74,9 @@ size_t InputField::PlaceAt(Vec2 screen) const {
 
 void InputField::OnTick() {
     if (!_cursor) return;
-    bool lit = std::fmod(Frame::RealNow() - _since, 1) < 0.55;
-    if (std::exchange(_cursor->lit, lit) != lit) _cursor->MarkDirty();
+    const bool isLit = std::fmod(Frame::RealNow() - _since, 1) < 0.55;
+    const bool wasLit = std::exchange(_cursor->lit, isLit);
+    if (wasLit != isLit) _cursor->MarkDirty();
 }
 
 // ---- The text ----
@@ -94,7 +98,7 @@ void InputField::Show() {
     KeepInView();
 }
 
-// A text that is longer than its label moves so that the cursor stays in sight.
+// Moves a text that is longer than its label, so that the cursor stays visible.
 void InputField::KeepInView() {
     if (_cursor) {
         _since = Frame::RealNow();
@@ -123,7 +127,7 @@ void InputField::Insert(std::string_view more) {
     }
     auto [low, high] = std::minmax(_at, _from);
     std::string now = text->Str();
-    if (*characterLimit > 0) {  // what is there stays; the new text is cut
+    if (*characterLimit > 0) {  // cuts the new text rather than the old one
         size_t rest = Utf16Length(now) - Utf16Length(std::string_view(now).substr(low, high - low));
         clean = Truncate(clean, size_t(std::max<int64_t>(0, *characterLimit - int64_t(rest))));
     }
@@ -138,7 +142,7 @@ Text InputField::Selection() const {
     return text->View().substr(low, high - low);
 }
 
-// ---- Moving about ----
+// ---- Moving the cursor ----
 
 void InputField::MoveTo(size_t place, bool select) {
     _at = place;
@@ -169,7 +173,7 @@ size_t InputField::Before(bool word) const {
     return place;
 }
 
-// ---- Hands ----
+// ---- Focus, pointer and keyboard ----
 
 void InputField::Focus() {
     EventSystem::Select(this);
@@ -215,45 +219,52 @@ void InputField::End(EndReason reason) {
     ended.Raise(*text, reason);
 }
 
-// The next field of the same form, round in a circle: whatever around this one has another holds the form.
+// Focuses the next or previous field of the same form, and goes from the last one to the first. The form is
+// the nearest node around this field that also contains another one.
 static void FocusNeighbour(InputField& field, bool before) {
     for (Node* form = field.node->Parent(); form; form = form->Parent()) {
         const auto fields = form->GetInChildren<InputField>();
         if (fields.size() < 2) continue;
-        const size_t at = size_t(std::ranges::find(fields, &field) - fields.begin()), count = fields.size();
+        const size_t at = size_t(std::ranges::find(fields, &field) - fields.begin());
+        const size_t count = fields.size();
         return fields[(at + (before ? count - 1 : 1)) % count]->Focus();
     }
 }
 
 void InputField::OnKeystroke(const Keystroke& k) {
     if (!_focused || !label) return;
-    bool some = _at != _from;
+    const bool hasSelection = _at != _from;
     switch (k.key) {
         case Key::Enter: return End(EndReason::Submitted);
         case Key::Tab: return FocusNeighbour(*this, k.shift);
         case Key::Back:
-            // with nothing to undo, the key leads back from the page
+            // If nothing was edited, the key also leads back from the page.
             if (*text != _before) Input::TakeBackKey();
             return End(EndReason::Cancelled);
-        case Key::Left: return MoveTo(some && !k.shift ? std::min(_at, _from) : Before(k.control), k.shift);
-        case Key::Right: return MoveTo(some && !k.shift ? std::max(_at, _from) : Next(k.control), k.shift);
+        case Key::Left:
+            return MoveTo(hasSelection && !k.shift ? std::min(_at, _from) : Before(k.control), k.shift);
+        case Key::Right:
+            return MoveTo(hasSelection && !k.shift ? std::max(_at, _from) : Next(k.control), k.shift);
         case Key::Home:
         case Key::Up: return MoveTo(0, k.shift);
         case Key::End:
         case Key::Down: return MoveTo(text->Size(), k.shift);
         case Key::SelectAll: _from = 0; return MoveTo(text->Size(), true);
         case Key::Backspace:
-            if (!some) _from = Before(k.control);
+            if (!hasSelection) _from = Before(k.control);
             return Insert("");
         case Key::Delete:
-            if (!some) _from = Next(k.control);
+            if (!hasSelection) _from = Next(k.control);
             return Insert("");
         case Key::Copy:
         case Key::Cut:
-            if (!actionBar || secret || !some) return;
+            if (!actionBar || secret || !hasSelection) return;
             System::Copy(Selection());
-            return k.key == Key::Cut ? Insert("") : void();
-        case Key::Paste: return actionBar ? Insert(System::Clipboard()) : void();
+            if (k.key == Key::Cut) Insert("");
+            return;
+        case Key::Paste:
+            if (actionBar) Insert(System::Clipboard());
+            return;
         default:
             if (!k.text.Empty()) Insert(k.text);
     }

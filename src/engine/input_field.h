@@ -1,4 +1,5 @@
-// A line of text that a person writes. What it looks like is up to the nodes: a label, a placeholder, a background.
+// A line of text that the player can edit. Other nodes give it its look: a label, a placeholder, a
+// background.
 #pragma once
 #include "engine/parts.h"
 #include "engine/pointer.h"
@@ -12,16 +13,16 @@ public:
     enum class EndReason : uint8_t { Submitted, Cancelled, FocusLost };
 
     Property<Text> text{this, ""};
-    Property<int> characterLimit{this, 0};  // in UTF-16 units, as the server counts; 0: none
-    Weak<Label> label;  // shows the text; make it one line, without rich text
-    Weak<Node> placeholder;  // seen while there is no text
-    bool emojis = true;  // may be written
-    bool actionBar = true;  // text may be copied and pasted
-    bool secret = false;  // a dot for each character; what is written can't be copied
+    Property<int> characterLimit{this, 0};  // in UTF-16 units, as the server counts; 0: no limit
+    Weak<Label> label;  // shows the text; should have one line and no rich text
+    Weak<Node> placeholder;  // shown while there is no text
+    bool emojis = true;  // whether they may be typed
+    bool actionBar = true;  // whether text may be copied and pasted
+    bool secret = false;  // shows a dot for each character, and the text can't be copied
     Color selectionColor{0.3f, 0.6f, 0.9f, 0.4f};
 
-    bool cancelled = false;  // the last edit was, and the text is what it was before
-    void Focus();  // with the cursor at the end
+    bool cancelled = false;  // the last edit was cancelled, and the text is as it was before
+    void Focus();  // also puts the cursor at the end
     void Blur() { End(EndReason::FocusLost); }
     bool Focused() const { return _focused; }
     Text Selection() const;
@@ -44,21 +45,23 @@ protected:
 private:
     class Cursor;
     void End(EndReason reason);
-    void Insert(std::string_view more);  // in place of what is selected
+    void Insert(std::string_view more);  // replaces the selection
     void MoveTo(size_t place, bool select);
+    // The place one character or word after the cursor, or before it.
     size_t Next(bool word) const;
     size_t Before(bool word) const;
     size_t PlaceAt(Vec2 screen) const;
     Text Shown(std::string_view part) const;
-    Engine::Rect Edge(size_t place) const;  // in the label: a line before the character there
+    // The rectangle of a cursor in front of the character at `place`, in the label's coordinates.
+    Engine::Rect Edge(size_t place) const;
     void Show();
     void KeepInView();
 
     bool _focused = false;
-    Text _before;  // as it was when the edit began
-    size_t _at = 0, _from = 0;  // bytes: the cursor, and where the selection began
-    double _since = 0;  // of the cursor's last movement: it blinks from there
-    float _shift = 0;  // how far a long text has moved aside
+    Text _before;  // the text when the edit began
+    size_t _at = 0, _from = 0;  // the cursor, and the other end of the selection, in bytes
+    double _since = 0;  // when the cursor last moved; it blinks from then on
+    float _shift = 0;  // how far the label has moved to keep the cursor in view
     Weak<Cursor> _cursor;
 };
 ENUM_NAMES(InputField::EndReason, Submitted, Cancelled, FocusLost)

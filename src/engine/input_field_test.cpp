@@ -49,9 +49,12 @@ TEST_F(Fields, TakeWhatIsMarkedFromAMiddleClickOnThemAlone) {
     for (auto [place, keystrokes] : {std::pair(middle, 1u), {middle + Vec2{0, 200}, 0u}}) {
         SDL_Event press{};
         press.type = SDL_MOUSEBUTTONDOWN;
-        press.button.button = SDL_BUTTON_MIDDLE, press.button.x = int(place.x), press.button.y = int(place.y);
+        press.button.button = SDL_BUTTON_MIDDLE;
+        press.button.x = int(place.x);
+        press.button.y = int(place.y);
         Display::Events().Raise(press);
         App::Step(Hand::frame);
+
         EXPECT_EQ(Input::Keystrokes().size(), keystrokes);
     }
 }
@@ -61,8 +64,10 @@ TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
     auto ends = field->ended.Connect([&](const Text& text, InputField::EndReason reason) {
         heard.push_back(Concat(text, " ", EnumName(reason)));
     });
+
     Hand::Type("nobody listens");
     EXPECT_EQ(*field->text, "");
+
     Hand::Tap("Name");
     Hand::Type("héllo wörld");
     Hand::Press(Key::Backspace);
@@ -71,15 +76,18 @@ TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
     Hand::Press(Key::Left);  // before "ö"
     Hand::Press(Key::Delete);
     EXPECT_EQ(*field->text, "héllo wrl");
+
     Hand::Press(Key::Left, true);
     Hand::Press(Key::Left, true);
     EXPECT_EQ(field->Selection(), " w");
+
     Hand::Press(Key::Cut);
     Hand::Press(Key::Home);
     Hand::Press(Key::Paste);
     Hand::Press(Key::Paste);
     EXPECT_EQ(*field->text, " w whéllorl");
     EXPECT_EQ(*label->text, *field->text);
+
     Hand::Press(Key::Enter);
     EXPECT_FALSE(field->Focused());
 
@@ -96,11 +104,13 @@ TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
 TEST_F(Fields, TheTabulatorLeadsFromOneToTheNext) {
     auto& second = Node::New("Password", canvas).Add<InputField>();
     second.label = label;
+
     Hand::Tap("Name");
     Hand::Press(Key::Tab);
     EXPECT_TRUE(second.Focused() && !field->Focused());
     Hand::Press(Key::Tab);
     EXPECT_TRUE(field->Focused() && !second.Focused());
+
     field->Blur();
     Hand::Press(Key::Tab);
     EXPECT_FALSE(field->Focused() || second.Focused());
@@ -112,9 +122,10 @@ TEST_F(Fields, KeepToTheirLimits) {
     field->Focus();
     Hand::Type("ab😀c\n");
     EXPECT_EQ(*field->text, "abc ");
+
     Hand::Press(Key::Home);
     Hand::Type("123");
-    EXPECT_EQ(*field->text, "1abc ");  // what was there stays
+    EXPECT_EQ(*field->text, "1abc ");  // the older letters stay
 }
 
 TEST_F(Fields, SecretsShowAsDots) {
@@ -122,10 +133,13 @@ TEST_F(Fields, SecretsShowAsDots) {
     field->Focus();
     Hand::Type("pässword");
     EXPECT_EQ(*label->text, "••••••••");
+
     Hand::Press(Key::SelectAll);
     System::Copy("before");
     Hand::Press(Key::Copy);
     EXPECT_EQ(System::Clipboard(), "before");
+
+    // A click before the third dot puts the cursor there.
     auto& letters = label->Characters();
     Vec3 third = label->Place()->ToWorld({letters[2].bottomLeft.x + 1, 0});
     const Vec2 at = Camera::Of(*label->node).WorldToScreen(third).Flat();
@@ -145,11 +159,13 @@ TEST_F(Fields, TheMousePlacesTheCursorAndALongTextMovesAside) {
     Input::Post({Input::Event::Move, Input::Mouse, at + Vec2{500, 0}});
     App::Step(Hand::frame);
     EXPECT_EQ(field->Selection(), " two three");
+
     Hand::Type(std::string(60, 'w'));
     auto bounds = label->TextBounds();
     float right = label->Place()->position->x + bounds.Max().x;
     EXPECT_GT(bounds.width, 300);
     EXPECT_NEAR(right, 150, 5);
+
     Hand::Press(Key::Home);
     EXPECT_NEAR(label->Place()->position->x + label->TextBounds().x, -150, 5);
 }
@@ -164,7 +180,9 @@ TEST_F(Fields, SlidersFollowThePointerInTheirSteps) {
     slider.wholeNumbers = true;
     std::vector<float> heard;
     auto changes = slider.changed.Connect([&](float value) { heard.push_back(value); });
+
     Hand::Tap("Volume");
     Hand::Drag("Volume", {300, 0}, 3);
+
     EXPECT_EQ(heard, (std::vector<float>{2, 4}));
 }

@@ -1,4 +1,4 @@
-// Copies of live nodes.
+// Makes copies of nodes, with everything below them.
 #include "engine/lifecycle.h"
 #include "engine/parts.h"
 #include "engine/scene.h"
@@ -69,7 +69,7 @@ private:
         }
     }
 
-    // References to what was copied, too, lead to the copies.
+    // If a field refers to something that was copied, too, makes it refer to the copy.
     void Redirect(const PartValue& type, void* value) {
         switch (type.kind) {
             case PartKind::Node:

@@ -8,17 +8,18 @@
 
 namespace Engine {
 
+// The text, cut into pieces and arranged in lines.
 struct Label::Setting {
     TextSource source;
     bool parsed = false, arranged = false;
 
-    // As set in the rectangle.
+    // The result of the last layout.
     std::vector<TextPiece> pieces;  // without what was cut off
     TextBlock block;
     float size = 0;
     bool cut = false;
     std::vector<LabelCharacter> characters;  // one for each piece
-    bool material = false;                   // the label's own
+    bool hasOwnMaterial = false;
 };
 
 Ref<Sprite> SpriteSet::Find(std::string_view name) const {
@@ -32,11 +33,12 @@ Label::Label() : _setting(std::make_unique<Setting>()) {}
 Label::~Label() = default;
 
 void Label::OnPropertyChanged(const void* property) {
-    auto one = [&](auto&... of) { return ((property == &of) || ...); };
-    if (one(text, font, fontStyle, richText, characterSpacing, spriteSet)) {
+    auto isOneOf = [&](auto&... of) { return ((property == &of) || ...); };
+    if (isOneOf(text, font, fontStyle, richText, characterSpacing, spriteSet)) {
         _setting->parsed = _setting->arranged = false;
     }
-    if (one(fontSize, autoSize, minFontSize, maxFontSize, alignment, wrap, overflow, lineSpacing, margin)) {
+    if (isOneOf(
+            fontSize, autoSize, minFontSize, maxFontSize, alignment, wrap, overflow, lineSpacing, margin)) {
         _setting->arranged = false;
     }
     Graphic::OnPropertyChanged(property);
@@ -59,26 +61,31 @@ void Label::Rebuild() {
 }
 
 Material& Label::OwnMaterial() {
-    if (!std::exchange(_setting->material, true)) {
+    if (!std::exchange(_setting->hasOwnMaterial, true)) {
         material = *material ? (*material)->Copy() : Make<Material>();
     }
     return **material;
 }
 
-// ---- Setting the text in the rectangle ----
+// ---- Layout ----
 
 Label::Setting& Label::Parsed() {
     auto& s = *_setting;
     if (std::exchange(s.parsed, true)) return s;
     int flags = fontStyle;
-    TextStyle style{font, (flags & int(Style::Bold)) != 0, (flags & int(Style::Italic)) != 0,
-        (flags & int(Style::Underline)) != 0, (flags & int(Style::Strikethrough)) != 0, richText,
-        (*spriteSet ? *spriteSet : SpriteSet::shared).Get(), characterSpacing / 100};
+    TextStyle style{.font = font,
+        .bold = (flags & int(Style::Bold)) != 0,
+        .italic = (flags & int(Style::Italic)) != 0,
+        .underline = (flags & int(Style::Underline)) != 0,
+        .strike = (flags & int(Style::Strikethrough)) != 0,
+        .tags = richText,
+        .sprites = (*spriteSet ? *spriteSet : SpriteSet::shared).Get(),
+        .characterSpacing = characterSpacing / 100};
     s.source = TextSource::Parse(text, style);
     return s;
 }
 
-// The largest size in steps of half a unit with which everything fits.
+// The largest size, in steps of half a unit, at which everything fits into the area.
 static float FittingSize(
     std::span<const TextPiece> pieces, Vec2 area, float min, float max, bool wrap, float spacing) {
     auto fits = [&](float size) {
@@ -86,35 +93,42 @@ static float FittingSize(
         return !block.tooLong && block.size.y <= area.y + 0.01f;
     };
     if (fits(max)) return max;
-    int below = int(min * 2), above = int(max * 2);
+    int below = int(min * 2);
+    int above = int(max * 2);
     while (above - below > 1) {
-        int middle = (below + above) / 2;
-        (fits(float(middle) / 2) ? below : above) = middle;
+        const int middle = (below + above) / 2;
+        if (fits(float(middle) / 2)) {
+            below = middle;
+        } else {
+            above = middle;
+        }
     }
     return std::max(min, float(below) / 2);
 }
 
-// A number, a time, "Level 12": what is never shortened, but shrinks as far as it must.
+// Whether a text is a number, a time or something like "Level 12". Such a text is made smaller rather than
+// cut off.
 static bool IsNumber(std::span<const TextPiece> pieces) {
     return pieces.size() <= 12 &&
         std::ranges::any_of(pieces, [](auto& piece) { return piece.code >= '0' && piece.code <= '9'; });
 }
 
-// Ends the text with the last line that fits, with dots when they are wanted.
+// Removes what doesn't fit into the area, and ends the last line that fits with dots if wanted. Returns
+// whether there was something to remove.
 static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float base, bool dots) {
+    auto fits = [&](const TextLine& line) { return -(line.baseline - line.descent) <= area.y + 0.01f; };
     size_t lines = 0;
-    while (lines < block.lines.size() &&
-        -(block.lines[lines].baseline - block.lines[lines].descent) <= area.y + 0.01f) {
-        ++lines;
-    }
+    while (lines < block.lines.size() && fits(block.lines[lines])) ++lines;
     lines = std::max<size_t>(lines, 1);
-    bool wide = std::ranges::any_of(
+    const bool isTooWide = std::ranges::any_of(
         std::span(block.lines).first(lines), [&](auto& line) { return line.width > area.x + 0.01f; });
-    if (lines == block.lines.size() && !wide) return false;
+    if (lines == block.lines.size() && !isTooWide) return false;
     auto& last = block.lines[lines - 1];
     size_t end = last.end;
     TextPiece ending = pieces[last.first < last.end ? last.end - 1 : 0];
-    ending.code = 0x2026, ending.sprite = nullptr, ending.font = &ending.font->For(0x2026);
+    ending.code = 0x2026;  // "…"
+    ending.sprite = nullptr;
+    ending.font = &ending.font->For(0x2026);
     ending.glyph = ending.font->Shape(U"…")[0];
     float width = dots ? ending.glyph.advance * ending.SizeAt(base) : 0;
     for (size_t i = last.first; i < last.end; ++i) {
@@ -130,10 +144,12 @@ static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 
     return true;
 }
 
-// As many lines, but of like length: in the middle of a card no last word stands alone.
+// Breaks a centred text into lines of similar length, but not into more lines, so that no single word is
+// left for the last one.
 static TextBlock Balanced(
     std::span<const TextPiece> pieces, TextBlock block, float size, float width, float spacing) {
-    for (float narrow = width / 2, step = width / 4; step > size / 4; step /= 2) {
+    float narrow = width / 2;
+    for (float step = width / 4; step > size / 4; step /= 2) {
         auto narrower = TextBlock::Arrange(pieces, size, narrow, true, spacing);
         const bool fits = !narrower.tooLong && narrower.lines.size() == block.lines.size();
         if (fits) block = std::move(narrower);
@@ -150,8 +166,8 @@ Label::Setting& Label::Arranged() {
         area.Min() + Vec2{margin->left, margin->bottom}, area.Max() - Vec2{margin->right, margin->top});
     float spacing = lineSpacing / 100;
     s.pieces = s.source.pieces;
-    const float smallest =
-        *overflow == Overflow::Ellipsis && IsNumber(s.pieces) ? std::min(*minFontSize, 12.f) : *minFontSize;
+    const bool mayShrinkFurther = *overflow == Overflow::Ellipsis && IsNumber(s.pieces);
+    const float smallest = mayShrinkFurther ? std::min(*minFontSize, 12.f) : *minFontSize;
     s.size = *autoSize ? FittingSize(s.pieces, area.Size(), smallest, maxFontSize, wrap, spacing) : *fontSize;
     s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
     s.cut = *overflow != Overflow::Overflow &&
@@ -166,14 +182,15 @@ Label::Setting& Label::Arranged() {
     s.characters.assign(s.pieces.size(), {});
     for (size_t n = 0; n < s.block.lines.size(); ++n) {
         auto& line = s.block.lines[n];
-        int column = line.first < line.end ? s.pieces[line.first].column.value_or(Column(alignment))
-                                           : Column(alignment);
+        int column = Column(alignment);
+        if (line.first < line.end) column = s.pieces[line.first].column.value_or(column);
         line.left = (area.width - line.width) * float(column) / 2;
         float x = area.x + line.left;
         for (size_t i = line.first; i < line.end; ++i) {
             auto& piece = s.pieces[i];
             auto& c = s.characters[i];
-            float size = piece.SizeAt(s.size), next = x + piece.glyph.advance * size;
+            const float size = piece.SizeAt(s.size);
+            const float next = x + piece.glyph.advance * size;
             c = {.code = piece.code,
                 .visible = piece.glyph.id != 0 || piece.sprite,
                 .mesh = piece.sprite ? 1 : 0,
@@ -218,23 +235,25 @@ void Label::BuildMesh(VertexBuffer& mesh) {
         const Color* at[] = {&corners.bottomLeft, &corners.topLeft, &corners.topRight, &corners.bottomRight};
         for (int n = 0; n < 4; ++n) mesh.vertices[c.firstVertex + size_t(n)].color = own * *at[n];
     }
-    // Lines under and through: one for all characters in a row.
+    // Lines under and through the text. Neighbouring characters share one.
     for (bool through : {false, true}) {
         auto marked = [&](size_t i) {
             return (through ? s.pieces[i].strike : s.pieces[i].underline) && s.pieces[i].code != '\n';
         };
         for (size_t i = 0, end; i < s.pieces.size(); i = end) {
-            for (end = i;
-                end < s.pieces.size() && marked(end) && s.characters[end].line == s.characters[i].line;
-                ++end) {}
+            end = i;
+            while (end < s.pieces.size() && marked(end) && s.characters[end].line == s.characters[i].line) {
+                ++end;
+            }
             if (end == i) {
                 ++end;
                 continue;
             }
-            auto &first = s.characters[i], &last = s.characters[end - 1];
+            auto& first = s.characters[i];
+            auto& last = s.characters[end - 1];
             auto& font = *s.pieces[i].font;
-            float height = font.thickness * first.size,
-                  middle = first.baseline + (through ? font.strike : font.underline) * first.size;
+            const float height = font.thickness * first.size;
+            const float middle = first.baseline + (through ? font.strike : font.underline) * first.size;
             mesh.AddQuad(
                 {first.bottomLeft.x, middle - height / 2, last.topRight.x - first.bottomLeft.x, height},
                 {0, 0, 1, 1}, colorOf(s.pieces[i]));
@@ -246,7 +265,7 @@ void Label::BuildMesh(VertexBuffer& mesh) {
 
 namespace {
 
-// Letters in a row that lie on one page are drawn together.
+// Collects quads, and draws those in a row together if their pictures are on the same texture.
 struct Batch {
     Painter& painter;
     const Transform& place;
@@ -272,30 +291,37 @@ struct Batch {
 
 enum Pass { Shadow, Outline, Face };
 
-// The picture of a letter whose corners lie at these pixels; then its own do. Null when there is nothing to see. The outline's width
-// and how soft it is are parts of the letter's size.
+// Returns the picture of a letter, or null if there is nothing to draw. `at` holds the pixels of the
+// letter's corners, and then those of the picture's corners. The outline's width and the softness are parts
+// of the letter's size.
 static const Font::Picture* PictureOf(
     const TextPiece& piece, std::array<Vec2, 4>& at, Vec2 offset, float width, float softness) {
-    // From the letter's own measures to pixels, as its corners have it now.
     auto& box = piece.glyph.box;
-    Vec2 right = (at[3] - at[0]) / box.width, up = (at[1] - at[0]) / box.height;
+    // The letter's own axes, in pixels. They come from its corners, because it may have been moved or turned.
+    const Vec2 right = (at[3] - at[0]) / box.width;
+    const Vec2 up = (at[1] - at[0]) / box.height;
     Vec2 start = at[0] - right * (box.x - offset.x) - up * (box.y - offset.y);
-    float pixels = up.Length(), drawn = Font::DrawnSize(pixels);
+    const float pixels = up.Length();
+    const float drawn = Font::DrawnSize(pixels);
     if (!(pixels > 0.5f)) return nullptr;
-    bool upright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 &&
+    const bool isUpright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 &&
         std::abs(right.x / pixels - 1) < 0.02f;
-    int quarters = upright ? int(std::floor(start.x * 4 + 0.5f)) & 3 : 0;
+    const int quarters = isUpright ? int(std::floor(start.x * 4 + 0.5f)) & 3 : 0;
     auto& picture = piece.font->Draw({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
     if (picture.width == 0) return nullptr;
-    if (upright) {
-        float left = std::floor(start.x + 0.125f) + float(picture.left),
-              top = std::round(start.y) + float(picture.top);
-        float far = left + float(picture.width), low = top + float(picture.height);
+    if (isUpright) {
+        // The picture lies on whole pixels, which keeps it sharp.
+        const float left = std::floor(start.x + 0.125f) + float(picture.left);
+        const float top = std::round(start.y) + float(picture.top);
+        const float far = left + float(picture.width);
+        const float low = top + float(picture.height);
         at = {Vec2{left, low}, {left, top}, {far, top}, {far, low}};
     } else {
-        Vec2 x = right / drawn, y = -up / drawn;
-        Vec2 corner = start + x * float(picture.left) + y * float(picture.top);
-        x = x * float(picture.width), y = y * float(picture.height);
+        Vec2 x = right / drawn;
+        Vec2 y = -up / drawn;
+        const Vec2 corner = start + x * float(picture.left) + y * float(picture.top);
+        x = x * float(picture.width);
+        y = y * float(picture.height);
         at = {corner + y, corner, corner + x, corner + x + y};
     }
     return &picture;
@@ -307,36 +333,44 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
     auto project = painter.Project(*Place());
     Batch batch{painter, *Place(), {{}, {0, 0, 1, 1}, nullptr, sortingLayer, sortingOrder}, {}};
     auto number = [&](const char* name) { return look ? look->GetFloat(name) / 100 : 0; };
-    float width = pass == Face ? 0 : number("_OutlineWidth"),
-          softness = pass == Shadow ? number("_UnderlaySoftness") : 0;
-    Vec2 offset = pass == Shadow ? Vec2{number("_UnderlayOffsetX"), number("_UnderlayOffsetY")} : Vec2();
-    Color tint = !look ? Color()
-                       : look->GetColor(pass == Face ? "_FaceColor"
-                                 : pass == Outline   ? "_OutlineColor"
-                                                     : "_UnderlayColor");
-    Color32 last{0, 0, 0, 0}, lastShade = last;
+    const float width = pass == Face ? 0 : number("_OutlineWidth");
+    const float softness = pass == Shadow ? number("_UnderlaySoftness") : 0;
+    const Vec2 offset =
+        pass == Shadow ? Vec2{number("_UnderlayOffsetX"), number("_UnderlayOffsetY")} : Vec2();
+    const char* colorName = "_UnderlayColor";
+    if (pass == Outline) colorName = "_OutlineColor";
+    if (pass == Face) colorName = "_FaceColor";
+    const Color tint = look ? look->GetColor(colorName) : Color();
+    // Neighbouring letters mostly have the same colour, so the last result is kept.
+    Color32 last{0, 0, 0, 0};
+    Color32 lastShade = last;
     auto shade = [&](Color32 color) {
         if (color == last) return lastShade;
         last = color;
         Color own = pass == Face ? Color{color.r / 255.f, color.g / 255.f, color.b / 255.f, 1} : Color();
-        return lastShade = painter.Shade((own * tint).WithAlpha(tint.a * color.a / 255.f), look);
+        lastShade = painter.Shade((own * tint).WithAlpha(tint.a * color.a / 255.f), look);
+        return lastShade;
     };
 
-    size_t decorations = 0;
+    size_t decorations = 0;  // the first vertex after the letters: lines under and through the text follow
     for (size_t i = 0; i < s.pieces.size(); ++i) {
         auto& c = s.characters[i];
         auto& piece = s.pieces[i];
         if (!c.visible) continue;
         decorations = c.firstVertex + 4;
-        if (decorations > vertices.size()) return;  // a modifier took them away
+        if (decorations > vertices.size()) return;  // a MeshModifier has removed vertices
         const Vertex* v = &vertices[c.firstVertex];
         std::array<Vec2, 4> at;
         std::array<Color32, 4> colors;
-        for (size_t n = 0; n < 4; ++n) at[n] = project(v[n].position), colors[n] = shade(v[n].color);
+        for (size_t n = 0; n < 4; ++n) {
+            at[n] = project(v[n].position);
+            colors[n] = shade(v[n].color);
+        }
         if (piece.sprite) {
             if (pass != Face) continue;
             auto& picture = *piece.sprite;
-            Vec2 size = picture.texture->Size(), from{picture.rect.x, size.y - picture.rect.Max().y};
+            const Vec2 size = picture.texture->Size();
+            const Vec2 from{picture.rect.x, size.y - picture.rect.Max().y};
             batch.Add(picture.texture, at, from, from + picture.rect.Size(), colors);
             continue;
         }
@@ -350,25 +384,30 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
         std::array<Vec2, 4> at;
         std::array<Color32, 4> colors;
         for (size_t n = 0; n < 4; ++n) {
-            at[n] = project(vertices[i + n].position), colors[n] = shade(vertices[i + n].color);
+            at[n] = project(vertices[i + n].position);
+            colors[n] = shade(vertices[i + n].color);
         }
-        if (std::abs(at[0].y - at[3].y) < 0.01f) {  // whole rows of pixels
-            float height = std::max(1.f, std::round(at[0].y - at[1].y)), top = std::round(at[1].y);
-            at[1].y = at[2].y = top, at[0].y = at[3].y = top + height;
+        if (std::abs(at[0].y - at[3].y) < 0.01f) {  // a horizontal line, which covers whole rows of pixels
+            const float height = std::max(1.f, std::round(at[0].y - at[1].y));
+            const float top = std::round(at[1].y);
+            at[1].y = at[2].y = top;
+            at[0].y = at[3].y = top + height;
         }
         batch.Add(nullptr, at, {}, {}, colors);
     }
     batch.Flush();
 }
 
-// Their outlines and shadows reach less far than they are high.
+// Whether some letters may be within the visible area. Their outlines and shadows reach less far than the
+// letters are high.
 static bool MayBeSeen(
     const Painter& painter, std::span<const Vertex> letters, const Transform& place, float size) {
     const auto project = painter.Project(place);
-    Vec2 min{1e9f, 1e9f}, max = -min;
+    Vec2 min{1e9f, 1e9f};
+    Vec2 max = -min;
     for (auto& corner : letters) {
         const Vec2 at = project(corner.position);
-        min = {std::min(min.x, at.x), std::min(min.y, at.y)},
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
         max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
     const float around = size * std::max(project.up.Length(), project.right.Length());
@@ -379,10 +418,8 @@ static bool MayBeSeen(
 
 void Label::OnDraw(Painter& painter) {
     if (painter.Picking()) return Graphic::OnDraw(painter);
-    if (!painter.state.seen || painter.state.tint.a <= 0 ||
-        !MayBeSeen(painter, BuiltMesh().vertices, *Place(), SizeInUse())) {
-        return;
-    }
+    if (!painter.state.seen || painter.state.tint.a <= 0) return;
+    if (!MayBeSeen(painter, BuiltMesh().vertices, *Place(), SizeInUse())) return;
     auto* look = material->Get();
     if (look && look->Has("_UnderlayColor")) DrawLetters(painter, look, Shadow);
     if (look && look->GetFloat("_OutlineWidth") > 0) DrawLetters(painter, look, Outline);
@@ -397,14 +434,16 @@ Vec2 Label::PreferredSize() {
 Vec2 Label::PreferredSize(float maxWidth) {
     auto& s = Parsed();
     Vec2 edges{margin->left + margin->right, margin->bottom + margin->top};
-    float size = *autoSize ? *maxFontSize : *fontSize;
-    return TextBlock::Arrange(s.source.pieces, size, maxWidth - edges.x, *wrap, lineSpacing / 100).size +
-        edges;
+    const float letterSize = *autoSize ? *maxFontSize : *fontSize;
+    const auto block =
+        TextBlock::Arrange(s.source.pieces, letterSize, maxWidth - edges.x, *wrap, lineSpacing / 100);
+    return block.size + edges;
 }
 
 Rect Label::TextBounds() {
     BuiltMesh();
-    Vec2 min{1e9f, 1e9f}, max = -min;
+    Vec2 min{1e9f, 1e9f};
+    Vec2 max = -min;
     for (auto& c : _setting->characters) {
         if (!c.visible) continue;
         min = {std::min(min.x, c.bottomLeft.x), std::min(min.y, c.bottomLeft.y)};

@@ -1,26 +1,28 @@
-// Text on the screen or in the scene. Tags within it change style, colour and size, show pictures and make links:
-//   <b> <i> <u> <s>   <color=#ff8800>   <alpha=#80>   <size=24> <size=150%>   <sprite name="coin">   <link="terms">
-//   <sup> <sub>   <cspace=2>   <voffset=4>   <align=left>   <font="Lato-Black">   <br>   <noparse>   <nobr>
+// Text on the screen or in the scene. Tags in the text change its style, colour and size, show pictures and
+// make links:
+//   <b> <i> <u> <s>   <color=#ff8800>   <alpha=#80>   <size=24> <size=150%>   <font="Lato-Black">
+//   <sprite name="coin">   <link="terms">   <sup> <sub>   <cspace=2>   <voffset=4>   <align=left>
+//   <br>   <noparse>   <nobr>
 #pragma once
 #include "engine/graphic.h"
 #include "engine/layout.h"
 
 namespace Engine {
 
-// What <sprite> shows, by name or by number.
+// The pictures that <sprite> tags show, by name or by number.
 class SpriteSet final : public Asset {
 public:
     std::vector<Ref<Sprite>> sprites;
     float scale = 1;  // 1: a little higher than capital letters
 
     Ref<Sprite> Find(std::string_view nameOrNumber) const;  // null when missing
-    // in any text, for the characters that they are named after: "1f600"
+    // Pictures for emojis in all texts. Each is named after its character's code, such as "1f600".
     static inline Ref<SpriteSet> emojis;
-    static inline Ref<SpriteSet> shared;  // for labels that name none
+    static inline Ref<SpriteSet> shared;  // for labels without a spriteSet
     static void Describe(PartFields& f);
 };
 
-// Colours of the four corners, over each character.
+// The colours at the four corners of each character.
 struct CornerColors {
     static void Describe(PartFields& f);
     Color topLeft, topRight, bottomLeft, bottomRight;
@@ -33,15 +35,15 @@ struct GradientPreset final : Asset {
 
 struct LabelCharacter {
     char32_t code = 0;
-    bool visible = false;  // spaces and tags' leftovers have no mesh
-    int mesh = 0;  // 0 the letters'; pictures come after
-    size_t firstVertex = 0;  // of its four: lower left, upper left, upper right, lower right
+    bool visible = false;  // false if it has no mesh, like a space
+    int mesh = 0;  // 0 for letters, 1 for pictures
+    size_t firstVertex = 0;  // the first of four: lower left, upper left, upper right, lower right
     int line = 0;
-    size_t source = 0;  // the byte in the text that it came from
-    Vec2 bottomLeft, topRight;  // its cell: advance and line height
+    size_t source = 0;  // the byte in the text where it stands
+    Vec2 bottomLeft, topRight;  // of a cell as wide as its advance and as high as its line
     float baseline = 0;
     float size = 0;
-    int link = -1;
+    int link = -1;  // the index in Links()
 };
 
 class Label : public Graphic, public ILayoutSized {
@@ -52,53 +54,53 @@ public:
     enum class Overflow : uint8_t { Overflow, Ellipsis, Truncate };
 
     Property<Text> text{this};
-    Property<Text> font{this, "Lato-Bold"};  // a file's name in the program's fonts
+    Property<Text> font{this, "Lato-Bold"};  // as Font::Named knows it
     Property<float> fontSize{this, 32};
-    Property<bool> autoSize{this, false};  // the largest size between these two that fits
+    Property<bool> autoSize{this, false};  // uses the largest size from minFontSize to maxFontSize that fits
     Property<float> minFontSize{this, 12};
     Property<float> maxFontSize{this, 72};
-    Property<int> fontStyle{this, 0};  // Style members, added
+    Property<int> fontStyle{this, 0};  // a sum of Style members
     Property<Align> alignment{this, Align::MiddleCenter};
     Property<bool> wrap{this, true};
     Property<Overflow> overflow{this, Overflow::Overflow};
     Property<bool> richText{this, true};
-    Property<float> characterSpacing{this, 0};  // in hundredths of the size
-    Property<float> lineSpacing{this, 0};  // likewise, added to the font's own
+    Property<float> characterSpacing{this, 0};  // in hundredths of the font size
+    Property<float> lineSpacing{this, 0};  // likewise, in addition to the font's own
     Property<Edges> margin{this};
     Property<int> maxVisibleCharacters{this, std::numeric_limits<int>::max()};
     Property<bool> useGradient{this, false};
     Property<CornerColors> gradient{this};
-    Property<Ref<GradientPreset>> gradientPreset{this};  // instead of `gradient`
-    Property<Ref<SpriteSet>> spriteSet{this};  // none: the shared one
+    Property<Ref<GradientPreset>> gradientPreset{this};  // replaces `gradient` if it is set
+    Property<Ref<SpriteSet>> spriteSet{this};  // if none, SpriteSet::shared
 
-    // "_FaceColor" "_OutlineColor" "_OutlineWidth" "_UnderlayColor" "_UnderlayOffsetX" "_UnderlayOffsetY"
-    // "_UnderlaySoftness": widths and offsets in hundredths of the size. `material` holds what is set; this one is made
-    // this label's own first.
+    // A material of this label alone, made from `material` at the first call. Its values are "_FaceColor"
+    // "_OutlineColor" "_OutlineWidth" "_UnderlayColor" "_UnderlayOffsetX" "_UnderlayOffsetY"
+    // "_UnderlaySoftness". Widths and offsets are in hundredths of the font size.
     Material& OwnMaterial();
 
-    // ---- Measured; asking lays the text out first if it has changed ----
-    Vec2 PreferredSize();  // in one piece, as long as it likes
-    Vec2 PreferredSize(float maxWidth);  // wrapped there
-    // one line's width, then the height for the width it got
+    // ---- Measures. If the text has changed, these calls lay it out first ----
+    Vec2 PreferredSize();  // without a limit for the width
+    Vec2 PreferredSize(float maxWidth);  // wrapped at this width
+    // The width of the text in one line, or the height that it needs at the node's present width.
     std::optional<float> NaturalSize(int axis) override;
     Vec2 RenderedSize() { return TextBounds().Size(); }
     Engine::Rect TextBounds();  // around what is visible, in the node's coordinates
-    float SizeInUse();  // of the letters, after autoSize
+    float SizeInUse();  // the font size, which autoSize may have chosen
     int LineCount();
-    bool Cut();  // some of the text did not fit
+    bool Cut();  // true if some of the text doesn't fit
 
     // ---- Single characters ----
     const std::vector<LabelCharacter>& Characters();
-    // The corners of each character, until the text is laid out again.
+    // The vertices of all characters. Changes to them last until the text is laid out again.
     std::vector<Vertex>& Vertices();
-    void Rebuild();  // lays out anew now
+    void Rebuild();  // lays the text out again at once
 
     struct Link {
         Text id, text;
     };
     const std::vector<Link>& Links();
     const Link* LinkAt(Vec2 screen, const Engine::Camera& camera);
-    int CharacterAt(Vec2 local);  // where a cursor would go: before the character of that index
+    int CharacterAt(Vec2 local);  // the index of the character before which a cursor would stand
 
     Label();
     ~Label() override;

@@ -25,11 +25,15 @@ struct Labels : testing::Test {
         label.text = std::move(text);
         return label;
     }
+    // Returns the text as it is laid out, with "|" between its lines. Letters beyond ASCII are left out.
     static std::string Lines(Label& label) {
         std::string all;
         int line = 0;
         for (auto& c : label.Characters()) {
-            while (line < c.line) all += '|', ++line;
+            while (line < c.line) {
+                all += '|';
+                ++line;
+            }
             if (c.code < 0x80) all += char(c.code);
         }
         return all;
@@ -41,16 +45,20 @@ struct Labels : testing::Test {
 TEST_F(Labels, BreakLinesWhereWordsEnd) {
     auto& label = Add("a quick brown fox", {150, 100});
     EXPECT_EQ(Lines(label), "a quick |brown fox");
+
     label.wrap = false;
     EXPECT_EQ(Lines(label), "a quick brown fox");
     EXPECT_GT(label.PreferredSize().x, 150);
+
     label.wrap = true;
     label.text = "unbelievablylong";
     EXPECT_GT(label.LineCount(), 1);
+
     label.autoSize = true;
     label.maxFontSize = 60;
     EXPECT_EQ(label.LineCount(), 1);
     EXPECT_LT(label.SizeInUse(), 32);
+
     label.autoSize = false;
     label.text = "one two three four five six seven eight nine ten";
     label.overflow = Label::Overflow::Ellipsis;
@@ -63,6 +71,7 @@ TEST_F(Labels, LeaveNoLastWordAloneInTheMiddle) {
     auto& label = Add("four four four four", {1000, 100});
     label.node->Rect()->SetSize({label.PreferredSize().x * 0.95f, 100});
     EXPECT_EQ(Lines(label), "four four |four four");
+
     label.alignment = Align::MiddleLeft;
     EXPECT_EQ(Lines(label), "four four four |four");
 }
@@ -82,6 +91,7 @@ TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
     auto& all = label.Characters();
     EXPECT_EQ(label.Vertices()[all[2].firstVertex].color, (Color32{255, 0, 0, 255}));
     EXPECT_EQ(all[3].size, 64);
+
     auto& e = all[5];
     Vec3 middle = label.Place()->ToWorld(Lerp(e.bottomLeft, e.topRight, 0.5f));
     auto& camera = Camera::Interface();
@@ -89,11 +99,13 @@ TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
     EXPECT_EQ(label.Links()[0].id, "terms");
     EXPECT_EQ(label.Links()[0].text, "e");
     EXPECT_EQ(label.LinkAt({0, 0}, camera), nullptr);
+
     EXPECT_EQ(Lines(Add("a<size=nan%>b</size><size=1e38><size=1e38%><size=0%>c")), "abc")
-        << "no number is too odd";
+        << "Impossible sizes do no harm";
 }
 
-// As the accessibility guidelines measure it. White is brighter than paper, so it can be read on buttons of these colours, too.
+// The accessibility guidelines demand this contrast for small texts. White is brighter than paper, so white
+// texts on buttons of these colours can be read, too.
 TEST(Theme, SmallColouredWordsCanBeReadOnCards) {
     const auto brightness = [](std::string_view name) {
         const auto linear = [](float c) {

@@ -11,12 +11,13 @@ float Along(Vec2 v, int axis) {
     return axis == 0 ? v.x : v.y;
 }
 
-// Whether the rectangle spans its parent, and so takes any size.
+// Whether the rectangle follows the size of its parent, and so takes any size.
 bool Stretches(const Node& node, int axis) {
     auto& rect = *const_cast<Node&>(node).Rect();
     return Along(rect.anchorMin, axis) != Along(rect.anchorMax, axis);
 }
 
+// The node's first enabled component of this type.
 template <class T>
 T* Running(const Node& node) {
     for (auto* part : node.GetAll<T>()) {
@@ -46,30 +47,35 @@ std::optional<float> NaturalSize(const Node& node, int axis) {
 
 bool Fitted(const Node& node, int axis) {
     auto* fitter = Running<SizeFitter>(node);
-    return fitter &&
-        *(axis == 0 ? fitter->horizontalFit : fitter->verticalFit) != SizeFitter::Fit::Unconstrained;
+    if (!fitter) return false;
+    auto& fit = axis == 0 ? fitter->horizontalFit : fitter->verticalFit;
+    return *fit != SizeFitter::Fit::Unconstrained;
 }
 
 // ---- Sizes ----
 
-// What a node asks for, given its own size (none: it takes any) and what its LayoutElement says.
-Layout::Sizes Asked(const Node& node, int axis, std::optional<float> own, bool firm) {
-    Layout::Sizes sizes{firm ? *own : 0, own.value_or(0), own ? 0.f : 1.f};
+// The sizes that a node asks for: its own size, or any if it has none, as changed by its LayoutElement. If
+// `isFixed`, the own size is also the smallest one.
+Layout::Sizes Asked(const Node& node, int axis, std::optional<float> own, bool isFixed) {
+    Layout::Sizes sizes{.min = isFixed ? *own : 0, .preferred = own.value_or(0), .flexible = own ? 0.f : 1.f};
     auto* element = ElementOf(node);
     if (!element) return sizes;
     float min = axis == 0 ? element->minWidth : element->minHeight;
     float preferred = axis == 0 ? element->preferredWidth : element->preferredHeight;
     float flexible = axis == 0 ? element->flexibleWidth : element->flexibleHeight;
     if (preferred >= 0) sizes = {0, preferred, 0};
-    if (min >= 0) sizes.min = min, sizes.preferred = std::max(sizes.preferred, min);
+    if (min >= 0) {
+        sizes.min = min;
+        sizes.preferred = std::max(sizes.preferred, min);
+    }
     if (flexible >= 0) sizes.flexible = flexible;
     return sizes;
 }
 
-// As the group around it sees it: a size that was set counts more than what is inside.
+// The sizes of a node as the group around it sees them. A size that was set counts more than the content's.
 Layout::Sizes InGroup(Node& node, int axis) {
-    bool firm = !Stretches(node, axis) && !Fitted(node, axis);
-    return Asked(node, axis, firm ? Along(node.Rect()->Size(), axis) : NaturalSize(node, axis), firm);
+    const bool isFixed = !Stretches(node, axis) && !Fitted(node, axis);
+    return Asked(node, axis, isFixed ? Along(node.Rect()->Size(), axis) : NaturalSize(node, axis), isFixed);
 }
 
 }
@@ -81,12 +87,13 @@ float Layout::PreferredSize(const Node& node, int axis) {
     return Asked(node, axis, NaturalSize(node, axis), false).preferred;
 }
 
-// ---- When ----
+// ---- When nodes are arranged ----
 
 namespace {
 
 std::vector<Weak<Node>> changed;
-// its group sets the rectangles of its children, or its fitter its own: no news
+// The node whose group is setting the rectangles of its children, or whose fitter is setting its own. These
+// new sizes are no reason to arrange anything again.
 const Node* placing = nullptr;
 
 void Arrange(Node& node, int axis) {
@@ -101,7 +108,8 @@ void Arrange(Node& node, int axis) {
 }
 
 void ArrangeChanged() {
-    for (int pass = 0; pass < 5 && !changed.empty(); ++pass) {  // what is inside may change with its size
+    // The content may change with its size, so several passes may be needed.
+    for (int pass = 0; pass < 5 && !changed.empty(); ++pass) {
         for (auto& node : std::exchange(changed, {})) {
             if (node && node->ActiveInHierarchy()) Layout::Rebuild(*node);
         }
@@ -111,10 +119,12 @@ void ArrangeChanged() {
 }
 
 void Layout::Resized(Node& node) {
-    if (&node != placing && (!placing || node.Parent() != placing)) Changed(node);
+    const bool isBeingPlaced = placing && (&node == placing || node.Parent() == placing);
+    if (!isBeingPlaced) Changed(node);
 }
 
 void Layout::Changed(Node& node) {
+    // Nested layouts depend on each other, so the outermost one is arranged.
     Node* top = node.Arranges() ? &node : nullptr;
     for (Node* parent = node.Parent(); parent && parent->Arranges(); parent = parent->Parent()) top = parent;
     if (!top || std::ranges::find(changed, top) != changed.end()) return;
@@ -129,7 +139,7 @@ void Layout::Rebuild(Node& node) {
 
 // ---- Groups ----
 
-// A list without entries takes no room, nor a space beside it.
+// A group without content takes no room, and there is no space beside it either.
 static bool IsEmptyGroup(Node& node, int axis) {
     if (!node.Get<ILayoutController>() || !node.Get<ILayoutSized>()) return false;
     auto sizes = InGroup(node, axis);
@@ -141,8 +151,8 @@ std::vector<Node*> LayoutGroup::Arranged() const {
     for (size_t i = 0; i < node->ChildCount(); ++i) {
         Node& child = node->Child(i);
         auto* element = ElementOf(child);
-        if (child.ActiveSelf() && child.Rect() && !(element && *element->ignoreLayout) &&
-            !IsEmptyGroup(child, int(*direction))) {
+        const bool isIgnored = element && *element->ignoreLayout;
+        if (child.ActiveSelf() && child.Rect() && !isIgnored && !IsEmptyGroup(child, int(*direction))) {
             nodes.push_back(&child);
         }
     }
@@ -161,24 +171,26 @@ std::optional<float> LayoutGroup::NaturalSize(int axis) {
         sum += size + spacing;
         largest = std::max(largest, size);
     }
-    bool main = axis == int(*direction);
-    return (main ? std::max(0.f, sum - spacing) : largest) + Padding(axis);
+    const bool isAlong = axis == int(*direction);
+    return (isAlong ? std::max(0.f, sum - spacing) : largest) + Padding(axis);
 }
 
 void LayoutGroup::LayoutAxis(int axis) {
     auto nodes = Arranged();
     float space = Along(Rect()->Size(), axis) - Padding(axis);
     int aligned = axis == 0 ? Column(childAlignment) : Row(childAlignment);
-    bool main = axis == int(*direction);
+    const bool isAlong = axis == int(*direction);
     std::vector<Layout::Sizes> sizes;
     float least = 0, wanted = 0, shares = 0;
     for (Node* child : nodes) {
         auto size = sizes.emplace_back(InGroup(*child, axis));
-        least += size.min, wanted += size.preferred, shares += size.flexible;
+        least += size.min;
+        wanted += size.preferred;
+        shares += size.flexible;
     }
-    if (main) space -= spacing * float(std::max<size_t>(nodes.size(), 1) - 1);
+    if (isAlong) space -= spacing * float(std::max<size_t>(nodes.size(), 1) - 1);
     float rest = space - wanted;
-    // 0: everything at its least
+    // 1: all nodes get the size that they prefer; 0: all get their smallest one.
     float squeeze = rest < 0 && wanted > least ? std::max(0.f, (space - least) / (wanted - least)) : 1;
 
     float at = shares > 0 || rest < 0 ? 0 : rest * float(aligned) / 2;
@@ -186,17 +198,18 @@ void LayoutGroup::LayoutAxis(int axis) {
     for (size_t i = 0; i < nodes.size(); ++i) {
         auto& [min, preferred, flexible] = sizes[i];
         float size;
-        if (main) {
-            size = rest < 0 ? Lerp(min, preferred, squeeze)
-                            : preferred + (shares > 0 ? rest * flexible / shares : 0);
-        } else {
+        if (!isAlong) {
             size = Stretches(*nodes[i], axis) || flexible > 0 ? std::max(space, min) : preferred;
             at = (space - size) * float(aligned) / 2;
+        } else if (rest < 0) {
+            size = Lerp(min, preferred, squeeze);
+        } else {
+            size = preferred + (shares > 0 ? rest * flexible / shares : 0);
         }
-        // From the left, and from the top.
-        float low = axis == 0 ? padding->left + at : Rect()->Size().y - padding->top - at - size;
+        // `at` counts from the left or from the top, SetSpan from the left or from the bottom.
+        const float low = axis == 0 ? padding->left + at : Rect()->Size().y - padding->top - at - size;
         nodes[i]->Rect()->SetSpan(axis, low, size);
-        if (main) at += size + spacing;
+        if (isAlong) at += size + spacing;
     }
     placing = nullptr;
 }

@@ -1,20 +1,23 @@
-// Rectangles that arrange themselves: rows and columns, and sizes that follow what is inside.
+// Arranges rectangles automatically: in rows and columns, and with sizes that depend on what is inside.
 //
-// Along a row, a node with a width keeps it; a text, a picture or another group takes what it needs; anything else (a
-// rectangle that fills its parent) shares the space that is left. Across the row, rectangles that fill their parent do so
-// and the others are aligned. LayoutElement says otherwise for one node.
+// Along a row, a node with a fixed width keeps it. A text, a picture or another group gets the width that
+// it needs. Everything else, such as a rectangle that fills its parent, shares the space that is left.
+// Across the row, rectangles that fill their parent still do so, and the others are aligned. A
+// LayoutElement changes these rules for its node.
 #pragma once
 #include "engine/component.h"
 
 namespace Engine {
 
-// What has a size of its own: texts, pictures, groups. Nothing: it takes any.
+// Implemented by components that have a size of their own: texts, pictures and groups.
 struct ILayoutSized {
-    // 0 width, 1 height; the width is settled before the height
+    // Returns the width (axis 0) or the height (axis 1), or nothing if any size will do. The node's width
+    // is set before the height is asked for.
     virtual std::optional<float> NaturalSize(int axis) = 0;
 };
 
-// What sets the rectangles of its node or children. Called for the width first, for parents before their children.
+// Implemented by components that set the rectangle of their node or those of its children. LayoutAxis is
+// called for the width (0) first, then for the height (1), and for parents before their children.
 struct ILayoutController {
     virtual void LayoutAxis(int axis) = 0;
 };
@@ -25,9 +28,9 @@ public:
     static float PreferredSize(const Node& node, int axis);
     static Vec2 PreferredSize(const Node& node) { return {PreferredSize(node, 0), PreferredSize(node, 1)}; }
 
-    static void Rebuild(Node& node);  // now; otherwise changes are arranged before the frame is drawn
-    static void Resized(Node& node);
-    // something that counts for the size of the node or the place of its children
+    static void Rebuild(Node& node);  // arranges it at once, not only before the frame is drawn
+    static void Resized(Node& node);  // called when the node's rectangle has another size
+    // To be called after a change that affects the size of the node or the places of its children.
     static void Changed(Node& node);
 
     struct Sizes {
@@ -37,12 +40,12 @@ public:
 
 class LayoutElement : public Component {
 public:
-    // −1: as the node is by itself.
+    // −1 leaves a value as the node has it without this component.
     Property<float> minWidth{this, -1}, minHeight{this, -1};
     Property<float> preferredWidth{this, -1}, preferredHeight{this, -1};
     Property<float> flexibleWidth{this, -1}, flexibleHeight{this, -1};  // shares of the space that is left
     Property<bool> ignoreLayout{this, false};
-    Property<int> layoutPriority{this, 1};  // of several on a node the highest counts
+    Property<int> layoutPriority{this, 1};  // if a node has several elements, the highest one counts
 
     static void Describe(PartFields& f);
     void OnPropertyChanged(const void* property) override;
@@ -77,7 +80,7 @@ private:
 };
 ENUM_NAMES(LayoutGroup::Direction, Row, Column)
 
-// Gives its node the size of what is in it.
+// Gives its node the size that its content needs.
 class SizeFitter : public Component {
 public:
     enum class Fit : uint8_t { Unconstrained, MinSize, PreferredSize };
@@ -86,7 +89,7 @@ public:
     Property<Fit> verticalFit{this, Fit::Unconstrained};
 
     static void Describe(PartFields& f);
-    virtual void LayoutAxis(int axis);  // before the node's group arranges what is inside
+    virtual void LayoutAxis(int axis);  // called before the node's group arranges its children
     void OnPropertyChanged(const void* property) override;
 
 protected:

@@ -16,7 +16,7 @@ struct Layouts : testing::Test {
     Layouts() { RegisterEngine(); }
     ~Layouts() override { App::End(); }
 
-    // From the upper left corner of the root: x, y, width, height.
+    // Returns the x, y, width and height of each child, counted from the upper left corner of the root.
     static std::string Places(Node& root) {
         std::string places;
         auto outer = root.Rect()->WorldRect();
@@ -33,11 +33,13 @@ struct Layouts : testing::Test {
 
 TEST_F(Layouts, GroupsShareTheirSpace) {
     struct Case {
-        const char *group, *children, *places;
+        const char* group;
+        const char* children;
+        const char* places;
     };
     for (auto& [group, children, places] :
         std::initializer_list<Case>{
-             // A size that was set is kept; what fills its parent takes the rest.
+            // Children keep a size that was set. A child that fills its parent gets the space that is left.
             {R"("direction": "Row", "spacing": 10, "padding": 5)",
                 R"({"rect": {"width": 30}}, {}, {"rect": {"width": 50, "height": 20}})",
                 "5 5 30 90 | 45 5 90 90 | 145 5 50 20"},
@@ -46,14 +48,15 @@ TEST_F(Layouts, GroupsShareTheirSpace) {
             {R"("childAlignment": "LowerRight")",
                 R"({"rect": {"height": 30, "width": 50}}, {"rect": {"height": 20, "width": 50}})",
                 "150 50 50 30 | 150 80 50 20"},
-            // Elements: shares of the rest; in too little space what can gives way, down to its least.
+            // LayoutElements get shares of the space that is left. If there is too little, those that can
+            // shrink do so, down to their minimum.
             {R"("direction": "Row")",
                 R"({"LayoutElement": {"flexibleWidth": 3}}, {"LayoutElement": {"flexibleWidth": 1}})",
                 "0 0 150 100 | 150 0 50 100"},
             {R"("direction": "Row")",
                 R"({"LayoutElement": {"preferredWidth": 300, "minWidth": 50}}, {"rect": {"width": 100}})",
                 "0 0 100 100 | 100 0 100 100"},
-            // Left out: inactive ones, and those that ignore the group.
+            // Inactive children, and those that ignore the group, are left out.
             {R"("direction": "Row")",
                 R"({"rect": {"width": 10}, "active": false}, {"rect": {"width": 10}, "LayoutElement": {"ignoreLayout": true}}, {"rect": {"width": 10}})",
                 "95 0 10 100 | 95 0 10 100 | 0 0 10 100"},
@@ -62,7 +65,9 @@ TEST_F(Layouts, GroupsShareTheirSpace) {
                                          group, R"(}, "children": [)", children, "]}"))
                          ->Instantiate();
         App::Step(0.1);
+
         EXPECT_EQ(Places(root), places) << group;
+
         root.DestroyNow();
     }
 }

@@ -6,12 +6,12 @@
 
 namespace Engine {
 
-// Running components, in the order in which they were enabled. Who stops running keeps his place until the next Sweep, but
-// no longer counts: so hiding a whole screen costs no search.
+// Running components, in the order in which they were enabled. A component that stops running keeps its
+// place until the next Sweep, but is skipped. So hiding a whole screen needs no searching.
 struct Lifecycle::Queue {
     struct Place {
         Weak<Component> component;
-        int run;
+        int run;  // the component's _runs when it was added
 
         Component* Get() const {
             auto* c = component.Get();
@@ -19,12 +19,14 @@ struct Lifecycle::Queue {
         }
     };
     std::vector<Place> all;
-    bool gaps = false;
+    bool gaps = false;  // some components no longer run
 
     void Add(Component& component) { all.push_back({&component, component._runs}); }
+    // Components that are added meanwhile have to wait for the next call.
     template <class F>
     void Run(F call) {
-        for (size_t i = 0, count = all.size(); i < count; ++i) {
+        const size_t count = all.size();
+        for (size_t i = 0; i < count; ++i) {
             if (auto* component = all[i].Get()) call(*component);
         }
     }
@@ -55,7 +57,7 @@ void Lifecycle::Enable(Component& c) {
         c._phase = Component::Phase::Created;
         Guard(c, "OnCreated", [&] { c.OnCreated(); });
     }
-    // Its own hook may have destroyed, disabled or deactivated it.
+    // OnCreated may have destroyed, disabled or deactivated the component.
     if (!alive || c._running || !*c.enabled || !c.node->_active || c._phase == Component::Phase::Gone) return;
     c._running = true;
     App::PictureChanged();
@@ -76,18 +78,18 @@ void Lifecycle::Disable(Component& c) {
     Guard(c, "OnDisabled", [&] { c.OnDisabled(); });
 }
 
-// OnDestroyed comes only to those that were created.
+// Calls OnDestroyed only if OnCreated was called.
 void Lifecycle::Gone(Component& c) {
     if (c._phase == Component::Phase::Gone) return;
     Disable(c);
-    bool created = std::exchange(c._phase, Component::Phase::Gone) != Component::Phase::Built;
+    const auto phaseBefore = std::exchange(c._phase, Component::Phase::Gone);
     c._routines.StopAll();
-    if (created) Guard(c, "OnDestroyed", [&] { c.OnDestroyed(); });
+    if (phaseBefore != Component::Phase::Built) Guard(c, "OnDestroyed", [&] { c.OnDestroyed(); });
     c.Lose();
 }
 
 void Lifecycle::RunStarts() {
-    // What a start enables is started in the same frame, too.
+    // The queue may grow meanwhile: what an OnStarted enables is started in the same frame.
     for (size_t i = 0; i < starting.all.size(); ++i) {
         auto* c = starting.all[i].Get();
         if (!c || c->_phase != Component::Phase::Created) continue;
@@ -115,9 +117,9 @@ void Lifecycle::RunDestroys() {
         for (auto& part : std::exchange(doomedParts, {})) {
             if (part) {
                 Node& node = *part->node;
-                Gone(*std::find_if(node._components.begin(), node._components.end(), [&](auto& c) {
-                    return part == c.get();
-                })->get());
+                auto owner = std::find_if(node._components.begin(), node._components.end(),
+                    [&](auto& c) { return part == c.get(); });
+                Gone(**owner);
                 std::erase_if(node._components, [](auto& c) { return c->_phase == Component::Phase::Gone; });
             }
         }
@@ -149,7 +151,7 @@ Lifecycle::Building::~Building() noexcept(false) {
     _root.ActiveChanged();
 }
 
-// ---- Those parts of Node and Component that belong here ----
+// ---- The life of nodes and components ----
 
 void Component::Destroy() {
     doomedParts.push_back(this);
@@ -165,9 +167,12 @@ void Node::DestroyNow() {
     _destroying = true;
     SetActive(false);
     if (!alive) return;
-    // From the leaves up, so that a parent's OnDestroyed no longer meets its children's components.
+    // Children come before their parents, whose OnDestroyed then no longer finds the children's components.
     std::vector<Node*> nodes;
-    Walk([&](Node& node) { return nodes.push_back(&node), true; });
+    Walk([&](Node& node) {
+        nodes.push_back(&node);
+        return true;
+    });
     for (auto* node : nodes | std::views::reverse) {
         for (size_t i = 0; i < node->_components.size(); ++i) Lifecycle::Gone(*node->_components[i]);
     }
@@ -183,7 +188,7 @@ void Node::DestroyNow() {
 
 void Node::ActiveChanged() {
     for (Node* node = this; node; node = node->_parent) {
-        if (!node->_built) return;  // still being loaded
+        if (!node->_built) return;  // its file is still being loaded
     }
     bool now = _activeSelf && (_parent ? _parent->_active : scene != nullptr);
     if (now == _active) return;
@@ -213,7 +218,7 @@ void Node::Adopt(std::unique_ptr<Component> component, uint8_t ticks) {
 void Node::RectChanged() {
     for (size_t i = 0; i < _components.size(); ++i) {
         auto& c = *_components[i];
-        // A graphic keeps its mesh while it is hidden.
+        // A hidden graphic keeps its mesh, so it has to hear of this, too.
         if (c._running || (c._phase != Component::Phase::Gone && dynamic_cast<Graphic*>(&c))) {
             Lifecycle::Guard(c, "OnRectChanged", [&] { c.OnRectChanged(); });
         }

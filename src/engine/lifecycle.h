@@ -1,4 +1,4 @@
-// Drives the hooks of all components. App::Step calls it; nothing else needs to.
+// Calls the hooks of all components, frame by frame. Only the engine uses it.
 #pragma once
 #include "engine/node.h"
 
@@ -6,24 +6,25 @@ namespace Engine {
 
 class Lifecycle {
 public:
-    // While a Building stands, its root, made just before and still bare, and all that is put into it get no hooks; at
-    // its end come OnLoaded and the activation. An exception that ends it destroys the root.
+    // Keeps hooks from being called while a tree is built. It is made for a new root that is still empty.
+    // Its destructor calls OnLoaded for all components and activates the tree. If an exception has ended
+    // the building, the destructor destroys the root instead.
     class Building {
     public:
         explicit Building(Node& root);
         ~Building() noexcept(false);
-        void Discard() { _failures = -1; }  // as if it had failed
+        void Discard() { _failures = -1; }  // has the destructor destroy the root
 
     private:
         Node& _root;
         int _failures = std::uncaught_exceptions();
     };
 
-    static void RunStarts();  // components enabled since the last frame
+    static void RunStarts();  // calls OnStarted of components that run for the first time
     static void RunTicks();
     static void RunLateTicks();
-    static void RunDestroys();
-    static void Each(void (*call)(Component&));  // every running component: focus, pause, quit
+    static void RunDestroys();  // destroys what Destroy() was called for
+    static void Each(void (*call)(Component&));  // calls it with all running components
 
 private:
     friend Node;

@@ -1,4 +1,5 @@
-// How a surface is drawn beyond its colour: named values that screens set. What the drawing doesn't know has no effect.
+// Named values that change how something is drawn, beyond its colour. A value that the drawing doesn't know
+// has no effect.
 #pragma once
 #include "base/ordered_map.h"
 #include "engine/texture.h"
@@ -9,13 +10,13 @@ class Material final : public Asset {
 public:
     using Value = std::variant<float, int, Color, Ref<Texture>>;
 
-    // What the drawing knows: "_Color"; "_Hue" in degrees, "_Sat" and "_Val" as factors; letters' own values (Label); and
-    // this in a shader's name, for light that is added to what lies below.
+    // The drawing knows "_Color"; "_Hue" in degrees; "_Sat" and "_Val" as factors; and for texts the values
+    // at Label::OwnMaterial. If a shader's name contains this word, light is added to what lies below.
     static constexpr const char* Additive = "Additive";
 
     Material() = default;
     explicit Material(Text shader) : shader(std::move(shader)) {}
-    // {"$type": "Material", "_OutlineColor": "ink", "_OutlineWidth": 5}
+    // Reads a file such as {"$type": "Material", "_OutlineColor": "ink", "_OutlineWidth": 5}.
     static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
     Ref<Material> Copy() const { return Make<Material>(*this); }
 

@@ -14,9 +14,12 @@ static float Dot(Vec3 a, Vec3 b) {
 Matrix Matrix::Of(Vec3 position, Vec3 degrees, Vec3 scale) {
     Matrix m;
     if (degrees != Vec3()) {
-        float sx = std::sin(degrees.x * radians), cx = std::cos(degrees.x * radians);
-        float sy = std::sin(degrees.y * radians), cy = std::cos(degrees.y * radians);
-        float sz = std::sin(degrees.z * radians), cz = std::cos(degrees.z * radians);
+        const float sx = std::sin(degrees.x * radians);
+        const float cx = std::cos(degrees.x * radians);
+        const float sy = std::sin(degrees.y * radians);
+        const float cy = std::cos(degrees.y * radians);
+        const float sz = std::sin(degrees.z * radians);
+        const float cz = std::cos(degrees.z * radians);
         m.right = {cy * cz + sy * sx * sz, cx * sz, -sy * cz + cy * sx * sz};
         m.up = {-cy * sz + sy * sx * cz, cx * cz, sy * sz + cy * sx * cz};
         m.ahead = {sy * cx, -sx, cy * cx};
@@ -29,10 +32,14 @@ Matrix Matrix::Of(Vec3 position, Vec3 degrees, Vec3 scale) {
 }
 
 Matrix Matrix::Inverse() const {
-    Vec3 a = Cross(up, ahead), b = Cross(ahead, right), c = Cross(right, up);
+    Vec3 a = Cross(up, ahead);
+    Vec3 b = Cross(ahead, right);
+    Vec3 c = Cross(right, up);
     float volume = Dot(right, a);
     if (std::abs(volume) < 1e-20f) return {};
-    a = a / volume, b = b / volume, c = c / volume;
+    a = a / volume;
+    b = b / volume;
+    c = c / volume;
     Matrix m{{a.x, b.x, c.x}, {a.y, b.y, c.y}, {a.z, b.z, c.z}, {}};
     m.offset = -m.Direction(offset);
     return m;
@@ -41,8 +48,11 @@ Matrix Matrix::Inverse() const {
 Vec3 Matrix::Degrees() const {
     Vec3 s = Scale();
     if (s.x == 0 || s.y == 0 || s.z == 0) return {};
-    Vec3 r = right / s.x, u = up / s.y, a = ahead / s.z;
-    float x = std::asin(std::clamp(-a.y, -1.f, 1.f));
+    const Vec3 r = right / s.x;
+    const Vec3 u = up / s.y;
+    const Vec3 a = ahead / s.z;
+    const float x = std::asin(std::clamp(-a.y, -1.f, 1.f));
+    // Here y and z turn about the same axis, so one angle is enough for both.
     if (std::abs(a.y) > 0.9999f) return {x / radians, 0, std::atan2(-u.x, r.x) / radians};
     return {x / radians, std::atan2(a.x, a.z) / radians, std::atan2(r.y, u.y) / radians};
 }

@@ -1,4 +1,4 @@
-// Points, rectangles, colours and the affine transforms between them. y grows upwards; angles are in degrees.
+// Points, rectangles, colours and affine transforms. y points upwards, and angles are in degrees.
 #pragma once
 #include "base/enum_names.h"
 
@@ -78,12 +78,14 @@ enum class Align : uint8_t {
 };
 ENUM_NAMES(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
     LowerCenter, LowerRight)
+// 0 left, 1 center, 2 right
 constexpr int Column(Align a) {
     return int(a) % 3;
-}  // 0 left, 1 center, 2 right
+}
+// 0 top, 1 middle, 2 bottom
 constexpr int Row(Align a) {
     return int(a) / 3;
-}  // 0 top, 1 middle, 2 bottom
+}
 
 struct Color32 {
     uint8_t r = 255, g = 255, b = 255, a = 255;
@@ -106,18 +108,18 @@ constexpr Color Lerp(Color x, Color y, float t) {
     return {Lerp(x.r, y.r, t), Lerp(x.g, y.g, t), Lerp(x.b, y.b, t), Lerp(x.a, y.a, t)};
 }
 
-// Moves, turns and scales in space: three columns and an offset.
+// An affine transform in space: three columns that rotate and scale, and an offset.
 struct Matrix {
     Vec3 right{1, 0, 0}, up{0, 1, 0}, ahead{0, 0, 1}, offset;
 
-    static Matrix Of(Vec3 position, Vec3 degrees, Vec3 scale);  // scaled, turned about z, x and y, then moved
+    static Matrix Of(Vec3 position, Vec3 degrees, Vec3 scale);  // scales, turns about z, x and y, then moves
     constexpr Vec3 Direction(Vec3 v) const { return right * v.x + up * v.y + ahead * v.z; }
     constexpr Vec3 Point(Vec3 p) const { return Direction(p) + offset; }
     constexpr Matrix operator*(const Matrix& inner) const {
         return {Direction(inner.right), Direction(inner.up), Direction(inner.ahead), Point(inner.offset)};
     }
-    Matrix Inverse() const;  // of a matrix that flattens something: the nearest that does not
-    Vec3 Degrees() const;  // the turn within, without scale
+    Matrix Inverse() const;  // the identity if there is no inverse
+    Vec3 Degrees() const;  // the rotation alone
     Vec3 Scale() const { return {right.Length(), up.Length(), ahead.Length()}; }
 };
 

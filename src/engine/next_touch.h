@@ -1,4 +1,4 @@
-// What is read stays until the player goes on: with a click, or a key.
+// Waits until the player clicks or presses a key, for example because there is something to read:
 //
 //   co_await NextTouch();
 //   _note->Close();

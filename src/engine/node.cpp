@@ -81,7 +81,8 @@ int Node::SiblingIndex() const {
 
 void Node::SetSiblingIndex(int index) {
     auto& siblings = _parent ? _parent->_children : scene->_roots;
-    int from = SiblingIndex(), to = std::clamp(index, 0, int(siblings.size()) - 1);
+    const int from = SiblingIndex();
+    const int to = std::clamp(index, 0, int(siblings.size()) - 1);
     if (from == to) return;
     auto self = std::move(siblings[from]);
     siblings.erase(siblings.begin() + from);
@@ -93,9 +94,8 @@ void Node::SetSiblingIndex(int index) {
 void Node::Insert(std::unique_ptr<Node> child, int index) {
     Node& node = *child;
     node._parent = this;
-    _children.insert(
-        index < 0 ? _children.end() : _children.begin() + std::min<size_t>(index, _children.size()),
-        std::move(child));
+    auto place = index < 0 ? _children.end() : _children.begin() + std::min<size_t>(index, _children.size());
+    _children.insert(place, std::move(child));
     node.Settle(scene);
     ChildrenChanged();
 }
@@ -127,7 +127,9 @@ void Node::SetParent(Node* parent, bool keepWorld) {
     if (parent && parent->IsBelow(*this)) {
         throw InvalidArgument(Concat("Node ", Path(), " can't be put below itself"));
     }
-    Vec3 at = _place->WorldPosition(), turn = _place->WorldRotation(), size = _place->World().Scale();
+    const Vec3 at = _place->WorldPosition();
+    const Vec3 turn = _place->WorldRotation();
+    const Vec3 size = _place->World().Scale();
     Scene* home = scene ? scene : &Scene::Active();
     auto self = _parent ? _parent->Take(*this) : scene->Take(*this);
     if (parent) {
@@ -144,7 +146,8 @@ void Node::SetParent(Node* parent, bool keepWorld) {
 }
 
 void Node::SetActive(bool active) {
-    if (std::exchange(_activeSelf, active) == active) return;
+    const bool wasActive = std::exchange(_activeSelf, active);
+    if (wasActive == active) return;
     ActiveChanged();
     if (_parent && _parent->Arranges()) Layout::Changed(*_parent);
 }

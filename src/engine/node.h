@@ -1,4 +1,4 @@
-// A screen is a tree of nodes; what a node can do is added by components.
+// A screen is a tree of nodes. Components decide what a node shows and does.
 #pragma once
 #include "engine/component.h"
 
@@ -8,7 +8,7 @@ class Scene;
 
 class Node final : public Tracked {
 public:
-    // Made in a parent, or as a root of the active scene. `rect`: with a RectTransform.
+    // Makes a node in a parent, or as a root of the active scene. If `rect`, it has a RectTransform.
     static Node& New(Text name, Node* parent = nullptr, bool rect = true);
     static Node& New(Text name, Scene& scene, bool rect = true);
     Node(const Node&) = delete;
@@ -16,7 +16,7 @@ public:
 
     Text name;
     Text tag;
-    int layer = 0;  // which cameras see it
+    int layer = 0;  // decides which cameras see it
     Scene* scene = nullptr;
 
     Transform& Place() { return *_place; }
@@ -27,22 +27,24 @@ public:
     size_t ChildCount() const { return _children.size(); }
     Node& Child(size_t i) const { return *_children.at(i); }
     std::vector<Node*> Children() const;  // a copy: the tree may change while it is walked
-    Node* Find(std::string_view path) const;  // "Header/Title", among the children; null when missing
-    Node* FindDeep(std::string_view name) const;  // anywhere below
+    Node* Find(std::string_view path) const;  // below this node, by a path such as "Header/Title"; or null
+    Node* FindDeep(std::string_view name) const;  // anywhere below this node; or null
     std::string Path() const;
-    void SetParent(Node* parent, bool keepWorld = true);  // null: a root of its scene
+    // Moves the node to another parent, or makes it a root of its scene. If keepWorld, it stays in its
+    // place in the world.
+    void SetParent(Node* parent, bool keepWorld = true);
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);  // the first is drawn first; beyond the end: last
-    bool IsBelow(const Node& other) const;
+    void SetSiblingIndex(int index);  // siblings are drawn in this order; a large index means the last place
+    bool IsBelow(const Node& other) const;  // also true for the node itself
 
     // ---- Life ----
     bool ActiveSelf() const { return _activeSelf; }
     bool ActiveInHierarchy() const { return _active; }
     void SetActive(bool active);
-    void Destroy();     // with all below, at the end of the frame
+    void Destroy();  // destroys the node and all below, at the end of the frame
     void DestroyNow();
     bool Destroying() const { return _destroying; }
-    void SurviveSceneChanges();  // a root moves to the scene that is never unloaded
+    void SurviveSceneChanges();  // moves a root to the scene that is never unloaded
 
     // ---- Components, in the order in which they were added ----
     template <class T>
@@ -73,14 +75,14 @@ public:
         return all;
     }
     template <class T>
-    T* GetInParents() const {  // this node first
+    T* GetInParents() const {  // begins with this node
         for (const Node* node = this; node; node = node->_parent) {
             if (T* found = node->Get<T>()) return found;
         }
         return nullptr;
     }
     template <class T>
-    std::vector<T*> GetInChildren(bool inactiveToo = false) const {  // this node first, depth first
+    std::vector<T*> GetInChildren(bool inactiveToo = false) const {  // begins with this node, depth first
         std::vector<T*> all;
         Walk([&](Node& node) {
             if (!inactiveToo && !node._active) return false;
@@ -96,14 +98,18 @@ public:
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-    // Layout components on it say here that they are at work (+1, −1): then it hears of its children's changes.
+    // Layout components call this with 1 when they are enabled and with −1 when they are disabled. As long
+    // as one is enabled, the node is arranged again after changes of its children.
     void SetArranges(int change);
     bool Arranges() const { return _arranges > 0; }
 
-    void Walk(const std::function<bool(Node&)>& visit) const;  // depth first; false skips what is below
+    // Calls `visit` for this node and all below, depth first. If it returns false, what is below that node
+    // is skipped.
+    void Walk(const std::function<bool(Node&)>& visit) const;
 
-    // Adds a component that a table of types made; `ticks` as TicksOf says.
+    // Adds a component that was made without its C++ type. `ticks` is what TicksOf returns for that type.
     void Adopt(std::unique_ptr<Component> component, uint8_t ticks);
+    // 1 if the class overrides OnTick, plus 2 if it overrides OnLateTick.
     template <class T>
     static constexpr uint8_t TicksOf() {
         return Overrides<T>([](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnTick) {
@@ -121,16 +127,16 @@ private:
     friend RectTransform;
 
     Node(Text name, bool rect);
-    void ActiveChanged();  // after a change of its own or its parents' switch
+    void ActiveChanged();  // called after this node or one above was switched on or off
     void Insert(std::unique_ptr<Node> child, int index);
     std::unique_ptr<Node> Take(Node& child);
     void ChildrenChanged();
     void RectChanged();
-    void Settle(Scene* to);  // after it got another parent
+    void Settle(Scene* to);  // called when the node has been moved to another parent
     void SetScene(Scene* to);
 
-    // A hook that the class (or one between it and Component) overrides has another type than Component's own; one that
-    // can't be named from here is overridden and protected.
+    // Whether T or a class between it and Component overrides a hook. Without an override, &T::OnTick has
+    // the type of a member of Component. If it can't be named here, an override has made it protected.
     template <class T, class Hook>
     static constexpr uint8_t Overrides(Hook) {
         if constexpr (std::is_invocable_v<Hook, T*>) {
@@ -147,7 +153,7 @@ private:
     int _arranges = 0;
     bool _activeSelf = true;
     bool _active = false;
-    bool _built = true;  // false while a file is being loaded: hooks wait
+    bool _built = true;  // false while its file is being loaded, and hooks have to wait
     bool _destroying = false;
 };
 

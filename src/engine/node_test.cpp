@@ -57,12 +57,15 @@ TEST_F(Life, HooksComeInOrderAndOnlyOnce) {
     }
     EXPECT_EQ(Heard(),
         (Lines{"a loaded", "b loaded", "off loaded", "a created", "a enabled", "b created", "b enabled"}));
+
     App::Step(0.1);
     EXPECT_EQ(Heard(), (Lines{"a started", "b started"}));
+
     parent.SetActive(false);
     parent.SetActive(true);
     App::Step(0.1);
     EXPECT_EQ(Heard(), (Lines{"a disabled", "b disabled", "a enabled", "b enabled"}));
+
     Weak<Node> gone(&parent);
     parent.Destroy();
     EXPECT_TRUE(gone);
@@ -75,9 +78,11 @@ TEST_F(Life, AFailingTickIsReportedAndTheComponentLivesOn) {
     MainThread::SetReporter(
         [](std::string_view where, const std::exception_ptr&) { lifecycle.push_back(std::string(where)); });
     auto& ticker = Node::New("n").Add<Ticker>();
+
     EXPECT_EQ(Node::TicksOf<Part>(), 0);
     App::Step(0.1);
     App::Step(0.1);
+
     MainThread::SetReporter(nullptr);
     EXPECT_EQ(ticker.ticks, 2);
     EXPECT_EQ(Heard(), (Lines{"n: OnTick", "n: OnTick"}));
@@ -95,9 +100,11 @@ TEST_F(Life, RectanglesFollowTheirParents) {
     EXPECT_EQ(rect.Size(), (Vec2{380, 80}));
     EXPECT_EQ(*rect.sizeDelta, (Vec2{-20, -20}));
     EXPECT_EQ(*rect.position, Vec3(0, -40));
+
     parent.Rect()->SetFrame({800, 200});
     EXPECT_EQ(rect.Size(), (Vec2{780, 80}));
     EXPECT_EQ(rect.WorldRect(), (Rect{-390, -80, 780, 80}));
+
     rect.position = Vec3(5, 0);
     EXPECT_EQ(*rect.anchoredPosition, (Vec2{5, 50}));
 }
@@ -106,9 +113,11 @@ TEST_F(Life, ARectangleThatIsOnlyMovedKeepsItsSize) {
     auto& node = Node::New("card", &Node::New("page"));
     node.Parent()->Rect()->SetFrame({1360, 200});
     auto& sized = node.Add<Sized>();
-    // whose right edge less the left one is never quite that
+
+    // With these left edges, the distance between the edges is never exactly 668.1, because of rounding.
     for (float left : {0.f, 692.07f, 33.3f, 0.f}) node.Rect()->SetSpan(0, left, 668.1f);
     EXPECT_EQ(sized.times, 1);
+
     node.Rect()->SetSpan(0, 0, 668);
     EXPECT_EQ(sized.times, 2);
 }
@@ -120,12 +129,15 @@ TEST_F(Life, AnotherParentKeepsThePlaceInTheWorld) {
     parent.Place().scale = Vec3(2, 2, 1);
     auto& child = Node::New("child", nullptr, false);
     child.Place().position = Vec3(1, 2);
+
     child.SetParent(&parent);
+
     auto world = child.Place().WorldPosition();
     EXPECT_NEAR(world.x, 1, 1e-4);
     EXPECT_NEAR(world.y, 2, 1e-4);
     EXPECT_NEAR(child.Place().WorldRotation().z, 0, 1e-3);
     EXPECT_NEAR(child.Place().rotation->z, -90, 1e-3);
     EXPECT_NEAR(child.Place().scale->x, 0.5, 1e-4);
+
     EXPECT_THROW(parent.SetParent(&child), InvalidArgument);
 }

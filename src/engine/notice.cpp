@@ -17,10 +17,11 @@ namespace Engine {
 
 namespace {
 
-// notify-send stays until the message is gone, and says "default" if it was clicked on: so desktops call that.
+// A notification on the screen. notify-send runs until it has gone, and writes "default" if the player has
+// clicked on it, because desktops give the main action this name.
 struct Shown {
     pid_t process;
-    int answer;
+    int answer;  // the pipe from which the output of notify-send is read
     std::string said = "";
 
     ~Shown() {
@@ -28,25 +29,30 @@ struct Shown {
         kill(process, SIGTERM);
         waitpid(process, nullptr, 0);
     }
+    // Reads what notify-send has written so far. Returns true when it has ended.
     bool IsGone() {
         char text[64];
-        ssize_t count;
-        while ((count = read(answer, text, sizeof text)) > 0) said.append(text, size_t(count));
-        return count == 0;
+        for (;;) {
+            const ssize_t count = read(answer, text, sizeof text);
+            if (count <= 0) return count == 0;
+            said.append(text, size_t(count));
+        }
     }
 };
 
 Routines& Waiting() {
-    // its end, the program's, takes away all that is still shown: nobody would hear a click
+    // The end of the program destroys this and so removes what is still shown, because nothing would happen
+    // after a click.
     static Routines waiting;
     return waiting;
 }
 
-// Its end is looked for once a frame, and out of sight these are rare: so it begins one.
+// IsGone is asked once a frame, but frames are rare while the player doesn't see the window. So this begins
+// a frame when notify-send has ended.
 void WakeAtEnd(int answer) {
     std::thread([answer = fcntl(answer, F_DUPFD_CLOEXEC, 0)] {
         pollfd end{answer, 0, 0};
-        poll(&end, 1, -1);
+        poll(&end, /*nfds=*/1, /*timeout=*/-1);
         MainThread::Wake();
         close(answer);
     }).detach();
@@ -69,7 +75,7 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     const char* command[] = {"notify-send", "--app-name=Lexaro Live", icon.c_str(), "--wait",
         "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};
     pid_t process;
-    // no shell reads it
+    // notify-send runs without a shell, so the texts need no quotes.
     int failed = posix_spawnp(&process, command[0], &files, nullptr, const_cast<char**>(command), environ);
     posix_spawn_file_actions_destroy(&files);
     close(ends[1]);

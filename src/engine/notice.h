@@ -1,4 +1,4 @@
-// A message that the desktop shows outside the window, by its own notification service.
+// A notification that the desktop shows outside the game's window.
 #pragma once
 #include "base/function.h"
 #include "base/text.h"
@@ -8,8 +8,8 @@ using namespace Base;
 
 class Notice {
 public:
-    // `opened` runs on the main thread when the person clicks on it. Without such a service nothing is shown, and the log
-    // says so once.
+    // Calls `opened` on the main thread when the player clicks on the notification. If the desktop can't
+    // show any, nothing happens, and the log says so once.
     static void Show(const Text& title, const Text& message, Function<void()> opened);
 };
 

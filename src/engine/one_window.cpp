@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 struct OneWindow::Callee {
     Function<void(const Text&)> call;
-    std::vector<Text> missed;  // before somebody listened
+    std::vector<Text> missed;  // links that came before `call` was set
 };
 
 namespace {
@@ -24,7 +24,8 @@ namespace {
 constexpr size_t longestLink = 4096;
 constexpr std::string_view understood = "ok";
 
-// A socket's path may have some hundred letters only. This one leads through the open folder, however long its name is.
+// The socket's address. Its path may only have about a hundred characters, so it leads through the opened
+// folder, whose own path can be longer.
 struct Address {
     int folder;
     sockaddr_un at{.sun_family = AF_UNIX, .sun_path = ""};
@@ -37,7 +38,7 @@ struct Address {
     const sockaddr* Get() const { return reinterpret_cast<const sockaddr*>(&at); }
 };
 
-// Who has started the program again, and waits to hear that this one has taken his link.
+// A program that was started second. It waits to hear that the first one has taken its link.
 struct Caller {
     int socket;
     explicit Caller(int socket) : socket(socket) {}
@@ -55,12 +56,14 @@ int NewSocket() {
     return made;
 }
 
-// All that comes until the other side closes.
+// Reads until the other side closes the connection, or until there is more than any link needs.
 std::string ReadAll(int from) {
     std::string all;
     char part[512];
-    for (ssize_t n; all.size() < longestLink && (n = recv(from, part, sizeof part, 0)) > 0;) {
-        all.append(part, size_t(n));
+    while (all.size() < longestLink) {
+        const ssize_t count = recv(from, part, sizeof part, 0);
+        if (count <= 0) break;
+        all.append(part, size_t(count));
     }
     return all;
 }
@@ -68,11 +71,11 @@ std::string ReadAll(int from) {
 bool HandOver(const fs::path& folder, std::string_view link) {
     Address address(folder);
     int call = NewSocket();
-    bool heard = connect(call, address.Get(), sizeof address.at) == 0 &&
+    const bool isTaken = connect(call, address.Get(), sizeof address.at) == 0 &&
         send(call, link.data(), link.size(), MSG_NOSIGNAL) == ssize_t(link.size()) &&
         shutdown(call, SHUT_WR) == 0 && ReadAll(call) == understood;
     close(call);
-    return heard;
+    return isTaken;
 }
 
 }
@@ -84,7 +87,7 @@ OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
         throw IoError(Concat("Nothing can be saved in ", folder.string(),
             ": is the disk full, or the folder somebody else's?"));
     }
-    // The first may just be coming, or going.
+    // The first program may only just be starting or ending, so this tries for ten seconds.
     for (const double end = Time::SinceStart() + 10; flock(lock, LOCK_EX | LOCK_NB) != 0; usleep(100'000)) {
         const bool handedOver = HandOver(folder, link);
         if (!handedOver && Time::SinceStart() < end) continue;
@@ -99,7 +102,7 @@ OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
 
 void OneWindow::Close() {
     if (_socket < 0) return;
-    shutdown(_socket, SHUT_RDWR);  // ends the wait for a call
+    shutdown(_socket, SHUT_RDWR);  // ends accept4 in Serve
     _serving.join();
     close(std::exchange(_socket, -1));
 }
@@ -109,10 +112,11 @@ OneWindow::~OneWindow() {
     if (_lock >= 0) close(_lock);
 }
 
-// Without a socket (some network folders have none) the lock alone keeps others out.
+// Some network folders can't hold a socket. Then only the lock keeps a second program out, and its link is
+// lost.
 void OneWindow::Listen(const fs::path& folder) {
     Address address(folder);
-    unlink(address.at.sun_path);  // left by one that crashed
+    unlink(address.at.sun_path);  // may be left from a program that has crashed
     _socket = NewSocket();
     mode_t before = umask(0077);
     bool bound = bind(_socket, address.Get(), sizeof address.at) == 0;
@@ -132,14 +136,14 @@ void OneWindow::Serve() {
         timeval patience{.tv_sec = 1, .tv_usec = 0};
         setsockopt(call, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         Text link = ReadAll(call);
-        // One whom nobody tells, because this window is closing, tries again until he is the first.
+        // While this program ends, it gives no answer. The second one then tries again until it is the first.
         MainThread::Post([callee = std::weak_ptr(_callee), link, caller = std::make_unique<Caller>(call)] {
-            auto to = callee.lock();
-            if (!to || App::Quitting() || !caller->Tell()) return;
-            if (to->call) {
-                to->call(link);
+            auto listener = callee.lock();
+            if (!listener || App::Quitting() || !caller->Tell()) return;
+            if (listener->call) {
+                listener->call(link);
             } else {
-                to->missed.push_back(link);
+                listener->missed.push_back(link);
             }
         });
     }

@@ -1,5 +1,5 @@
-// One profile has one window: two programs on the same files would undo each other's work. Who comes second hands
-// the first what he was asked to open, and goes.
+// Lets each profile have one window only, because two programs would overwrite each other's files. A second
+// program gives the first one the link that it was started with, and ends.
 #pragma once
 #include "base/function.h"
 #include "base/text.h"
@@ -9,15 +9,19 @@ using namespace Base;
 
 class OneWindow {
 public:
-    // Throws InvalidOperation when another program has the folder and doesn't answer.
+    // Throws InvalidOperation if another program uses the folder but doesn't answer.
     OneWindow(const std::filesystem::path& folder, std::string_view link = "");
     OneWindow(const OneWindow&) = delete;
     ~OneWindow();
 
+    // False if the first program has taken the link. This one should then end.
     bool IsFirst() const { return _lock >= 0; }
-    void Close();  // the window goes: who comes from now on waits until all is saved, and is the first then
+    // To be called when the window closes. A program that is started after that waits until this one has
+    // saved everything, and is then the first.
+    void Close();
 
-    // Called on the main thread when the program was started again; the link is empty when it was given none.
+    // Has `call` run on the main thread each time that the program is started again. `link` is empty if
+    // that start had none.
     void OnStartedAgain(Function<void(const Text& link)> call);
 
 private:

@@ -12,11 +12,13 @@
 using namespace Engine;
 
 TEST(OneWindow, ASecondStartHandsTheFirstItsLinkAndOthersHaveTheirOwn) {
-    // Longer than a socket's path may be.
-    auto folder = Device::DataFolder() / std::string(120, 'x'), other = Device::DataFolder() / "other";
+    // A socket's path can't be as long as this one.
+    auto folder = Device::DataFolder() / std::string(120, 'x');
+    auto other = Device::DataFolder() / "other";
     std::filesystem::create_directories(folder);
     std::filesystem::create_directories(other);
     std::string heard;
+    // Acts as a second program that was started with this link. Returns whether it is the first one there.
     auto isFirst = [&](const std::string& link) {
         auto second = std::async(std::launch::async, [&] { return OneWindow(folder, link).IsFirst(); });
         while (second.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
@@ -24,19 +26,23 @@ TEST(OneWindow, ASecondStartHandsTheFirstItsLinkAndOthersHaveTheirOwn) {
         }
         return second.get();
     };
+
     {
         OneWindow first(folder);
         ASSERT_TRUE(first.IsFirst());
         EXPECT_TRUE(OneWindow(other).IsFirst());
+
         EXPECT_FALSE(isFirst("lexaroqz://LEAGUES"));
         first.OnStartedAgain([&](const Text& link) { heard += Concat('[', link, ']'); });
         EXPECT_FALSE(isFirst(""));
         EXPECT_EQ(heard, "[lexaroqz://LEAGUES][]");
+
         struct stat facts{};
         ASSERT_EQ(stat((folder / "window").c_str(), &facts), 0);
-        EXPECT_EQ(facts.st_mode & 0777, 0700u);  // nobody else's
+        EXPECT_EQ(facts.st_mode & 0777, 0700u);  // only the owner may use it
     }
-    EXPECT_TRUE(OneWindow(folder).IsFirst());  // it is gone, and so is its claim
+    // The first program has ended, so the next one is the first.
+    EXPECT_TRUE(OneWindow(folder).IsFirst());
 }
 
 TEST(OneWindow, WhoComesWhileItIsClosingIsTheFirstAfterwards) {
@@ -44,9 +50,11 @@ TEST(OneWindow, WhoComesWhileItIsClosingIsTheFirstAfterwards) {
     const auto folder = Device::DataFolder();
     std::filesystem::create_directories(folder);
     auto first = std::make_unique<OneWindow>(folder);
-    MainThread::RunPosted();  // this is the main thread
+
+    MainThread::RunPosted();  // makes this the main thread
     MainThread::SetWaker([] { hasCalled = true; });
     App::Quit();
+
     auto second = std::async(std::launch::async, [&] { return OneWindow(folder).IsFirst(); });
     while (!hasCalled) std::this_thread::yield();
     MainThread::SetWaker(nullptr);
@@ -67,7 +75,7 @@ TEST(Device, ProfilesWhoseNamesDifferInAnyLetterHaveFoldersOfTheirOwn) {
     EXPECT_NE(folder("Анна"), folder("Инна"));
     EXPECT_EQ(folder("anna-2").filename(), "anna-2");
 
-    // What was played before the names were told apart isn't lost.
+    // A folder with only the plain name goes to the first profile that asks for it.
     std::filesystem::remove_all(folder("José"));
     std::filesystem::create_directories(old / "kept");
     EXPECT_TRUE(std::filesystem::exists(folder("José") / "kept"));

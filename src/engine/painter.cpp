@@ -43,7 +43,8 @@ void Painter::Walk(Node& node) {
     state = std::move(before);
 }
 
-// From below to the top: by layer, by order, the farther first, and then as they came.
+// Sorts from the bottom to the top: by layer, by order, by distance with the farthest first, and then by
+// the order of the tree.
 template <class T>
 void Painter::Sort(std::vector<T>& items) const {
     auto key = [&](const T& item) {
@@ -53,19 +54,23 @@ void Painter::Sort(std::vector<T>& items) const {
     std::ranges::stable_sort(items, {}, key);
 }
 
-// Takes the texture at the size that fits best, as the first shape has it.
+// Covers shapes with a texture, in the resolution that fits the first shape best.
 static void Cover(
     Raster::Fill& fill, const Texture& texture, const Rect& uv, std::span<Raster::Corner> corners) {
     float shrink = Raster::Shrink(corners[0], corners[1], corners[2]);
     auto& pixels = texture.Level(shrink > 1.5f && shrink < 1e4f ? int(std::log2(shrink) + 0.42f) : 0);
-    Vec2 size{float(pixels.width), float(pixels.height)},
-        smaller{size.x / texture.Size().x, size.y / texture.Size().y};
+    const Vec2 size{float(pixels.width), float(pixels.height)};
+    const Vec2 smaller{size.x / texture.Size().x, size.y / texture.Size().y};
     if (smaller != Vec2{1, 1}) {
-        for (auto& corner : corners) corner.u *= smaller.x, corner.v *= smaller.y;
+        for (auto& corner : corners) {
+            corner.u *= smaller.x;
+            corner.v *= smaller.y;
+        }
     }
     fill.pixels = &pixels;
     fill.repeat = texture.wrap == Texture::Wrap::Repeat;
-    Vec2 from = uv.Min() * size, to = uv.Max() * size;
+    const Vec2 from = uv.Min() * size;
+    const Vec2 to = uv.Max() * size;
     constexpr float little = 0.01f;
     fill.texels = {int(from.x + little), int(size.y - to.y + little), int(std::ceil(to.x - little)),
         int(std::ceil(size.y - from.y - little))};
@@ -73,9 +78,12 @@ static void Cover(
     if (fill.texels.Empty()) fill.texels = {0, 0, pixels.width, pixels.height};
 }
 
+// A quad that covers the area.
 static std::array<Raster::Corner, 4> Over(const Raster::Area& area, Color32 color) {
-    auto left = float(area.left), top = float(area.top), right = float(area.right),
-         bottom = float(area.bottom);
+    const auto left = float(area.left);
+    const auto top = float(area.top);
+    const auto right = float(area.right);
+    const auto bottom = float(area.bottom);
     return {{{left, top, 0, 0, color}, {right, top, 0, 0, color}, {right, bottom, 0, 0, color},
         {left, bottom, 0, 0, color}}};
 }
@@ -95,7 +103,6 @@ std::vector<Raster::Area> Painter::Draw(
         for (auto& command : painter._commands) now.push_back(command.piece);
     }
     auto changed = Changed(std::exchange(shown, now), now, into.width, into.height);
-
     if (changed.empty()) return changed;
 
     Raster::Area around = changed[0];
@@ -105,17 +112,22 @@ std::vector<Raster::Area> Painter::Draw(
     }
     auto lowest = Over(whole, ground);
     std::vector<Raster::Shapes> all;
-    all.push_back({{nullptr, {}, false, whole, nullptr, nullptr, true}, lowest, true});
+    const Raster::Fill background{.texels = {}, .clip = whole, .replace = true};
+    all.push_back({background, lowest, /*quads=*/true});
     for (auto& painter : painters) {
         for (auto& command : painter._commands) {
             if ((command.piece.area & around).Empty()) continue;
             std::span corners(&painter._corners[command.first], command.count);
-            Raster::Fill fill{nullptr, {}, false, command.piece.area, command.mask.get(),
-                command.effect ? &*command.effect : nullptr, command.replace};
+            Raster::Fill fill{.texels = {},
+                .clip = command.piece.area,
+                .mask = command.mask.get(),
+                .effect = command.effect ? &*command.effect : nullptr,
+                .replace = command.replace};
             if (auto* texture = command.texture.Get()) Cover(fill, *texture, command.uv, corners);
             all.push_back({fill, corners, command.quads});
         }
     }
+    // What lies below something that hides the whole area needn't be drawn.
     size_t lowestSeen = all.size() - 1;
     while (lowestSeen > 0 && !Raster::Hides(all[lowestSeen], around)) --lowestSeen;
     Raster::Draw(into, std::span(all).subspan(lowestSeen), changed);
@@ -151,25 +163,30 @@ Painter::Projection Painter::Project(const Transform& place) const {
 static Raster::Area Around(std::span<const Raster::Corner> corners) {
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
     for (auto& c : corners) {
-        left = std::min(left, c.x), right = std::max(right, c.x), top = std::min(top, c.y),
+        left = std::min(left, c.x);
+        right = std::max(right, c.x);
+        top = std::min(top, c.y);
         bottom = std::max(bottom, c.y);
     }
     auto whole = [](float v) { return int(std::clamp(v, -1e6f, 1e6f)); };
-    // smooth edges reach farther
+    // Smooth edges reach one pixel farther.
     return {whole(std::floor(left)) - 1, whole(std::floor(top)) - 1, whole(std::ceil(right)) + 1,
         whole(std::ceil(bottom)) + 1};
 }
 
 void Painter::Clip(const Transform& place, const Rect& local) {
     auto project = Project(place);
-    Vec2 a = project(local.Min()), b = project(Vec2{local.x, local.Max().y}), c = project(local.Max()),
-         d = project(Vec2{local.Max().x, local.y});
+    const Vec2 a = project(local.Min());
+    const Vec2 b = project(Vec2{local.x, local.Max().y});
+    const Vec2 c = project(local.Max());
+    const Vec2 d = project(Vec2{local.Max().x, local.y});
     auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
     auto [top, bottom] = std::minmax({a.y, b.y, c.y, d.y});
     auto whole = [](float v) { return int(std::lround(std::clamp(v, -1e6f, 1e6f))); };
     state.clip = state.clip & Raster::Area{whole(left), whole(top), whole(right), whole(bottom)};
 }
 
+// Calls `add` with each vertex and with its corner on the screen.
 static void Corners(
     const VertexBuffer& mesh, const Painter::Projection& project, const Texture* texture, auto&& add) {
     Vec2 size = texture ? texture->Size() : Vec2();
@@ -179,17 +196,22 @@ static void Corners(
     }
 }
 
+// A hash of the values' bytes. Equal marks mean that nothing has changed.
 template <class T>
 static uint64_t Mark(const T* first, size_t count) {
     return std::hash<std::string_view>()({reinterpret_cast<const char*>(first), count * sizeof(T)});
 }
 
+// Draws the mask for some triangles. `outer` is the mask that holds already, or null.
 static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> triangles, const Texture* texture,
     const Raster::Area& area, const Raster::Mask* outer, uint64_t mark) {
     auto mask = std::make_shared<Raster::Mask>(
         area.left, area.top, area.right - area.left, area.bottom - area.top, std::vector<uint8_t>(), mark);
     Bitmap shape(mask->width, mask->height);
-    for (auto& corner : triangles) corner.x -= float(area.left), corner.y -= float(area.top);
+    for (auto& corner : triangles) {
+        corner.x -= float(area.left);
+        corner.y -= float(area.top);
+    }
     Raster::Fill fill;
     fill.clip = {0, 0, shape.width, shape.height};
     if (texture) Cover(fill, *texture, {0, 0, 1, 1}, triangles);
@@ -198,7 +220,8 @@ static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> trian
     for (auto& pixel : shape.pixels) mask->alpha.push_back(pixel.a);
     for (int y = 0; outer && y < mask->height; ++y) {
         for (int x = 0; x < mask->width; ++x) {
-            int i = x + mask->x - outer->x, j = y + mask->y - outer->y;
+            const int i = x + mask->x - outer->x;
+            const int j = y + mask->y - outer->y;
             bool within = i >= 0 && j >= 0 && i < outer->width && j < outer->height;
             auto& alpha = mask->alpha[size_t(y) * mask->width + x];
             alpha = within ? uint8_t(alpha * outer->alpha[size_t(j) * outer->width + i] / 255) : 0;
@@ -214,14 +237,19 @@ void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, co
         corner.color = {};
         corners.push_back(corner);
     });
-    const auto area = state.clip = Around(corners) & state.clip;
+    state.clip = Around(corners) & state.clip;
+    const auto area = state.clip;
     if (area.Empty()) return;
     for (auto i : mesh.triangles) triangles.push_back(corners[i]);
+    // Everything that the mask depends on. There are no gaps between the members, because their bytes are
+    // hashed.
     const struct {
         uint64_t triangles, texture, outer;
         Raster::Area area;
-    } look{Mark(triangles.data(), triangles.size()), texture ? texture->Version() : 0,
-        state.mask ? state.mask->mark : 0, area};
+    } look{.triangles = Mark(triangles.data(), triangles.size()),
+        .texture = texture ? texture->Version() : 0,
+        .outer = state.mask ? state.mask->mark : 0,
+        .area = area};
     const uint64_t mark = Mark(&look, 1);
     if (!last || last->mark != mark) last = Paint(triangles, texture, area, state.mask.get(), mark);
     state.mask = last;
@@ -246,7 +274,8 @@ Color32 Painter::Shade(Color32 color, const Material* material) const {
     return Color{shaded.r * shaded.a, shaded.g * shaded.a, shaded.b * shaded.a, shaded.a};
 }
 
-// Hue turned by degrees, saturation and brightness multiplied: one matrix about the grey axis.
+// The material's changes to colours, or nothing. The matrix turns the hue about the grey axis and
+// multiplies saturation and brightness.
 static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv) {
     if (!material) return {};
     Raster::Effect effect;
@@ -255,12 +284,13 @@ static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv
     if (!effect.additive && !effect.recolor) return {};
     if (effect.recolor) {
         float turn = (material->GetFloat("_Hue", 0) + hsv.x) * 3.14159265f / 180;
-        float saturation = material->GetFloat("_Sat", 1) * hsv.y,
-              value = material->GetFloat("_Val", 1) * hsv.z;
+        const float saturation = material->GetFloat("_Sat", 1) * hsv.y;
+        const float value = material->GetFloat("_Val", 1) * hsv.z;
         constexpr std::array grey{0.213f, 0.715f, 0.072f};
         constexpr std::array<float, 9> across{
             -0.213f, -0.715f, 0.928f, 0.143f, 0.140f, -0.283f, -0.787f, 0.715f, 0.072f};
-        float c = std::cos(turn) * saturation, s = std::sin(turn) * saturation;
+        const float c = std::cos(turn) * saturation;
+        const float s = std::sin(turn) * saturation;
         for (size_t i = 0; i < 9; ++i) {
             float same = i % 4 == 0 ? 1.f : 0.f;
             effect.colors[i] = value * (grey[i % 3] + c * (same - grey[i % 3]) + s * across[i]);
@@ -269,7 +299,8 @@ static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv
     return effect;
 }
 
-// Whatever decides how something looks, in a row without gaps.
+// Everything that decides how a command looks. There are no gaps between the members, because their bytes
+// are hashed.
 struct Appearance {
     uint64_t corners, texture, mask;
     Rect uv;
@@ -279,31 +310,44 @@ struct Appearance {
 };
 static_assert(sizeof(Appearance) == 3 * 8 + 4 * 4 + 4 * 4 + 9 * 4 + 4);
 
-// Its corners are the last ones from `first` on.
+// Adds a command with all corners in _corners from `first` on.
 void Painter::Add(
     const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area) {
     size_t count = _corners.size() - first;
     auto effect = EffectOf(surface.material, state.hsv);
     auto* texture = surface.texture.Get();
-    Appearance look{Mark(&_corners[first], count), texture ? texture->Version() : 0,
-        state.mask ? state.mask->mark : 0, surface.uv, area, effect ? effect->colors : std::array<float, 9>(),
-        quads, texture && texture->wrap == Texture::Wrap::Repeat, effect && effect->recolor,
-        effect && effect->additive};
+    Appearance look{.corners = Mark(&_corners[first], count),
+        .texture = texture ? texture->Version() : 0,
+        .mask = state.mask ? state.mask->mark : 0,
+        .uv = surface.uv,
+        .area = area,
+        .colors = effect ? effect->colors : std::array<float, 9>(),
+        .quads = quads,
+        .repeat = texture && texture->wrap == Texture::Wrap::Repeat,
+        .recolor = effect && effect->recolor,
+        .additive = effect && effect->additive};
     int group = GroupFor(surface.layer, surface.order, surface.sorted, place);
-    _commands.push_back({surface.texture, surface.uv, state.mask, effect, group, first, count, quads,
-        {Mark(&look, 1), area}});
+    _commands.push_back({.texture = surface.texture,
+        .uv = surface.uv,
+        .mask = state.mask,
+        .effect = effect,
+        .group = group,
+        .first = first,
+        .count = count,
+        .quads = quads,
+        .piece = {Mark(&look, 1), area}});
 }
 
-// Quads that stand at an angle are smoothed where no other one goes on.
+// Marks the edges of quads that lie at an angle as smooth, except where two quads meet.
 static void FindEdges(std::span<Raster::Corner> quads) {
-    constexpr size_t most = 256;  // more are nothing large
+    constexpr size_t most = 256;  // if there are more corners, the quads are too small to matter
     auto apart = [](const Raster::Corner& a, const Raster::Corner& b) {
         return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) > 0.01f;
     };
-    if (quads.size() > most ||
-        std::min(std::abs(quads[0].x - quads[1].x), std::abs(quads[0].y - quads[1].y)) < 0.01f) {
-        return;
-    }
+    if (quads.size() > most) return;
+    const bool isUpright =
+        std::min(std::abs(quads[0].x - quads[1].x), std::abs(quads[0].y - quads[1].y)) < 0.01f;
+    if (isUpright) return;
     auto next = [&](size_t i) -> auto& { return quads[i % 4 == 3 ? i - 3 : i + 1]; };
     for (size_t i = 0; i < quads.size(); ++i) {
         quads[i].smooth = 1;
@@ -316,15 +360,20 @@ static void FindEdges(std::span<Raster::Corner> quads) {
 void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
     if (!state.seen || state.tint.a <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
     _projected.clear();
-    Color32 last{0, 0, 0, 0}, shaded = last;
+    Color32 last{0, 0, 0, 0};
+    Color32 shaded = last;
     Corners(mesh, Project(place), surface.texture.Get(), [&](const Vertex& v, Raster::Corner corner) {
-        if (v.color != last) shaded = Shade(last = v.color, surface.material);
+        if (v.color != last) {
+            last = v.color;
+            shaded = Shade(last, surface.material);
+        }
         corner.color = shaded;
         _projected.push_back(corner);
     });
     auto area = Around(_projected) & state.clip;
     if (area.Empty()) return;
 
+    // Two triangles that share a side, as AddQuad makes them, are drawn as a quad.
     auto& t = mesh.triangles;
     bool quads = t.size() % 6 == 0;
     for (size_t i = 0; quads && i < t.size(); i += 6) quads = t[i + 2] == t[i + 3] && t[i] == t[i + 5];
@@ -349,11 +398,21 @@ void Painter::Clear(Color32 color) {
     _groups.push_back({SortingLayer::Default, std::numeric_limits<int>::min(), 0});  // below everything
     auto corners = Over(state.clip, color);
     _corners.insert(_corners.end(), corners.begin(), corners.end());
-    _commands.push_back({{}, {}, {}, {}, 0, 0, 4, true, {Mark(corners.data(), 4), state.clip}, true});
+    _commands.push_back({.texture = {},
+        .uv = {},
+        .mask = {},
+        .effect = {},
+        .group = 0,
+        .first = 0,
+        .count = 4,
+        .quads = true,
+        .piece = {Mark(corners.data(), 4), state.clip},
+        .replace = true});
 }
 
 void Painter::Offer(Component& component, const Transform& place, SortingLayer layer, int order) {
-    int x = int(_touched->x), y = _screen.bottom - 1 - int(_touched->y);
+    const int x = int(_touched->x);
+    const int y = _screen.bottom - 1 - int(_touched->y);
     auto& c = state.clip;
     if (!state.seen || !state.touchable || x < c.left || x >= c.right || y < c.top || y >= c.bottom) return;
     if (auto& m = state.mask) {

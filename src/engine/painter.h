@@ -1,5 +1,5 @@
-// One camera's pass over the tree: each running component says what it shows, or what can be touched. What it sets here
-// holds for its node and everything below.
+// Goes through the tree of nodes for one camera. Each running component tells what it shows, or whether a
+// pointer hits it. The state that it sets holds for its node and everything below.
 #pragma once
 #include "engine/camera.h"
 #include "engine/material.h"
@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// What a pointer meets: the component that offered itself, seen by that camera.
+// A component that a pointer hits, and the camera that shows it.
 struct Hit {
     Component* component;
     Engine::Camera* camera;
@@ -18,59 +18,67 @@ struct Hit {
 
 class Painter {
 public:
-    // Everything under a point of the screen, topmost first: graphics that take touches, and hit boxes.
+    // Everything that a pointer hits at a point of the screen, topmost first: graphics and hit boxes.
     static std::vector<Hit> At(Vec2 screen);
-    // Draws what the cameras see of all scenes, each above the one before. `into` is their whole screen or target, and shows
-    // what is `shown`: only where that has changed is drawn. Says where.
+    // Draws what the cameras see of all scenes, each camera above the one before it. `into` is their whole
+    // screen or target, and `shown` describes what it shows already, so that only changed areas are drawn.
+    // Returns these areas.
     static std::vector<Raster::Area> Draw(
         std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown);
 
     Engine::Camera& camera;
 
-    // ---- For everything below the node under way ----
+    // ---- What holds for the current node and everything below ----
     struct State {
         Color tint;  // multiplies every colour
-        Vec3 hsv{0, 1, 1};  // likewise hue, saturation and value of what has a material with these
-        bool seen = false;  // by this camera
-        bool touchable = true;  // not behind a group that lets touches through
-        int group = -1;  // what is drawn together, in the tree's order; -1: each component on its own
+        Vec3 hsv{0, 1, 1};  // changes hue (by degrees), saturation and value of materials that have them
+        bool seen = false;  // whether this camera sees it
+        bool touchable = true;  // false below a CanvasGroup that lets pointers through
+        // What has the same group is drawn in the order of the tree. Without one (−1), outside canvases,
+        // each component is sorted on its own.
+        int group = -1;
         Raster::Area clip;
         std::shared_ptr<const Raster::Mask> mask;
     } state;
     void Clip(const Transform& place, const Rect& local);
-    void Unclip() { state.clip = _screen, state.mask = nullptr; }
-    // `last` is what came of it before: it serves again while nothing has changed.
+    void Unclip() {
+        state.clip = _screen;
+        state.mask = nullptr;
+    }
+    // Hides what lies outside a picture. `last` keeps the mask, which is used again until something changes.
     void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture,
         std::shared_ptr<const Raster::Mask>& last);
     void OpenGroup(SortingLayer layer, int order, const Transform& place);
 
     // ---- What the component shows ----
     struct Surface {
-        Ref<Texture> texture;  // none: the vertices' colours alone
-        // the part of it that may be seen: neighbours in an atlas never shine through
+        Ref<Texture> texture;  // if none, only the vertices' colours are drawn
+        // The part of the texture that may be seen, so that its neighbours in an atlas never shine through.
         Rect uv{0, 0, 1, 1};
         const Material* material = nullptr;
-        SortingLayer layer{};  // where it lies among others, outside canvases
+        // The order among other things outside canvases.
+        SortingLayer layer{};
         int order = 0;
-        bool sorted = false;  // also within one, unless both are 0
+        bool sorted = false;  // true: the order also counts within canvases, unless layer and order are 0
     };
     void Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface);
 
-    // Texts place their letters on whole pixels: they ask where a point comes to lie, and draw there.
+    // Texts place their letters on whole pixels. Project tells them where a point lies, and DrawPixels
+    // draws there.
     struct Projection {
         Vec2 right, up, ahead, offset;
         Vec2 operator()(Vec3 p) const { return right * p.x + up * p.y + ahead * p.z + offset; }
     };
     Projection Project(const Transform& place) const;  // from its coordinates to pixels, y downwards
-    // four corners each
+    // Draws quads, with four corners each.
     void DrawPixels(std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface);
-    // as it is drawn here: faded and premultiplied
+    // The colour as it is drawn here: changed by tint and material, and premultiplied.
     Color32 Shade(Color32 color, const Material* material) const;
 
     // ---- What can be touched ----
     bool Picking() const { return _touched.has_value(); }
     Vec2 Touched() const { return *_touched; }  // on the screen
-    // The component lies under the pointer; it counts unless it is cut off here.
+    // Called by components that the pointer is over. They only count if they aren't clipped or masked there.
     void Offer(Component& component, const Transform& place, SortingLayer layer = {}, int order = 0);
 
 private:
@@ -85,7 +93,7 @@ private:
         std::shared_ptr<const Raster::Mask> mask;
         std::optional<Raster::Effect> effect;
         int group;
-        size_t first, count;  // in _corners: four for a quad
+        size_t first, count;  // its corners in _corners: four for a quad, three for a triangle
         bool quads;
         Piece piece;
         bool replace = false;

@@ -11,7 +11,7 @@ void PartReader::ReadFields(const PartType& type, void* object, const Value& fie
     if (fields.Is<Value::List>()) return ReadInOrder(type, object, fields.As<Value::List>());
     if (!fields.Is<Value::Map>()) throw FormatError("its fields belong in {…}");
     for (auto& [name, value] : fields.As<Value::Map>()) {
-        if (name == "$type") continue;  // of data
+        if (name == "$type") continue;  // tells what kind of data the file holds
         Within(name, [&] {
             auto* field = type.Field(name);
             if (!field) throw FormatError(Concat(type.name, " has no such field"));

@@ -1,4 +1,4 @@
-// Reads what content files say into the fields of types that describe themselves.
+// Reads values from content files into the fields of components and of other types that describe themselves.
 #pragma once
 #include "engine/parts.h"
 
@@ -10,12 +10,13 @@ class PartReader {
 public:
     explicit PartReader(Text archive, Node* root = nullptr) : archive(std::move(archive)), root(root) {}
 
-    Text archive;          // where asset names without a slash are looked for
-    Node* root;            // of the file's tree; null for data without nodes
-    Node* here = nullptr;  // where paths begin
-    const Template* file = nullptr;  // whose own templates may be named
+    Text archive;                    // where asset names without a slash are looked for
+    Node* root;                      // the root of the file's tree; null for data without nodes
+    Node* here = nullptr;            // the node where relative paths begin
+    const Template* file = nullptr;  // the file that is read, whose own templates may be named
 
-    // Both throw FormatError with the names that lead to the fault: "watchers: [2]: lamp: there is no node …".
+    // Both throw FormatError with the way to the faulty value, such as "watchers: [2]: lamp: there is no
+    // node …".
     void ReadFields(const PartType& type, void* object, const Value& fields);
     void Read(const PartValue& type, void* to, const Value& from);
     template <class T>
@@ -38,7 +39,7 @@ private:
     std::pair<Node*, Component*> Find(std::string_view reference) const;  // "path" or "path:Type"
 };
 
-// Runs a step of reading; its failure gets the step's name before it. The name is a text or what makes one.
+// Calls `read`. If it fails, puts the name of this step before its message. `step` is a text, or returns one.
 template <class Step, class F>
 void Within(const Step& step, F read) {
     try {

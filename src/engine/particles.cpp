@@ -38,16 +38,22 @@ void Particles::OnDisabled() {
 
 void Particles::Emit(int count) {
     for (; count > 0 && int(_all.size()) < *maxParticles; --count) {
-        float angle = Within(direction) * radians, fast = Within(speed);
+        const float angle = Within(direction) * radians;
+        const float fast = Within(speed);
         Vec2 half = *area / 2;
-        _all.push_back({{Within({-half.x, half.x}), Within({-half.y, half.y})},
-            {std::cos(angle) * fast, std::sin(angle) * fast}, 0, std::max(0.01f, Within(lifetime)),
-            Within(startSize), Within(startRotation), Within(spin)});
+        _all.push_back({.place = {Within({-half.x, half.x}), Within({-half.y, half.y})},
+            .velocity = {std::cos(angle) * fast, std::sin(angle) * fast},
+            .age = 0,
+            .life = std::max(0.01f, Within(lifetime)),
+            .size = Within(startSize),
+            .turn = Within(startRotation),
+            .spin = Within(spin)});
     }
 }
 
 void Particles::OnTick() {
     float delta = Time::Delta();
+    // A loop pauses when nobody seems to look at the screen.
     const bool rests = _playing && *loop && !IsLookedAt(_began);
     if (rests) _since += delta;
     if ((rests || !_playing) && _all.empty()) return;
@@ -78,8 +84,8 @@ void Particles::OnDraw(Painter& painter) {
         return p.size / 2 * (sizeOverLife->keys.empty() ? 1 : sizeOverLife->Evaluate(p.age / p.life));
     };
     auto add = [&](const Particle& p, Color color) {
-        Vec2 right = Vec2{std::cos(p.turn * radians), std::sin(p.turn * radians)} * half(p),
-             up{-right.y, right.x};
+        const Vec2 right = Vec2{std::cos(p.turn * radians), std::sin(p.turn * radians)} * half(p);
+        const Vec2 up{-right.y, right.x};
         auto first = _mesh.Count();
         _mesh.AddQuad({}, uv, color);
         Vec2 corners[] = {
@@ -87,7 +93,8 @@ void Particles::OnDraw(Painter& painter) {
         for (size_t i = 0; i < 4; ++i) _mesh.vertices[first + i].position = corners[i];
     };
     _mesh.Clear();
-    // The first shape of a mesh says how small a picture will do for all of it: that must not be a speck.
+    // The painter chooses the texture's size by the first quad, which must not be a tiny one. So the
+    // largest particle is drawn first, too, invisibly.
     add(*std::ranges::max_element(_all, {}, half), {0, 0, 0, 0});
     for (auto& p : _all) add(p, startColor * colorOverLife->Evaluate(p.age / p.life));
     painter.Draw(_mesh, *Place(),

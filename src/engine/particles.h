@@ -1,10 +1,11 @@
-// Sparks, confetti, coins: many small pictures that fly by themselves.
+// Many small pictures that fly by themselves, such as sparks, confetti or coins.
 #pragma once
 #include "engine/gradient.h"
 #include "engine/renderer.h"
 
 namespace Engine {
 
+// Each particle gets a random value between min and max.
 struct Span {
     static void Describe(PartFields& f);
     float min = 0, max = 0;
@@ -18,24 +19,24 @@ public:
     Property<Ref<Sprite>> sprite{this};
     Property<bool> playOnAwake{this, true};
     Property<bool> loop{this, true};
-    Property<float> duration{this, 1};        // of one round of emitting
-    Property<float> rate{this, 10};           // new ones a second
-    Property<int> burst{this, 0};             // and at once, at the start of each round
+    Property<float> duration{this, 1};  // seconds of a round, after which a loop begins again
+    Property<float> rate{this, 10};     // new particles a second
+    Property<int> burst{this, 0};       // additional ones at the start of each round
     Property<int> maxParticles{this, 200};
     Property<Span> lifetime{this, {1, 1}};
     Property<Span> speed{this, {100, 100}};
-    Property<Span> direction{this, {0, 360}};  // degrees, 0 to the right, anticlockwise
+    Property<Span> direction{this, {0, 360}};  // in degrees, 0 to the right, anticlockwise
     Property<Span> startSize{this, {16, 16}};
     Property<Span> startRotation{this};
-    Property<Span> spin{this};                 // degrees a second
-    Property<Vec2> area{this};                 // where they start, about the node
+    Property<Span> spin{this};  // degrees a second
+    Property<Vec2> area{this};  // the size of the area around the node where particles start
     Property<Vec2> gravity{this};
     Property<Color> startColor{this};
     Property<Gradient> colorOverLife{this};
     Property<Curve> sizeOverLife{this};
 
     void Play();
-    void Stop();  // no new ones; those that fly end their way
+    void Stop();  // makes no new particles; the others fly on
     void Clear();
     void Emit(int count);
     bool Playing() const { return _playing; }
@@ -54,12 +55,13 @@ private:
     };
     std::vector<Particle> _all;
     bool _playing = false;
-    double _began = 0, _since = 0;  // the first round; this one
-    float _due = 0;
+    double _began = 0;  // when Play was called
+    double _since = 0;  // when the current round began
+    float _due = 0;  // how much of the next particle is due
     VertexBuffer _mesh;
 };
 
-// The same in a canvas.
+// Particles in a canvas.
 class UiParticles : public Particles {};
 
 }

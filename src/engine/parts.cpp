@@ -51,7 +51,7 @@ void Parts::Register(std::string_view names, std::span<const Entry> parts) {
 
 void Parts::Register(std::string_view name, const Entry& part) {
     auto& [byName, byType] = All();
-    // tests do it again
+    // Tests register the same components several times.
     if (auto known = byType.find(part.type); known != byType.end() && known->second->name == name) return;
     auto [at, fresh] = byName.emplace(name, nullptr);
     if (!fresh) throw InvalidArgument(Concat("Two types of components are called ", name));
@@ -75,7 +75,7 @@ const PartType* Parts::Of(const Component& component) {
 // ---- Events ----
 
 void ScreenCalls::Run(const Value& value) const {
-    auto snapshot = calls;  // a call may change the screen
+    auto snapshot = calls;  // a copy, because a call may destroy this event
     for (auto& call : snapshot) {
         auto* target = call.target.Get();
         if (!target) continue;

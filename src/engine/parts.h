@@ -1,5 +1,6 @@
-// What screen files may name: components, their fields and their methods. A type describes itself once, best in its
-// .cpp file, where all that it refers to is known:
+// Describes components and other types to content files: which fields a file can set, and which methods an
+// event can call. Each type has a function Describe. Its body belongs in the .cpp file, where all types that
+// the fields refer to are complete:
 //
 //   class Image : public Graphic {
 //   public:
@@ -13,22 +14,26 @@
 //       f.Method("Flash", &Image::Flash);
 //   }
 //
-// and is entered in its room's Register… function: REGISTER_PARTS(Image, Label). Where files know a field or a component
-// by another name than the code: f.Field("sprite", &Image::_picture), Parts::Register<Image>("Picture").
+// A component must also be registered in its room's Register… function: REGISTER_PARTS(Image, Label).
+// If files know a field or a component by another name than the code, pass that
+// name as text: f.Field("sprite", &Image::_picture), Parts::Register<Image>("Picture").
 //
-// A field is a plain member or a Property of one of these types:
+// A field is a plain member or a Property. Its type is one of these, written in files as follows:
 //   numbers, bool, Text, enumerations with ENUM_NAMES ("Left"), dates, records (an object of their fields)
-//   Value                   whatever the file says
-//   Vec2, Vec3, Rect, Edges [1, 2], {"x": 1} for the rest 0, or one number for all
-//   Color                   "#rrggbb", "#rrggbbaa", or a name in content/theme.json, also with an alpha: "gold 50%"
+//   Value                   any JSON value
+//   Vec2, Vec3, Rect, Edges [1, 2]; or {"x": 1}, which sets the rest to 0; or one number for all
+//   Color                   "#rrggbb", "#rrggbbaa" or a name from content/theme.json. An alpha may follow:
+//                           "gold 50%"
 //   Weak<Node>, Weak<RectTransform>, Weak<Image>, Weak<IAnything>
-//                           "path", or "path:Type" when the node has several that fit; paths as in template.h
+//                           "path", or "path:Type" if several components of the node fit. template.h explains
+//                           paths
 //   Ref<Sprite>, Ref<Template> or any other asset
-//                           "lobby/common/panel", or "panel" from the file's own archive
-//   a struct that describes itself, as components do
-//                           {"vm": "path:Type", "field": "_score"}, or its first fields' values in order: [0, 1]
+//                           "lobby/common/panel", or "panel" for an asset of the file's own archive
+//   a struct that has a function Describe
+//                           {"vm": "path:Type", "field": "_score"}, or the values of its first fields in
+//                           order: [0, 1]
 //   ScreenEvent             "path:Type.Method", {"call": "path:Type.Method", "arg": 3}, or a list of these
-//   std::vector of all of them
+//   std::vector of any of these types
 #pragma once
 #include "base/each.h"
 #include "base/record.h"
@@ -46,19 +51,22 @@ struct PartMethod;
 
 enum class PartKind : uint8_t { Plain, Any, Floats, Color, Node, Part, Asset, Struct, List, Event };
 
-// One for each C++ type. Values are handed about by address.
+// Describes a C++ type that fields can have. Its functions take the addresses of values. Members with a
+// comment are set only for the kinds that the comment names.
 struct PartValue {
     PartKind kind;
     void (*assign)(void* to, const void* from) = nullptr;
     const ValueType* plain = nullptr;  // Plain
-    // Floats and Color: their names, in the order in memory
+    // Floats and Color: the names of the numbers, in the order in which they lie in memory.
     std::span<const std::string_view> floats{};
     const PartType& (*type)() = nullptr;  // Struct
     const AssetType& (*asset)() = nullptr;  // Asset
     bool (*setAsset)(void* ref, const Ref<Asset>& to) = nullptr;
 
-    // Node and Part. Without a part it takes the node's first that fits. False when nothing does.
+    // Node and Part: makes the reference `weak` point to `part`. If `part` is null, the first component
+    // of the node that fits is used. Returns false if nothing fits.
     bool (*refer)(void* weak, Engine::Node* node, Component* part) = nullptr;
+    // Node and Part: the node that `weak` points to, and for Part also the component.
     std::pair<Engine::Node*, Component*> (*referred)(const void* weak) = nullptr;
 
     // List
@@ -66,7 +74,7 @@ struct PartValue {
     size_t (*count)(const void* list) = nullptr;
     void (*resize)(void* list, size_t count) = nullptr;
     void* (*at)(void* list, size_t i) = nullptr;
-    void (*put)(void* list, size_t i, bool value) = nullptr;  // instead of `at`, for packed flags
+    void (*put)(void* list, size_t i, bool value) = nullptr;  // replaces `at` for std::vector<bool>
 };
 
 template <class T>
@@ -76,12 +84,13 @@ inline constexpr PartValue partValue = DescribePart<T>();
 
 // ---- Tables ----
 
-// Objects are handed about as Component* when they are components, else as what they are.
+// A field of a type. If the type is a component, `object` must point to its base class Component.
 struct PartField {
     std::string_view name;
     const PartValue* type;
     ptrdiff_t offset;
-    // A Property: its value's address, and a change that its owner hears of.
+    // Both are set only for a Property. `look` returns the address of its value. `change` lets `use`
+    // change the value, then tells the owner of the Property.
     const void* (*look)(const void* property) = nullptr;
     void (*change)(void* property, Callee<void(void*)> use) = nullptr;
 
@@ -91,7 +100,11 @@ struct PartField {
     }
     void Change(void* object, Callee<void(void*)> use) const {
         auto* member = static_cast<char*>(object) + offset;
-        change ? change(member, use) : use(member);
+        if (change) {
+            change(member, use);
+        } else {
+            use(member);
+        }
     }
 };
 
@@ -101,15 +114,16 @@ struct PartMethod {
     Function<void(Component&, const Value&)> call;
 };
 
+// Lists what files can use of a type.
 class PartType {
 public:
-    const std::string name;  // as files know it; a struct's own
+    const std::string name;  // as files know it; a struct has the name of its C++ type
     const PartField* Field(std::string_view name) const;
     const PartMethod* Method(std::string_view name) const;
     const std::vector<PartField>& Fields() const { return _fields; }
 
-    std::unique_ptr<Component> (*make)() = nullptr;  // null: no component, or abstract
-    uint8_t ticks = 0;
+    std::unique_ptr<Component> (*make)() = nullptr;  // null for types that are no components
+    uint8_t ticks = 0;  // as Node::TicksOf returns it
     std::vector<Function<void(const void*)>> checks;
 
     // The table of a struct.
@@ -126,9 +140,10 @@ private:
     std::vector<PartMethod> _methods;
 };
 
+// Fills the table of a type. Describe functions get it as their argument.
 class PartFields {
 public:
-    // A name given again, by a derived class, replaces the earlier one.
+    // If a derived class uses the name of an inherited field, its own field replaces the inherited one.
     template <class C, class T>
     PartFields& Field(std::string_view name, T C::* member) {
         return Add({name, &partValue<T>, Place(member)});
@@ -145,7 +160,7 @@ public:
             }});
     }
 
-    // Takes nothing, or one value: a number, a bool, a text, an enumeration.
+    // The method takes no argument, or one: a number, a bool, a text or an enumeration.
     template <class C, class R>
     void Method(std::string_view name, R (C::*method)()) {
         Add({name, false, [method](Component& c, const Value&) { (dynamic_cast<C&>(c).*method)(); }});
@@ -157,8 +172,8 @@ public:
              }});
     }
 
-    // Runs when the object's fields are read; all nodes and components of the file exist by then. What it throws makes
-    // the file invalid.
+    // `check` runs when the object's fields have been read. All nodes and components of the file exist
+    // by then. If it throws, the file counts as invalid.
     template <class C>
     void Check(void (C::*check)() const) {
         _type.checks.push_back([check](const void* object) {
@@ -177,10 +192,12 @@ private:
     PartFields& Add(PartField field);
     void Add(PartMethod method);
 
+    // The offset of a member within its object, or for a component from its base class Component.
     template <class C, class T>
     static ptrdiff_t Place(T C::* member) {
         ptrdiff_t place = std::bit_cast<ptrdiff_t>(member);
-        if constexpr (std::derived_from<C, Component>) {  // as seen from its Component
+        if constexpr (std::derived_from<C, Component>) {
+            // No object is at this address. It only serves to find the offset of the base class.
             auto* any = reinterpret_cast<C*>(uintptr_t(1) << 20);
             place += reinterpret_cast<char*>(any) - reinterpret_cast<char*>(static_cast<Component*>(any));
         }
@@ -189,22 +206,22 @@ private:
     PartType& _type;
 };
 
-// PART_FIELDS(f, Image, sprite, color): fields that files know by the names they have in the code.
+// PART_FIELDS(f, Image, sprite, color) adds fields that have the same names in files as in the code.
 #define PART_FIELDS(fields, C, ...) fields FOR_EACH(PART_FIELD, C, __VA_ARGS__)
 #define PART_FIELD(C, member) .Field(#member, &C::member)
 
-// The components that files may name.
+// The registry of components that files can name.
 class Parts {
 public:
-    // The names stand in the order of the types, with commas between them.
+    // `names` holds the names in files, separated by commas, in the order of the types.
     template <class... T>
     static void Register(std::string_view names) {
         const Entry parts[] = {Entry{typeid(T), &T::Describe,
             [] { return std::unique_ptr<Component>(new T()); }, Node::TicksOf<T>()}...};
         Register(names, parts);
     }
-    static const PartType* Named(std::string_view name);
-    static const PartType* Of(const Component& component);  // null when its type is not registered
+    static const PartType* Named(std::string_view name);  // null if the name is unknown
+    static const PartType* Of(const Component& component);  // null if its type isn't registered
 
 private:
     struct Entry {
@@ -221,11 +238,13 @@ private:
 
 // ---- Data ----
 
-// Fills the data that stands in the archive's file; false when there is none of this type.
+// Reads the fields of an asset from its file in the archive. Returns false if the archive has no such file,
+// or if the file holds another type of data.
 bool ReadData(Archive& archive, std::string_view asset, const PartType& type, Asset& to);
 
 template <class A>
 void Assets::RegisterData(std::string_view name) {
+    // The loader is a plain function and can't capture the name.
     static std::string_view given;
     given = name;
     Register<A>(name, [](Archive& archive, std::string_view asset) -> Ref<Asset> {
@@ -237,26 +256,26 @@ void Assets::RegisterData(std::string_view name) {
 
 // ---- Events ----
 
-// The calls that a file ties to an event.
+// The method calls that a file has attached to an event.
 struct ScreenCalls {
     struct Call {
         Weak<Component> target;
         const PartMethod* method;
-        Value arg;  // given to the method instead of the event's own value
+        Value arg;  // if set, the method gets this value instead of the event's
     };
     std::vector<Call> calls;
-    bool hasValue = false;  // the event itself
+    bool hasValue = false;  // whether the event passes a value
 
     void Run(const Value& value) const;
 };
 
-// Code connects to it as to any signal, files tie methods to it.
+// An event of a component. Code can connect to it as to any Signal, and files can attach method calls.
 template <class... Args>
     requires(sizeof...(Args) <= 1)
 class ScreenEvent : public ScreenCalls, public Signal<Args...> {
 public:
     ScreenEvent() { hasValue = sizeof...(Args) == 1; }
-    // who listens stays with the original
+    // Copies the calls that the file has attached, but not the connections.
     ScreenEvent(const ScreenEvent& other) : ScreenCalls(other), Signal<Args...>() {}
     ScreenEvent& operator=(const ScreenEvent& other) {
         calls = other.calls;
@@ -285,8 +304,9 @@ inline constexpr std::array<std::string_view, 4> floatNames<Edges>{"left", "bott
 template <>
 inline constexpr std::array<std::string_view, 4> floatNames<Color>{"r", "g", "b", "a"};
 
+// The general case: plain values, vectors, colours, structs and events.
 template <class T>
-struct PartOf {  // plain values and structs
+struct PartOf {
     static constexpr PartValue Type() {
         constexpr auto assign = [](void* to, const void* from) {
             *static_cast<T*>(to) = *static_cast<const T*>(from);
@@ -318,7 +338,8 @@ struct PartOf<Ref<T>> {
                 .asset = []() -> const AssetType& { return Archive::TypeOf(typeid(T)); },
                 .setAsset =
                     [](void* ref, const Ref<Asset>& to) {
-                        auto& asset = *static_cast<Ref<T>*>(ref) = to.template As<T>();
+                        auto& asset = *static_cast<Ref<T>*>(ref);
+                        asset = to.template As<T>();
                         return asset != nullptr;
                     }};
         } else {
@@ -354,7 +375,12 @@ struct PartOf<Weak<T>> {
             };
         } else {
             value.refer = [](void* weak, Node* node, Component* part) {
-                T* found = part ? dynamic_cast<T*>(part) : node ? node->Get<T>() : nullptr;
+                T* found = nullptr;
+                if (part) {
+                    found = dynamic_cast<T*>(part);
+                } else if (node) {
+                    found = node->Get<T>();
+                }
                 auto& ref = *static_cast<Weak<T>*>(weak);
                 ref = found ? Weak<T>(found, dynamic_cast<Component&>(*found).Life()) : nullptr;
                 return found != nullptr;

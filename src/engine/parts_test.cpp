@@ -27,7 +27,7 @@ struct Base0 : Component {
     }
     static void Describe(PartFields& f) { PART_FIELDS(f, Base0, width); }
 };
-struct Lamp final : ILamp, Base0 {  // its Component does not lie at its beginning
+struct Lamp final : ILamp, Base0 {  // so its Component doesn't lie at its beginning
     Side side = Side::Left;
     std::vector<HookWatcher> watchers;
     ScreenEvent<int> lit;

@@ -1,5 +1,6 @@
-// The system's clipboard with a picture in it, which SDL does not know. Whoever pastes asks for the form that he can use:
-// this answers until somebody else has copied something.
+// Puts a picture on the clipboard, which SDL can't do. Under X11, the program that has copied something
+// keeps it and sends it to each program that pastes. ClipboardOwner does this on a thread of its own, until
+// another program or this one copies something else.
 #include <SDL.h>
 #include <xcb/xcb.h>
 
@@ -17,25 +18,32 @@ public:
     ClipboardOwner(Text text, Bytes png)
         : _text(std::move(text)), _png(std::move(png)), _x(xcb_connect(nullptr, nullptr), xcb_disconnect) {}
 
-    // False when there is no desktop to tell, or the picture is too large for it.
+    // Tells the desktop that this program has copied something. Returns false if there is no X server,
+    // or if the picture is too large for one request.
     bool Announce() {
-        if (xcb_connection_has_error(_x.get()) ||
-            _png.size() + 64 > size_t(xcb_get_maximum_request_length(_x.get())) * 4) {
-            return false;
-        }
-        _clipboard = Atom("CLIPBOARD"), _targets = Atom("TARGETS"), _picture = Atom("image/png");
+        if (xcb_connection_has_error(_x.get())) return false;
+        constexpr size_t headerBytes = 64;  // more than enough
+        // The limit is given in units of 4 bytes.
+        const size_t mostBytes = size_t(xcb_get_maximum_request_length(_x.get())) * 4;
+        if (_png.size() + headerBytes > mostBytes) return false;
+        _clipboard = Atom("CLIPBOARD");
+        _targets = Atom("TARGETS");
+        _picture = Atom("image/png");
         _texts = {Atom("UTF8_STRING"), Atom("text/plain;charset=utf-8"), Atom("text/plain")};
         const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(_x.get())).data;
         _window = xcb_generate_id(_x.get());
-        xcb_create_window(_x.get(), XCB_COPY_FROM_PARENT, _window, screen.root, 0, 0, 1, 1, 0,
-            XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
+        xcb_create_window(_x.get(), XCB_COPY_FROM_PARENT, _window, screen.root, /*x=*/0, /*y=*/0,
+            /*width=*/1, /*height=*/1, /*border_width=*/0, XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT,
+            /*value_mask=*/0, /*value_list=*/nullptr);
         xcb_set_selection_owner(_x.get(), _window, _clipboard, XCB_CURRENT_TIME);
         xcb_flush(_x.get());
         return true;
     }
 
+    // Answers requests until something else is copied.
     void Serve() {
         while (Owned<xcb_generic_event_t> event{xcb_wait_for_event(_x.get()), std::free}) {
+            // The highest bit only says that the event was sent by another program.
             const int kind = event->response_type & 0x7f;
             if (kind == XCB_SELECTION_CLEAR) return;
             if (kind == XCB_SELECTION_REQUEST) {
@@ -46,12 +54,12 @@ public:
 
 private:
     xcb_atom_t Atom(std::string_view name) {
-        Owned<xcb_intern_atom_reply_t> atom(
-            xcb_intern_atom_reply(
-                _x.get(), xcb_intern_atom(_x.get(), false, uint16_t(name.size()), name.data()), nullptr),
-            std::free);
+        const auto asked =
+            xcb_intern_atom(_x.get(), /*only_if_exists=*/false, uint16_t(name.size()), name.data());
+        Owned<xcb_intern_atom_reply_t> atom(xcb_intern_atom_reply(_x.get(), asked, nullptr), std::free);
         return atom ? atom->atom : xcb_atom_t(XCB_ATOM_NONE);
     }
+    // Writes data into the property of the other program's window that its request names.
     void Put(const xcb_selection_request_event_t& request, xcb_atom_t type, uint8_t bits, size_t count,
         const void* data) {
         xcb_change_property(_x.get(), XCB_PROP_MODE_REPLACE, request.requestor, request.property, type, bits,
@@ -73,7 +81,7 @@ private:
         } else if (std::ranges::count(_texts, request.target)) {
             Put(request, request.target, 8, _text.View().size(), _text.View().data());
         } else {
-            answer.property = XCB_ATOM_NONE;
+            answer.property = XCB_ATOM_NONE;  // this format isn't offered
         }
         xcb_send_event(_x.get(), false, request.requestor, XCB_EVENT_MASK_NO_EVENT,
             reinterpret_cast<const char*>(&answer));

@@ -1,4 +1,4 @@
-// Reads pictures as files hold them: PNG, JPEG, GIF and BMP.
+// Decodes picture files: PNG, JPEG, GIF and BMP.
 #include <csetjmp>
 
 #include <jpeglib.h>
@@ -31,13 +31,15 @@ static Bitmap DecodePng(ByteView bytes) {
 
 namespace {
 
+// Where libjpeg jumps after a failure, and the reason.
 struct JpegFailure : jpeg_error_mgr {
     std::jmp_buf back;
     char text[JMSG_LENGTH_MAX];
     bool isCutOff;
 };
 
-// Real pictures come in about ten passes. A file of 2 MB has room for 180,000 empty ones, and each takes as long as a full one.
+// Gives up on a JPEG with too many passes. Real pictures have about ten. A file of 2 MB has room for 180,000
+// empty ones, and each takes as long as a full one.
 void CountPasses(j_common_ptr reading) {
     static constexpr int MostPasses = 100;
     if (reinterpret_cast<j_decompress_ptr>(reading)->input_scan_number <= MostPasses) return;
@@ -46,7 +48,8 @@ void CountPasses(j_common_ptr reading) {
     std::longjmp(failure.back, 1);
 }
 
-// No object with a destructor may live in these two: the library leaves them by longjmp.
+// If libjpeg fails, it leaves the next two functions by longjmp, which calls no destructors. So they must
+// not hold objects that have one while they call the library.
 bool ReadJpegHeader(ByteView bytes, jpeg_decompress_struct& jpeg, JpegFailure& failure) {
     if (setjmp(failure.back)) return false;
     jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
@@ -66,14 +69,18 @@ bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegFailure& failure, Bitmap& bitmap
         jpeg_read_scanlines(&jpeg, &line, 1);
         for (int x = 0; x < bitmap.width; ++x) out[x] = {line[3 * x], line[3 * x + 1], line[3 * x + 2], 255};
     }
-    if (failure.isCutOff) return std::strcpy(failure.text, "its end is missing"), false;
+    if (failure.isCutOff) {
+        std::strcpy(failure.text, "its end is missing");
+        return false;
+    }
     jpeg_finish_decompress(&jpeg);
     return true;
 }
 
 }
 
-// Phones keep a photo as the camera was held, and note how it is meant: 3, 6 and 8 are turned, 2, 4, 5 and 7 mirrored, too.
+// A phone saves a photo the way the camera was held, and notes in the Exif data how to show it. Returns this
+// orientation: 1 is upright, 3, 6 and 8 are rotated, and 2, 4, 5 and 7 are mirrored.
 static int OrientationOf(const jpeg_decompress_struct& jpeg) {
     constexpr std::string_view mark("Exif\0\0", 6);
     for (auto* note = jpeg.marker_list; note; note = note->next) {
@@ -88,29 +95,37 @@ static int OrientationOf(const jpeg_decompress_struct& jpeg) {
             }
             return value;
         };
-        const size_t list = number(4, 4), count = number(list, 2);
+        const size_t list = number(4, 4);
+        const size_t count = number(list, 2);
         for (size_t i = 0; i < count; ++i) {
             const size_t field = list + 2 + 12 * i;
-            if (number(field, 2) == 0x0112) return int(number(field + 8, 2));
+            constexpr size_t orientationTag = 0x0112;
+            if (number(field, 2) == orientationTag) return int(number(field + 8, 2));
         }
     }
     return 1;
 }
 
+// Rotates and mirrors a picture as its orientation demands.
 static Bitmap Upright(Bitmap kept, int orientation) {
     if (orientation < 2 || orientation > 8) return kept;
     const bool isOnItsSide = orientation >= 5;
-    const int right = kept.width - 1, bottom = kept.height - 1;
-    Bitmap upright(isOnItsSide ? kept.height : kept.width, isOnItsSide ? kept.width : kept.height);
+    const int right = kept.width - 1;
+    const int bottom = kept.height - 1;
+    const int width = isOnItsSide ? kept.height : kept.width;
+    const int height = isOnItsSide ? kept.width : kept.height;
+    Bitmap upright(width, height);
     for (int y = 0; y < upright.height; ++y) {
         for (int x = 0; x < upright.width; ++x) {
-            const int across = isOnItsSide ? y : x, down = isOnItsSide ? x : y;
+            const int across = isOnItsSide ? y : x;
+            const int down = isOnItsSide ? x : y;
             const bool fromRight =
                 orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8;
             const bool fromBottom =
                 orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
-            upright.Row(y)[x] =
-                kept.Row(fromBottom ? bottom - down : down)[fromRight ? right - across : across];
+            const int column = fromRight ? right - across : across;
+            const int row = fromBottom ? bottom - down : down;
+            upright.Row(y)[x] = kept.Row(row)[column];
         }
     }
     return upright;
@@ -126,7 +141,8 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
         std::longjmp(f.back, 1);
     };
     failure.output_message = [](j_common_ptr) {};
-    failure.emit_message = [](j_common_ptr from, int) {  // it would fill the rest with grey
+    // If the end of the file is missing, libjpeg only warns and fills the rest of the picture with grey.
+    failure.emit_message = [](j_common_ptr from, int) {
         if (from->err->msg_code == JWRN_JPEG_EOF) static_cast<JpegFailure*>(from->err)->isCutOff = true;
     };
     jpeg_create_decompress(&jpeg);
@@ -139,14 +155,16 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
     std::vector<uint8_t> row;
     bool good = ReadJpegHeader(bytes, jpeg, failure);
     if (good) {
-        auto& parts = jpeg.scale_denom;
-        for (parts = 1;
-            parts < 8 && int(std::min(jpeg.image_width, jpeg.image_height) / (parts * 2)) >= enough;) {
-            parts *= 2;
+        // libjpeg can shrink the picture to 1/2, 1/4 or 1/8 while it reads.
+        auto& divisor = jpeg.scale_denom;
+        divisor = 1;
+        while (divisor < 8 && int(std::min(jpeg.image_width, jpeg.image_height) / (divisor * 2)) >= enough) {
+            divisor *= 2;
         }
-        Bitmap::CheckSize(jpeg.image_width / parts, jpeg.image_height / parts);
+        Bitmap::CheckSize(jpeg.image_width / divisor, jpeg.image_height / divisor);
     }
-    const int orientation = good ? OrientationOf(jpeg) : 1;  // the notes go with the last line
+    // This comes before ReadJpeg, at the end of which libjpeg frees the Exif data.
+    const int orientation = good ? OrientationOf(jpeg) : 1;
     if (!good || !ReadJpeg(jpeg, failure, bitmap, row)) {
         throw FormatError(Concat("Broken JPEG: ", failure.text));
     }
@@ -155,6 +173,7 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
 
 static Bitmap DecodeBmp(ByteView bytes) {
     if (bytes.size() < 26) throw FormatError("Broken BMP");
+    // Width and height are signed: a negative height says that the top row comes first.
     auto length = [&](size_t at) {
         return uint64_t(std::abs(int64_t(
             int32_t(bytes[at] | bytes[at + 1] << 8 | bytes[at + 2] << 16 | uint32_t(bytes[at + 3]) << 24))));
@@ -175,28 +194,35 @@ static Bitmap DecodeBmp(ByteView bytes) {
     return bitmap;
 }
 
-// The first picture of a GIF, as a still one.
+// Reads the first picture of a GIF. Animations stand still.
 class GifReader {
 public:
     explicit GifReader(ByteView bytes) : _bytes(bytes) {}
 
     Bitmap Read() {
-        _at = 6;
-        const int width = Word(), height = Word(), flags = Byte();
+        _at = 6;  // behind "GIF89a"
+        const int width = Word();
+        const int height = Word();
+        const int flags = Byte();
         Bitmap::CheckSize(uint64_t(width), uint64_t(height));
-        _at += 2;
+        _at += 2;  // background colour and aspect ratio
         auto colors = Colors(flags);
-        int clear = -1;  // the color that stands for none
+        int clear = -1;  // the index of the transparent colour
         for (int block = Byte(); block != ','; block = Byte()) {
             if (block != '!') throw FormatError("A GIF without a picture");
             const bool isControl = Byte() == 0xf9;
-            if (const auto data = Blocks(); isControl && data.size() == 4 && data[0] & 1) clear = data[3];
+            const auto data = Blocks();
+            if (isControl && data.size() == 4 && data[0] & 1) clear = data[3];
         }
-        const int left = Word(), top = Word(), columns = Word(), rows = Word(), look = Byte();
+        const int left = Word();
+        const int top = Word();
+        const int columns = Word();
+        const int rows = Word();
+        const int pictureFlags = Byte();
         if (left + columns > width || top + rows > height) {
             throw FormatError("A GIF's picture is larger than the GIF");
         }
-        if (look & 0x80) colors = Colors(look);
+        if (pictureFlags & 0x80) colors = Colors(pictureFlags);
         const int shortest = Byte();
         const auto dots = Unpack(Blocks(), shortest, size_t(columns) * rows);
         Bitmap bitmap(width, height);
@@ -210,8 +236,12 @@ public:
                 }
             }
         };
-        if (look & 0x40) {
-            draw(0, 8), draw(4, 8), draw(2, 4), draw(1, 2);
+        const bool isInterlaced = pictureFlags & 0x40;
+        if (isInterlaced) {
+            draw(0, 8);
+            draw(4, 8);
+            draw(2, 4);
+            draw(1, 2);
         } else {
             draw(0, 1);
         }
@@ -230,32 +260,40 @@ private:
     std::vector<Color32> Colors(int flags) {
         std::vector<Color32> colors(flags & 0x80 ? 2u << (flags & 7) : 0);
         for (auto& color : colors) {
-            color.r = uint8_t(Byte()), color.g = uint8_t(Byte()), color.b = uint8_t(Byte()), color.a = 255;
+            color.r = uint8_t(Byte());
+            color.g = uint8_t(Byte());
+            color.b = uint8_t(Byte());
+            color.a = 255;
         }
         return colors;
     }
+    // Joins the blocks of data up to the next empty one.
     std::vector<uint8_t> Blocks() {
         std::vector<uint8_t> data;
         for (int length = Byte(); length > 0; length = Byte()) {
-            while (length-- > 0) data.push_back(uint8_t(Byte()));
+            for (int i = 0; i < length; ++i) data.push_back(uint8_t(Byte()));
         }
         return data;
     }
-    // Each code stands for an earlier one and one dot more. What is missing at the end stays the first color.
+    // Decompresses the dots of a picture, which are indices of colours. Each code stands for the dots of
+    // an earlier code and one more. Dots that are missing at the end get the first colour.
     static std::vector<uint8_t> Unpack(const std::vector<uint8_t>& data, int shortest, size_t count) {
         struct Code {
             int before;
             uint8_t dot;
         };
         if (shortest < 1 || shortest > 8) throw FormatError("A GIF with colors that there aren't");
-        const int restart = 1 << shortest, end = restart + 1;
+        const int restart = 1 << shortest;
+        const int end = restart + 1;
         std::vector<Code> codes;
         std::vector<uint8_t> dots, run;
-        int length = 0, last = -1;
+        int length = 0;  // of the next code, in bits
+        int last = -1;   // the code before
         auto begin = [&] {
             codes.resize(size_t(end) + 1);
             for (int i = 0; i < restart; ++i) codes[i] = {-1, uint8_t(i)};
-            length = shortest + 1, last = -1;
+            length = shortest + 1;
+            last = -1;
         };
         begin();
         for (size_t bit = 0; dots.size() < count && bit + length <= data.size() * 8;) {
@@ -267,12 +305,15 @@ private:
                 continue;
             }
             const int known = int(codes.size());
-            if (code > known || (code == known && last < 0)) throw FormatError("Broken GIF");
+            // A code can be the one that is only added below. It stands for the last code's dots
+            // and, again, the first of them.
+            const bool isNew = code == known;
+            if (code > known || (isNew && last < 0)) throw FormatError("Broken GIF");
             run.clear();
-            for (int i = code == known ? last : code; i >= 0; i = codes[i].before) {
+            for (int i = isNew ? last : code; i >= 0; i = codes[i].before) {
                 run.push_back(codes[i].dot);
             }
-            if (code == known) run.insert(run.begin(), run.back());
+            if (isNew) run.insert(run.begin(), run.back());
             dots.insert(dots.end(), run.rbegin(), run.rend());
             if (last >= 0 && known < 4096) codes.push_back({last, run.back()});
             if (int(codes.size()) == 1 << length && length < 12) ++length;

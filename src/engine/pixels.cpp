@@ -6,7 +6,7 @@ namespace Engine {
 
 Pixels::Pixels(size_t count) : _count(count) {
     if (count == 0) return;
-    // zeroes of the system's: nothing is written twice
+    // For large arrays, calloc gets memory from the system that is zero already and needn't be cleared.
     _data = static_cast<Color32*>(std::calloc(count, sizeof(Color32)));
     if (!_data) throw std::bad_alloc();
 }
@@ -28,7 +28,9 @@ Pixels Pixels::Of(int file, size_t offset, size_t count) {
         mmap(nullptr, count * sizeof(Color32), PROT_READ | PROT_WRITE, MAP_PRIVATE, file, off_t(offset));
     if (start == MAP_FAILED) throw IoError("A picture's file can't be mapped");
     Pixels pixels;
-    pixels._data = static_cast<Color32*>(start), pixels._count = count, pixels._mapped = true;
+    pixels._data = static_cast<Color32*>(start);
+    pixels._count = count;
+    pixels._mapped = true;
     return pixels;
 }
 

@@ -1,4 +1,5 @@
-// Memory for pixels: their own, or a file's. Of a file only what is looked at is read.
+// An array of pixels, in memory of its own or mapped from a file. Of a file, the system reads only the
+// parts that are used.
 #pragma once
 #include "engine/math.h"
 
@@ -10,10 +11,14 @@ public:
     explicit Pixels(size_t count);  // transparent
     Pixels(const Pixels& other);
     Pixels(Pixels&& other) noexcept { swap(other); }
-    Pixels& operator=(Pixels other) noexcept { return swap(other), *this; }
+    Pixels& operator=(Pixels other) noexcept {
+        swap(other);
+        return *this;
+    }
     ~Pixels();
 
-    // `offset` falls on a page. What is written here doesn't reach the file. Throws IoError.
+    // Maps `count` pixels of an open file. `offset` must be a multiple of the system's page size.
+    // Changes to the pixels don't reach the file. Throws IoError.
     static Pixels Of(int file, size_t offset, size_t count);
 
     Color32* data() { return _data; }
@@ -30,7 +35,9 @@ public:
 
 private:
     void swap(Pixels& other) noexcept {
-        std::swap(_data, other._data), std::swap(_count, other._count), std::swap(_mapped, other._mapped);
+        std::swap(_data, other._data);
+        std::swap(_count, other._count);
+        std::swap(_mapped, other._mapped);
     }
     Color32* _data = nullptr;
     size_t _count = 0;

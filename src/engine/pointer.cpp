@@ -8,12 +8,14 @@ namespace {
 
 struct Pointer {
     PointerEvent event;
-    std::vector<Weak<Node>> entered;  // the node under it and all above
-    std::optional<Weak<Component>> met;  // by the last press, if there was anybody
-    Weak<Component> pressed;          // heard the press, and will hear of its end
-    Weak<Component> clicked;          // would hear a click
-    Weak<Component> drags;
-    bool down = false, asked = false; // asked: whoever wants the drag has been found, or nobody
+    std::vector<Weak<Node>> entered;  // the node under the pointer and all nodes above it
+    // The component that the last press went to, if any. It may have been destroyed since.
+    std::optional<Weak<Component>> met;
+    Weak<Component> pressed;  // gets OnPointerUp; empty once that was called
+    Weak<Component> clicked;  // gets OnPointerClick if this becomes a click
+    Weak<Component> drags;    // handles the drag, or is the first to be asked for it
+    bool down = false;
+    bool asked = false;       // whether `drags` has been decided on
 };
 
 std::map<int, Pointer> pointers;
@@ -28,7 +30,8 @@ void Guard(Component& component, F call) {
     }
 }
 
-// Calls all components on a node that implement the interface: a button and the tip on it both hear of the mouse.
+// Calls all components of the node that implement the interface. So a button and a tip on the same node both
+// learn that the mouse is over them.
 template <class Handler, class F>
 void TellAll(Node& node, F call) {
     std::vector<Weak<Component>> listeners;
@@ -40,6 +43,7 @@ void TellAll(Node& node, F call) {
     }
 }
 
+// Returns the component that gets an event: one of the node, or else of the nearest node above that has one.
 template <class Handler>
 Component* Listener(Node* node) {
     for (; node; node = node->Parent()) {
@@ -51,6 +55,7 @@ Component* Listener(Node* node) {
     return nullptr;
 }
 
+// Returns the component that a press goes to, even if it only wants to hear of the release or of a click.
 Component* PressListener(Node* node) {
     if (auto* down = Listener<IPointerDown>(node)) return down;
     if (auto* up = Listener<IPointerUp>(node)) return up;
@@ -91,25 +96,27 @@ void EnterAndExit(Pointer& p, Node* over) {
 
 void Press(Pointer& p, bool isSecond) {
     auto& e = p.event;
-    // Who double-clicks means what his first press met, not what that has brought up there or uncovered.
-    const Weak<Component> hears = PressListener(e.over.Get());
-    const auto before = std::exchange(p.met, hears ? std::optional(hears) : std::nullopt);
-    if (isSecond && before && *before != hears) return;
+    // The first press of a double click may have opened or removed something. The player didn't mean
+    // what is there now, so the second press counts only if it goes to the same component as the first.
+    const Weak<Component> listener = PressListener(e.over.Get());
+    const auto before = std::exchange(p.met, listener ? std::optional(listener) : std::nullopt);
+    if (isSecond && before && *before != listener) return;
     e.pressPosition = e.position;
     e.dragging = false;
-    p.down = true, p.asked = false;
+    p.down = true;
+    p.asked = false;
     EnterAndExit(p, e.over.Get());
     Component* keyboard = Listener<IKeyboard>(e.over.Get());
     if (selected && keyboard != selected.Get()) EventSystem::Select(nullptr);
 
     p.clicked = Listener<IPointerClick>(e.over.Get());
     p.drags = Listener<IDrag>(e.over.Get());
-    p.pressed = hears;
+    p.pressed = listener;
     Tell<IDrag>(p.drags, [&](auto& h) { h.OnDragPossible(e); });
     Tell<IPointerDown>(p.pressed, [&](auto& h) { h.OnPointerDown(e); });
 }
 
-// The press counts no longer: something else takes the pointer over.
+// Ends the press without a click, because another component takes over the pointer.
 void Lose(Pointer& p) {
     Tell<IPointerUp>(std::exchange(p.pressed, nullptr), [&](auto& h) { h.OnPointerUp(p.event); });
     p.clicked = nullptr;
@@ -127,6 +134,7 @@ void BeginDrag(Pointer& p) {
     Tell<IDrag>(p.drags, [&](auto& h) { h.OnBeginDrag(p.event); });
 }
 
+// How far the pointer must move from the place of the press before a drag begins.
 float WayToDrag(Pointer& p) {
     return EventSystem::dragThreshold * (p.drags ? dynamic_cast<IDrag&>(*p.drags).Slack(p.event) : 1);
 }
@@ -142,7 +150,7 @@ void Move(Pointer& p) {
 void Release(Pointer& p, bool canceled) {
     auto& e = p.event;
     p.down = false;
-    if (canceled) e.dragging = true;  // so that nobody takes it for a click
+    if (canceled) e.dragging = true;  // prevents a click
     auto clicked = p.clicked;
     Tell<IPointerUp>(std::exchange(p.pressed, nullptr), [&](auto& h) { h.OnPointerUp(e); });
     if (clicked && !e.dragging && Listener<IPointerClick>(e.over.Get()) == clicked.Get()) {
@@ -150,7 +158,7 @@ void Release(Pointer& p, bool canceled) {
     }
     if (p.asked) Tell<IDrag>(std::exchange(p.drags, nullptr), [&](auto& h) { h.OnEndDrag(e); });
     e.dragging = false;
-    if (e.pointer != Input::Mouse) EnterAndExit(p, nullptr);  // a finger is nowhere now
+    if (e.pointer != Input::Mouse) EnterAndExit(p, nullptr);  // a lifted finger is over no node
 }
 
 void Handle(const Input::Event& event) {
@@ -164,14 +172,16 @@ void Handle(const Input::Event& event) {
     if (event.kind == Input::Event::Wheel) {
         e.wheel = event.position;
         LookUnder(e);
-        Component *first = Listener<IWheel>(e.over.Get()), *wants = first;
+        Component* first = Listener<IWheel>(e.over.Get());
+        Component* wants = first;
         while (wants && !dynamic_cast<IWheel&>(*wants).WantsWheel(e)) {
             wants = Listener<IWheel>(wants->node->Parent());
         }
         return Tell<IWheel>(wants ? wants : first, [&](auto& h) { h.OnWheel(e); });
     }
     if ((event.kind == Input::Event::Up || event.kind == Input::Event::Cancel) && !p.down) return;
-    e.delta = event.position - std::exchange(e.position, event.position);
+    e.delta = event.position - e.position;
+    e.position = event.position;
     LookUnder(e);
     switch (event.kind) {
         case Input::Event::Down: Press(p, event.isSecond); break;
@@ -183,7 +193,7 @@ void Handle(const Input::Event& event) {
 
 }
 
-// Shrunk to a point or a line: nobody sees it.
+// Whether a node is scaled down to a point or a line, so that nobody can see it.
 static bool IsNothing(const Transform& place) {
     const Matrix& world = place.World();
     return std::abs(world.right.x * world.up.y - world.right.y * world.up.x) < 1e-6f;

@@ -1,5 +1,6 @@
-// Pointers (the mouse, each finger) and what they do to nodes. A component that implements one of the interfaces below
-// hears of pointers on its own node and on everything below it that does not listen itself.
+// Pointers, which are the mouse and each finger, and how components hear of them. A component implements
+// some of the interfaces below. It then gets the events of its own node and of the nodes below it, unless
+// one of these has a component that implements the same interface.
 #pragma once
 #include "engine/input.h"
 #include "engine/node.h"
@@ -9,54 +10,59 @@ namespace Engine {
 class Camera;
 struct Hit;
 
+// What a component is told. Positions are in pixels from the screen's lower left corner.
 struct PointerEvent {
     int pointer = Input::Mouse;
-    Vec2 position;  // on the screen, as all that follow
+    Vec2 position;
     Vec2 pressPosition;
-    Vec2 delta;  // since the last event
-    Vec2 wheel;
-    // it has moved farther than the threshold since it was pressed, and somebody follows
-    bool dragging = false;
-    Weak<Node> over;  // what lies on top under it
-    Weak<Engine::Camera> camera;  // that sees it
+    Vec2 delta;                   // since the last event
+    Vec2 wheel;                   // how far the wheel was turned, in lines
+    bool dragging = false;        // true during a drag, and when the press is canceled
+    Weak<Node> over;              // the topmost node under the pointer
+    Weak<Engine::Camera> camera;  // the camera that shows `over`
 };
 
 struct IPointerDown {
     virtual void OnPointerDown(PointerEvent& event) = 0;
 };
-// to whom the press went, wherever it ends
+// Called when the pointer is released, wherever it is by then, on the component that got the press.
 struct IPointerUp {
     virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-// pressed and released there, no drag between
+// Called after a press and a release on the same component, unless the pointer was dragged in between.
 struct IPointerClick {
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
+// Called when the pointer comes over the component's node or a node below it.
 struct IPointerEnter {
     virtual void OnPointerEnter(PointerEvent& event) = 0;
-};  // also all nodes above
+};
 struct IPointerExit {
     virtual void OnPointerExit(PointerEvent& event) = 0;
 };
 struct IWheel {
-    // or else the next one above is asked
-    virtual bool WantsWheel(const PointerEvent& event) { return (void)event, true; }
+    // If this returns false, the next IWheel above the node is asked. If none wants the event, the
+    // first one gets it.
+    virtual bool WantsWheel(const PointerEvent&) { return true; }
     virtual void OnWheel(PointerEvent& event) = 0;
 };
 
-// When a drag begins on another node than the press went to, that one gets its OnPointerUp (dragging) and no more.
+// The press and the drag can go to components of different nodes. When the drag begins, the one that got the
+// press is then told by OnPointerUp, with `dragging` set, and hears nothing after that.
 struct IDrag {
-    virtual void OnDragPossible(PointerEvent& event) { (void)event; }  // pressed, not moved yet
-    // the innermost one's: a drag begins at so many thresholds
-    virtual float Slack(const PointerEvent& event) { return (void)event, 1.f; }
-    // or else the next one above is asked
-    virtual bool WantsDrag(const PointerEvent& event) { return (void)event, true; }
-    virtual void OnBeginDrag(PointerEvent& event) { (void)event; }
-    virtual void OnDrag(PointerEvent& event) { (void)event; }  // whenever it moves
-    virtual void OnEndDrag(PointerEvent& event) { (void)event; }
+    virtual void OnDragPossible(PointerEvent&) {}  // called when the pointer is pressed
+    // How far the pointer must move before the drag begins, as a multiple of EventSystem::dragThreshold.
+    // Only the IDrag nearest to the node under the pointer is asked.
+    virtual float Slack(const PointerEvent&) { return 1.f; }
+    // If this returns false, the next IDrag above the node is asked.
+    virtual bool WantsDrag(const PointerEvent&) { return true; }
+    virtual void OnBeginDrag(PointerEvent&) {}
+    virtual void OnDrag(PointerEvent&) {}  // called whenever the pointer moves
+    virtual void OnEndDrag(PointerEvent&) {}
 };
 
-// Hears the keyboard while it has the focus. A press elsewhere takes that away.
+// Gets the keyboard's input while it has the focus; see EventSystem::Select. It loses the focus when
+// the player presses elsewhere.
 struct IKeyboard {
     virtual void OnSelected(bool selected) = 0;
     virtual void OnKeystroke(const Keystroke& keystroke) = 0;
@@ -68,10 +74,10 @@ public:
 
     static std::vector<Hit> RaycastAll(Vec2 screen);  // topmost first
 
-    static void Select(Component* keyboard);  // one that is an IKeyboard, or none
+    static void Select(Component* keyboard);  // gives the focus to an IKeyboard; null takes it away
     static Component* Selected();
 
-    static void Run();  // a frame's input; App calls it
+    static void Run();  // handles the input of a frame; App::Step calls it
     static void Reset();
 };
 

@@ -26,7 +26,10 @@ struct Button : Touched, IPointerDown, IPointerUp, IPointerClick {
     std::function<void()> action = [] {};
     void OnPointerDown(PointerEvent& e) override { Say("down", e); }
     void OnPointerUp(PointerEvent& e) override { Say("up", e); }
-    void OnPointerClick(PointerEvent& e) override { Say("click", e), action(); }
+    void OnPointerClick(PointerEvent& e) override {
+        Say("click", e);
+        action();
+    }
 };
 struct Sheet : Touched, IDrag {
     bool wants = true;
@@ -40,6 +43,8 @@ struct Hover : Touched, IPointerEnter, IPointerExit {
     void OnPointerExit(PointerEvent& e) override { Say("exit", e); }
 };
 
+// A screen with a button in a list in a sheet. Outer and List can be dragged, Row can be pressed, and Icon is
+// the picture that the pointer meets.
 struct Pointers : testing::Test {
     Pointers() {
         Display::OpenHidden(366, 650);
@@ -76,8 +81,10 @@ TEST_F(Pointers, ADragTakesThePointerFromAButton) {
     EXPECT_EQ(Heard(),
         (Lines{"Row down", "Row up dragging", "List begin dragging", "List drag dragging",
             "List drag dragging", "List end dragging"}));
+
     Hand::Drag("Icon", {0, 4}, 1);
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+
     Hand::Find("List").Get<Sheet>()->wants = false;
     Hand::Drag("Icon", {0, 40}, 1);
     EXPECT_EQ(Heard(),
@@ -89,6 +96,7 @@ TEST_F(Pointers, AnUnsteadyHandClicksToo) {
     for (auto* name : {"List", "Outer"}) Hand::Find(name).Get<Sheet>()->wants = false;
     Hand::Drag("Icon", {0, 20}, 2);
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+
     Hand::Drag("Icon", {0, 100}, 2);
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up"}));
 }
@@ -103,8 +111,9 @@ TEST_F(Pointers, EnterAndExitReachAllNodesAbove) {
     };
     EXPECT_EQ(move(middle), (Lines{"Icon enter", "List enter", "Outer enter"}));
     EXPECT_EQ(move(middle + Vec2{0, 240}), (Lines{"Icon exit", "List exit"}));
+
     Hand::Find("Outer").Add<Hover>();
-    EXPECT_EQ(move({1, 1}), (Lines{"Outer exit", "Outer exit"}));  // all that listen on one node
+    EXPECT_EQ(move({1, 1}), (Lines{"Outer exit", "Outer exit"}));  // from both parts of the node
 }
 
 TEST_F(Pointers, AllPartsOfANodeHearOfTheMouseAboveIt) {
@@ -118,12 +127,15 @@ TEST_F(Pointers, AllPartsOfANodeHearOfTheMouseAboveIt) {
 TEST_F(Pointers, ATapWithinOneFrameIsSeenInTwo) {
     Input::Post({Input::Event::Down, 0, Screen::Size() / 2});
     Input::Post({Input::Event::Up, 0, Screen::Size() / 2});
+
     App::Step(0.1);
     EXPECT_EQ(Input::Touches().at(0).phase, TouchPhase::Began);
     EXPECT_TRUE(Input::PrimaryHeld());
+
     App::Step(0.1);
     EXPECT_EQ(Input::Touches().at(0).phase, TouchPhase::Ended);
     EXPECT_FALSE(Input::PrimaryHeld());
+
     App::Step(0.1);
     EXPECT_TRUE(Input::Touches().empty());
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
@@ -134,6 +146,7 @@ TEST_F(Pointers, WhatIsCoveredOrSwitchedOffIsNotMet) {
     veil.Rect()->Fill();
     veil.Add<Image>();
     EXPECT_THROW(Hand::Tap("Icon"), InvalidOperation);
+
     veil.Add<CanvasGroup>().blocksRaycasts = false;
     Hand::Tap("Icon");
     EXPECT_EQ(Heard().size(), 3u);
@@ -147,6 +160,7 @@ TEST_F(Pointers, WhatIsShrunkToNothingIsNotMet) {
         prize.Place().scale = nothing;
         EXPECT_EQ(Hand::Obstacle("Icon"), "");
     }
+
     prize.Place().scale = Vec3{0.1f, 1, 1};
     EXPECT_NE(Hand::Obstacle("Icon"), "");
 }
@@ -162,12 +176,14 @@ TEST_F(Pointers, HitBoxesInTheSceneAreMetByRaysOfEachCamera) {
         tile.Add<HitBox>().size = Vec2{8, 8};
         tile.Add<Button>();
     }
+
     Vec2 at = camera.WorldToScreen({5013, 3, 0}).Flat();
     auto hits = HitBox::Under(at, camera);
     ASSERT_EQ(hits.size(), 2u);
     EXPECT_EQ(hits[0].box->node->name, "Near");
     EXPECT_NEAR(hits[0].point.x, 5013, 0.1);
     EXPECT_TRUE(HitBox::Under(at + Vec2{0, 100}, camera).empty());
+
     Hand::Find("Canvas").SetActive(false);
     Hand::Tap("Near");
     EXPECT_EQ(Heard(), (Lines{"Near down", "Near up", "Near click"}));
@@ -180,14 +196,21 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
         set(event);
         Display::Events().Raise(event);
     };
-    send(SDL_MOUSEMOTION, [](SDL_Event& e) { e.motion.x = 183, e.motion.y = 325; });
-    send(SDL_MOUSEBUTTONDOWN,
-        [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
-    send(SDL_MOUSEBUTTONUP,
-        [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
+    auto clickTheRow = [](SDL_Event& e) {
+        e.button.button = SDL_BUTTON_LEFT;
+        e.button.x = 183;
+        e.button.y = 325;
+    };
+    send(SDL_MOUSEMOTION, [](SDL_Event& e) {
+        e.motion.x = 183;
+        e.motion.y = 325;
+    });
+    send(SDL_MOUSEBUTTONDOWN, clickTheRow);
+    send(SDL_MOUSEBUTTONUP, clickTheRow);
     send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_V, SDLK_v, KMOD_LCTRL, 0}; });
     send(SDL_KEYUP, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_LCTRL, SDLK_LCTRL, 0, 0}; });
     send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "ß"); });
+
     App::Step(0.1);
     EXPECT_EQ(Input::MousePosition(), (Vec2{183, 325}));
     EXPECT_TRUE(Input::PrimaryHeld());
@@ -197,7 +220,8 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Paste);
     EXPECT_EQ(Input::Keystrokes()[1].text, "ß");
 
-    // Greek and Cyrillic keyboards have no Latin letter for a command, and X11 sends theirs as text besides.
+    // Greek and Cyrillic keyboards have no Latin letters, so the key's place tells which command is meant.
+    // X11 also sends the key's own letter as text, which doesn't count.
     send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_C, 0x441, KMOD_LCTRL, 0}; });
     send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "с"); });
     send(SDL_KEYUP, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_LCTRL, SDLK_LCTRL, 0, 0}; });
@@ -205,20 +229,27 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     ASSERT_EQ(Input::Keystrokes().size(), 1u);
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Copy);
     EXPECT_EQ(Input::Keystrokes()[0].code, 'c');
+
     int closes = 0;
-    Display::AskBeforeClosing([&] { return ++closes, false; });
+    Display::AskBeforeClosing([&] {
+        ++closes;
+        return false;
+    });
     send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_Q, 0x439, KMOD_LCTRL, 0}; });
     Display::AskBeforeClosing(nullptr);
     EXPECT_EQ(closes, 1);
 
-    // The press that brings the window forward does its work; what waits for somebody to look goes on waiting.
-    send(SDL_WINDOWEVENT,
-        [](SDL_Event& e) { e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED, e.window.timestamp = 5000; });
+    // The click that activates the window works as usual. But AnyKeyDown leaves it out, because the player
+    // hasn't read yet what the window shows.
+    send(SDL_WINDOWEVENT, [](SDL_Event& e) {
+        e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
+        e.window.timestamp = 5000;
+    });
     for (uint32_t time : {5001, 7000}) {
         for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
             send(type, [&](SDL_Event& e) {
-                e.button.timestamp = time, e.button.button = SDL_BUTTON_LEFT, e.button.x = 183,
-                e.button.y = 325;
+                e.button.timestamp = time;
+                clickTheRow(e);
             });
         }
         App::Step(0.1);
@@ -229,11 +260,14 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
 }
 
 TEST_F(Pointers, ADoubleClickMeansWhatItsFirstPressMet) {
+    // `clicks`: 2 for the second click of a double click, and so on.
     auto click = [](Uint8 clicks) {
         for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
             SDL_Event event{};
             event.type = type;
-            event.button.button = SDL_BUTTON_LEFT, event.button.clicks = clicks, event.button.x = 183,
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.clicks = clicks;
+            event.button.x = 183;
             event.button.y = 325;
             Display::Events().Raise(event);
         }
@@ -242,11 +276,17 @@ TEST_F(Pointers, ADoubleClickMeansWhatItsFirstPressMet) {
         for (int frame = 0; frame < 5; ++frame) App::Step(0.1);
         return Heard();
     };
-    const Lines row{"Row down", "Row up", "Row click"}, popup{"Popup down", "Popup up", "Popup click"};
-    click(1), click(2);
+    const Lines row{"Row down", "Row up", "Row click"};
+    const Lines popup{"Popup down", "Popup up", "Popup click"};
+
+    click(1);
+    click(2);
     std::string held;
-    for (int frame = 0; frame < 4; ++frame) App::Step(0.1), held += Input::PrimaryHeld() ? '1' : '0';
-    EXPECT_EQ(held, "1010") << "though a touchpad tells of all at once";
+    for (int frame = 0; frame < 4; ++frame) {
+        App::Step(0.1);
+        held += Input::PrimaryHeld() ? '1' : '0';
+    }
+    EXPECT_EQ(held, "1010") << "Both presses are seen, although a touchpad reports them at once";
     EXPECT_EQ(heard(), (Lines{"Row down", "Row up", "Row click", "Row down", "Row up", "Row click"}));
 
     auto& cover = Node::New("Popup", &Hand::Find("Canvas"));
@@ -254,12 +294,15 @@ TEST_F(Pointers, ADoubleClickMeansWhatItsFirstPressMet) {
     cover.Add<Button>().action = [&] { cover.SetActive(false); };
     cover.SetActive(false);
     Hand::Find("Row").Get<Button>()->action = [&] { cover.SetActive(true); };
-    click(1), click(2);
-    EXPECT_EQ(heard(), row) << "what it has brought up";
-    click(1), click(2);
-    EXPECT_EQ(heard(), popup) << "what it has uncovered";
+
+    click(1);
+    click(2);
+    EXPECT_EQ(heard(), row) << "The second click doesn't reach the popup that the first one has opened";
+    click(1);
+    click(2);
+    EXPECT_EQ(heard(), popup) << "The second click doesn't reach the row that the first one has uncovered";
     click(3);
-    EXPECT_EQ(heard(), row) << "he goes on clicking";
+    EXPECT_EQ(heard(), row) << "The player goes on clicking";
 
     cover.SetActive(false);
     Hand::Find("Row").Get<Button>()->enabled = false;
@@ -267,5 +310,5 @@ TEST_F(Pointers, ADoubleClickMeansWhatItsFirstPressMet) {
     EXPECT_EQ(heard(), Lines());
     Hand::Find("Row").Get<Button>()->enabled = true;
     click(2);
-    EXPECT_EQ(heard(), row) << "he was too early";
+    EXPECT_EQ(heard(), row) << "The first click was too early, so the second one counts";
 }

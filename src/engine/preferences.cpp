@@ -11,10 +11,11 @@ namespace Engine {
 
 using Json = nlohmann::json;
 
+// Writes the file, on any thread.
 struct Preferences::Writer {
     std::mutex lock;
-    std::optional<std::string> text;  // the newest, while the disk hasn't got it
-    std::mutex writing;               // one at a time, or an older text could land on a newer one
+    std::optional<std::string> text;  // the newest values, until they have been written
+    std::mutex writing;               // held while writing, or an older text could replace a newer one
 
     bool Write(const std::filesystem::path& file) {
         std::lock_guard one(writing);
@@ -23,7 +24,7 @@ struct Preferences::Writer {
         hold.unlock();
         if (!newest || WriteFile(file, AsBytes(*newest))) return true;
         hold.lock();
-        if (!text) text = std::move(newest);  // for the next try
+        if (!text) text = std::move(newest);  // for the next call
         return false;
     }
 };
@@ -33,7 +34,7 @@ Preferences::Preferences(std::filesystem::path file)
     Load();
 }
 
-static Preferences* used = nullptr;
+static Preferences* used = nullptr;  // what Shared() returns, once it has been called
 
 Preferences& Preferences::Shared() {
     static Preferences shared(Device::DataFolder() / "preferences.json");
@@ -47,18 +48,26 @@ void Preferences::SaveShared(bool waits) {
         MainThread::Report("Preferences",
             std::make_exception_ptr(IoError("Settings could not be saved: is the disk full?")));
     };
-    if (waits) return used->Save() ? void() : report();
+    if (waits) {
+        if (!used->Save()) report();
+        return;
+    }
     if (!used->_changed) return;
     used->HandOver();
     RunOnPool([writer = used->_writer, file = used->_file, report] {
-        if (!writer->Write(file)) MainThread::Post([report] { used->_changed = true, report(); });
+        if (writer->Write(file)) return;
+        MainThread::Post([report] {
+            used->_changed = true;
+            report();
+        });
     });
 }
 
-// A file that can't be read is put aside, not overwritten: somebody may want to look at it.
+// If the file can't be read, it is renamed instead of overwritten, because its content may still be of use.
 void Preferences::Load() {
     auto bytes = ReadFile(_file);
-    Json json = bytes ? Json::parse(bytes->begin(), bytes->end(), nullptr, false) : Json();
+    Json json = bytes ? Json::parse(bytes->begin(), bytes->end(), /*cb=*/nullptr, /*allow_exceptions=*/false)
+                      : Json();
     if (!json.is_object()) {
         std::error_code ignored;
         std::filesystem::rename(_file, _file.string() + ".broken", ignored);
@@ -87,7 +96,7 @@ void Preferences::HandOver() {
         std::visit([&](auto& v) { json[key] = v; }, value);
     }
     std::lock_guard hold(_writer->lock);
-    _writer->text = json.dump(1, ' ', false, Json::error_handler_t::replace);
+    _writer->text = json.dump(/*indent=*/1, ' ', /*ensure_ascii=*/false, Json::error_handler_t::replace);
     _changed = false;
 }
 

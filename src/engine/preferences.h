@@ -1,4 +1,5 @@
-// Small values kept between runs, by key. One file; a value of another type than asked reads as missing.
+// Small values that are kept between runs of the program, each under a key, in one JSON file. If a value has
+// another type than the one asked for, it counts as missing.
 #pragma once
 #include "base/text.h"
 
@@ -8,7 +9,7 @@ using namespace Base;
 class Preferences {
 public:
     explicit Preferences(std::filesystem::path file);
-    static Preferences& Shared();  // the player's, in the data folder of the profile
+    static Preferences& Shared();  // the player's preferences, from the data folder of the profile
 
     int GetInt(std::string_view key, int otherwise = 0) const;
     float GetFloat(std::string_view key, float otherwise = 0) const;
@@ -21,12 +22,14 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Written aside, then put in the old file's place. False when the disk refuses: the values stay, to be saved later.
+    // Replaces the file as a whole, so it can't be left half written. Returns false if the disk refuses.
+    // The values then wait for the next call.
     bool Save();
     bool Unsaved() const { return _changed; }
 
-    // The player's. Another thread writes them, for a disk may take its time; `waits`, when the program ends, until that is done.
-    // A failure is reported.
+    // Saves the values of Shared(), if it has been used. Another thread writes the file, because a disk
+    // can be slow. With `waits`, which is for the end of the program, this thread writes it before the
+    // call returns. A failure is reported.
     static void SaveShared(bool waits = false);
 
 private:
@@ -36,7 +39,7 @@ private:
     template <class T>
     const T* Find(std::string_view key) const;
     void Load();
-    void HandOver();
+    void HandOver();  // gives the values to _writer
 
     std::filesystem::path _file;
     std::shared_ptr<Writer> _writer;  // shared with the thread that writes

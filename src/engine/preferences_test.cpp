@@ -11,7 +11,7 @@
 using namespace Engine;
 
 TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
-    // other checkouts test, too
+    // The tests of several checkouts may run at the same time.
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("preferences-test-", getpid());
     std::filesystem::create_directories(folder);
     auto file = folder / "p.json";
@@ -23,6 +23,7 @@ TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
         EXPECT_TRUE(p.Save());
         EXPECT_FALSE(p.Unsaved());
     }
+
     Preferences p(file);
     EXPECT_EQ(p.GetInt("int"), 3);
     EXPECT_EQ(p.GetFloat("float"), 2);
@@ -35,21 +36,24 @@ TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
 
     std::filesystem::remove(file.string() + ".broken");
-    std::filesystem::create_directories(file);  // is there, and can't be read
+    std::filesystem::create_directories(file);  // a folder can't be read as a file
     EXPECT_FALSE(Preferences(file).Has("int"));
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
     std::filesystem::remove_all(folder);
 }
 
 TEST(Preferences, AreSavedWhenThePersonTurnsAway) {
+    // Returns the value on disk, once everything is saved.
     auto kept = [] {
         while (!PoolIsIdle()) std::this_thread::yield();
         return Preferences(Device::DataFolder() / "preferences.json").GetInt("kept");
     };
     Preferences::Shared().Set("kept", kept() + 1);
     int before = kept();
+
     App::SetFocus(false);
     EXPECT_EQ(kept(), before + 1);
+
     App::SetFocus(true);
 }
 
@@ -59,6 +63,7 @@ TEST(Preferences, KeepWhatAScreenNotesWhenItGoesAtTheEnd) {
     };
     Preferences::Shared().Delete("noted");
     Node::New("Screen", Scene::Add("Notes")).Add<Screen>();
+
     App::End();
     EXPECT_EQ(Preferences(Device::DataFolder() / "preferences.json").GetText("noted"), "at the end");
 }

@@ -1,4 +1,4 @@
-// A value that tells its owner when it changes. Reads and is set like the value itself:
+// A value that tells its owner when it changes. It is read and set like the value itself:
 //   group->alpha = 0.5f;   if (rect->pivot->x > 0) …
 #pragma once
 
@@ -37,7 +37,7 @@ public:
     const T& operator*() const { return _value; }
     const T* operator->() const { return &_value; }
 
-    void Store(T value) { _value = std::move(value); }  // without telling
+    void Store(T value) { _value = std::move(value); }  // doesn't tell the owner
 
 private:
     PropertyOwner* _owner;

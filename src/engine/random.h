@@ -1,4 +1,4 @@
-// Chance for everything that is only seen. What must be replayed draws from the rules' own generators.
+// Random numbers for what needn't be repeatable, such as effects. A game's own draws come from IRandom.
 #pragma once
 
 namespace Engine {
@@ -6,7 +6,8 @@ namespace Engine {
 class Random {
 public:
     static float Range(float least, float most);  // both ends included
-    static int Range(int from, int to);           // without `to`; `from` when there is nothing between
+    // `to` isn't included. Returns `from` if `to` isn't larger.
+    static int Range(int from, int to);
     static float Value() { return Range(0.f, 1.f); }
     static void Seed(uint32_t seed);
 };

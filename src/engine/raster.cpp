@@ -6,7 +6,7 @@ namespace Engine::Raster {
 
 namespace {
 
-// One or two pixels at once, as bytes and as wider numbers to calculate with. Factors go from 0 to 256.
+// One pixel (4) or two (8), as bytes, or as wider numbers to calculate with. Factors go from 0 to 256.
 using Bytes8 = uint8_t __attribute__((ext_vector_type(8)));
 using Words8 = uint16_t __attribute__((ext_vector_type(8)));
 using Bytes4 = uint8_t __attribute__((ext_vector_type(4)));
@@ -33,30 +33,35 @@ constexpr uint16_t Factor(uint8_t c) {
     return uint16_t(c + (c >> 7));
 }
 
-constexpr int Longest = 256;  // pixels worked on at a time: they stay in the nearest cache
+constexpr int Longest = 256;  // pixels of a row that are drawn at a time; they fit into the fastest cache
 
-// A piece of a row, and how the texture changes along it. All is reckoned from a multiple of Longest on, so that a pixel
-// comes out the same whether the whole picture is drawn or a part of it.
+// A piece of a row, and what part of the texture it shows. The texture's coordinates are calculated from a
+// start pixel, whose column is a multiple of Longest. So a pixel gets the same colour whether the whole
+// picture is drawn or only a part of it.
 struct Piece {
-    int skip, count;  // the first pixel, from there, and how many
-    float u, v, du, dv;  // at the middle of the one reckoned from; per pixel
+    int skip;      // pixels between the start pixel and the piece
+    int count;     // pixels in the piece
+    float u, v;    // at the middle of the start pixel
+    float du, dv;  // the change from pixel to pixel
 };
 
 // A value that changes evenly over the plane.
 struct Slope {
-    float at, dx, dy;  // at the pixel 0, 0's middle
+    float at;      // at the middle of the pixel 0, 0
+    float dx, dy;  // the change from pixel to pixel
     float operator()(float x, float y) const { return at + dx * x + dy * y; }
 };
 
-// ---- Fetching: count pixels of the texture into `out` ----
+// ---- Fetching pixels from the texture ----
 
+// Mixes the pixels i and j of two rows. fx is the share of j, fy that of the lower row, both in 1/256.
 Color32 Mix(const Color32* upper, const Color32* lower, int i, int j, int fx, int fy) {
-    Words4 a = __builtin_convertvector(Load<Bytes4>(upper + i), Words4),
-           b = __builtin_convertvector(Load<Bytes4>(upper + j), Words4);
-    Words4 c = __builtin_convertvector(Load<Bytes4>(lower + i), Words4),
-           d = __builtin_convertvector(Load<Bytes4>(lower + j), Words4);
-    Words4 left = (a * uint16_t(256 - fy) + c * uint16_t(fy)) >> 8,
-           right = (b * uint16_t(256 - fy) + d * uint16_t(fy)) >> 8;
+    Words4 a = __builtin_convertvector(Load<Bytes4>(upper + i), Words4);
+    Words4 b = __builtin_convertvector(Load<Bytes4>(upper + j), Words4);
+    Words4 c = __builtin_convertvector(Load<Bytes4>(lower + i), Words4);
+    Words4 d = __builtin_convertvector(Load<Bytes4>(lower + j), Words4);
+    Words4 left = (a * uint16_t(256 - fy) + c * uint16_t(fy)) >> 8;
+    Words4 right = (b * uint16_t(256 - fy) + d * uint16_t(fy)) >> 8;
     Words4 mixed = (left * uint16_t(256 - fx) + right * uint16_t(fx)) >> 8;
     return std::bit_cast<Color32>(__builtin_convertvector(mixed, Bytes4));
 }
@@ -65,27 +70,39 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
     constexpr float one = 65536;
     const Bitmap& from = *fill.pixels;
     const Area& texels = fill.texels;
-    // Texels' middles lie at halves: sample (u - 0.5) between its two neighbours.
-    auto u = int64_t((piece.u - 0.5f) * one), v = int64_t((piece.v - 0.5f) * one);
-    auto du = int64_t(std::lround(piece.du * one)), dv = int64_t(std::lround(piece.dv * one));
+    // Coordinates are integers in units of 1/65536 pixel. Half a pixel is subtracted, because the colour
+    // of a pixel is that of its middle.
+    auto u = int64_t((piece.u - 0.5f) * one);
+    auto v = int64_t((piece.v - 0.5f) * one);
+    auto du = int64_t(std::lround(piece.du * one));
+    auto dv = int64_t(std::lround(piece.dv * one));
 
+    // If the texture is drawn in its own size and on whole pixels, its pixels can be copied.
     constexpr int64_t near = one / 64;
     if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near &&
         ((v + near) & 65535) < 2 * near) {
-        int64_t x = ((u + near) >> 16) + piece.skip, y = (v + near) >> 16;  // pixel for pixel
+        int64_t x = ((u + near) >> 16) + piece.skip;
+        int64_t y = (v + near) >> 16;
         if (x >= texels.left && x + piece.count <= texels.right && y >= texels.top && y < texels.bottom) {
             std::memcpy(out, from.Row(int(y)) + x, size_t(piece.count) * sizeof *out);
             return;
         }
-        u = (u + near) & ~65535, v = y << 16, du = 65536;
+        u = (u + near) & ~65535;
+        v = y << 16;
+        du = 65536;
     }
-    u += du * piece.skip, v += dv * piece.skip;
+    u += du * piece.skip;
+    v += dv * piece.skip;
 
-    // Near the edges neighbours must be looked for; in between they are simply the next ones.
-    int64_t left = int64_t(texels.left) << 16, right = int64_t(texels.right - 1) << 16;
-    int64_t top = int64_t(texels.top) << 16, bottom = int64_t(texels.bottom - 1) << 16;
+    // At the edges of the texture, neighbours must be looked up, as they may repeat or be missing.
+    // Elsewhere they are simply the next pixels.
+    int64_t left = int64_t(texels.left) << 16;
+    int64_t right = int64_t(texels.right - 1) << 16;
+    int64_t top = int64_t(texels.top) << 16;
+    int64_t bottom = int64_t(texels.bottom - 1) << 16;
     auto inside = [&](int i) {
-        int64_t x = u + du * i, y = v + dv * i;
+        int64_t x = u + du * i;
+        int64_t y = v + dv * i;
         return x >= left && x < right && y >= top && y < bottom;
     };
     auto place = [&](int64_t i, int from, int to) {
@@ -93,40 +110,50 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
         return int(std::clamp<int64_t>(i, from, to - 1));
     };
     auto careful = [&](int i) {
-        int64_t x = u + du * i, y = v + dv * i;
+        int64_t x = u + du * i;
+        int64_t y = v + dv * i;
         const Color32* upper = from.Row(place(y >> 16, texels.top, texels.bottom));
         const Color32* lower = from.Row(place((y >> 16) + 1, texels.top, texels.bottom));
-        int column = place(x >> 16, texels.left, texels.right),
-            next = place((x >> 16) + 1, texels.left, texels.right);
+        int column = place(x >> 16, texels.left, texels.right);
+        int next = place((x >> 16) + 1, texels.left, texels.right);
         out[i] = Mix(upper, lower, column, next, int(x >> 8) & 255, int(y >> 8) & 255);
     };
-    int first = 0, end = piece.count;
+    int first = 0;
+    int end = piece.count;
     while (first < end && !inside(first)) careful(first++);
     while (end > first && !inside(end - 1)) careful(--end);
 
     const Color32* pixels = from.pixels.data();
     const size_t width = size_t(from.width);
-    u += du * first, v += dv * first;
+    u += du * first;
+    v += dv * first;
     for (int i = first; i < end; ++i, u += du, v += dv) {
         const Color32* upper = pixels + size_t(v >> 16) * width + (u >> 16);
-        auto fx = uint16_t((u >> 8) & 255), fy = uint16_t((v >> 8) & 255);
-        Words8 high = Wide(Load<Bytes8>(upper)), low = Wide(Load<Bytes8>(upper + width));
+        auto fx = uint16_t((u >> 8) & 255);
+        auto fy = uint16_t((v >> 8) & 255);
+        Words8 high = Wide(Load<Bytes8>(upper));
+        Words8 low = Wide(Load<Bytes8>(upper + width));
         Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
         Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
         Store(out + i, __builtin_convertvector(mixed, Bytes4));
     }
 }
 
-// ---- What is done to the fetched pixels; buffers have room for whole pairs ----
+// ---- Changing the fetched pixels ----
 
+// Works on two pixels at a time, so there must be room for an even number.
 void Tint(Color32* pixels, int count, Color32 by) {
-    uint16_t r = Factor(by.r), g = Factor(by.g), b = Factor(by.b), a = Factor(by.a);
+    uint16_t r = Factor(by.r);
+    uint16_t g = Factor(by.g);
+    uint16_t b = Factor(by.b);
+    uint16_t a = Factor(by.a);
     Words8 factors{r, g, b, a, r, g, b, a};
     for (int i = 0; i < count; i += 2) {
         Store(pixels + i, Narrow(Wide(Load<Bytes8>(pixels + i)) * factors >> 8));
     }
 }
 
+// Tints with a colour that changes along the row. `color` is its value `skip` pixels before the first pixel.
 void Tint(Color32* pixels, int skip, int count, const std::array<float, 4>& color,
     const std::array<float, 4>& step) {
     for (int i = 0; i < count; ++i) {
@@ -157,7 +184,8 @@ void Cut(Color32* pixels, int count, const Mask& mask, int x, int y) {
     }
 }
 
-// What an edge covers in part. `inside` grows from 0 to 1 across it.
+// Fades the pixels that an edge covers only in part. `inside` grows from 0 to 1 across the edge. The loop
+// starts at the edge and stops at the first pixel that is covered completely.
 void Fade(Color32* pixels, int count, float x, float y, const Slope& inside) {
     for (int i = 0; i < count; ++i) {
         int at = inside.dx > 0 ? i : count - 1 - i;
@@ -188,6 +216,7 @@ void Blend(Color32* target, const Color32* pixels, int count) {
 
 // ---- Shapes ----
 
+// How a value changes over the plane if it is va, vb and vc at three corners.
 Slope SlopeOf(const Corner& a, const Corner& b, const Corner& c, float va, float vb, float vc) {
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     float dx = ((vb - va) * (c.y - a.y) - (vc - va) * (b.y - a.y)) / area;
@@ -195,10 +224,11 @@ Slope SlopeOf(const Corner& a, const Corner& b, const Corner& c, float va, float
     return {va + dx * (0.5f - a.x) + dy * (0.5f - a.y), dx, dy};
 }
 
+// What a shape looks like at each pixel.
 struct Surface {
     const Fill& fill;
     Slope u{}, v{};
-    bool plain = true;  // one colour
+    bool plain = true;  // whether the whole shape has the same colour
     Color32 color;
     std::array<Slope, 4> colors{};
 
@@ -210,16 +240,22 @@ struct Surface {
             colors = {slope([](auto& p) { return p.color.r; }), slope([](auto& p) { return p.color.g; }),
                 slope([](auto& p) { return p.color.b; }), slope([](auto& p) { return p.color.a; })};
         }
-        if (fill.pixels) u = slope([](auto& p) { return p.u; }), v = slope([](auto& p) { return p.v; });
+        if (fill.pixels) {
+            u = slope([](auto& p) { return p.u; });
+            v = slope([](auto& p) { return p.v; });
+        }
     }
 
+    // Draws the pixels of a row from `from` up to, but not including, `to`. At `edges` they are faded.
     void Row(Bitmap& target, int y, int from, int to, std::span<const Slope> edges = {}) const {
         static thread_local Color32 buffer[Longest + 2];
         for (int next; from < to; from = next) {
-            int start = from - from % Longest, skip = from - start;
+            int start = from - from % Longest;
+            int skip = from - start;
             next = std::min(to, start + Longest);
             int count = next - from;
-            float x = float(start), line = float(y);
+            float x = float(start);
+            float line = float(y);
             Color32* row = target.Row(y) + from;
             bool bare = !fill.pixels && plain;
             if (bare && (color.a == 255 || fill.replace) && !fill.mask && !fill.effect && edges.empty()) {
@@ -233,7 +269,10 @@ struct Surface {
             }
             if (!plain) {
                 std::array<float, 4> first, step;
-                for (int i = 0; i < 4; ++i) first[i] = colors[i](x, line), step[i] = colors[i].dx;
+                for (int i = 0; i < 4; ++i) {
+                    first[i] = colors[i](x, line);
+                    step[i] = colors[i].dx;
+                }
                 Tint(buffer, skip, count, first, step);
             } else if (!bare && color != Color32()) {
                 Tint(buffer, count, color);
@@ -249,13 +288,14 @@ struct Surface {
     }
 };
 
+// The pixels of the target that the fill may change.
 Area Allowed(const Bitmap& target, const Fill& fill) {
     Area area = fill.clip & Area{0, 0, target.width, target.height};
     if (auto* m = fill.mask) area = area & Area{m->x, m->y, m->x + m->width, m->y + m->height};
     return area;
 }
 
-// The first pixel whose middle is not before this place.
+// The first pixel whose middle isn't before this place.
 int FirstFrom(float place) {
     return int(std::ceil(std::clamp(place, -1e6f, 1e6f) - 0.5f));
 }
@@ -267,10 +307,12 @@ void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b
     const Corner* by[] = {&a, &b, &c};
     std::sort(by, by + 3, [](auto* l, auto* r) { return std::pair(l->y, l->x) < std::pair(r->y, r->x); });
     auto [top, middle, bottom] = by;
-    int from = std::max(FirstFrom(top->y), allowed.top), to = std::min(FirstFrom(bottom->y), allowed.bottom);
+    int from = std::max(FirstFrom(top->y), allowed.top);
+    int to = std::min(FirstFrom(bottom->y), allowed.bottom);
     if (from >= to || allowed.left >= allowed.right) return;
     Surface surface(fill, a, b, c);
-    // Neighbours share an edge's two corners in this same order: each pixel belongs to exactly one of them.
+    // Two triangles with a common edge calculate it from the same corners in the same order. So each
+    // pixel belongs to exactly one of them.
     auto crossing = [](const Corner& p, const Corner& q, float y) {
         return p.x + (q.x - p.x) * ((y - p.y) / (q.y - p.y));
     };
@@ -284,29 +326,43 @@ void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b
     }
 }
 
-// A parallelogram that stands at an angle.
+// Draws a parallelogram that stands at an angle, with smoothed edges.
 void TiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
-    const Corner &a = corners[0], &b = corners[1], &c = corners[2];
+    const Corner& a = corners[0];
+    const Corner& b = corners[1];
+    const Corner& c = corners[2];
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     if (!(std::abs(area) > 1e-6f)) return;
     Area allowed = Allowed(target, fill);
     auto [top, bottom] = std::minmax({a.y, b.y, c.y, corners[3].y});
     Surface surface(fill, a, b, c);
-    std::array<Slope, 4> edges, smooth;  // how far inside a pixel lies, and half a pixel more
+    std::array<Slope, 4> edges;   // how far inside each edge a pixel's middle lies
+    std::array<Slope, 4> smooth;  // those of `edges` that are smoothed
     size_t count = 0;
     for (size_t i = 0; i < 4; ++i) {
-        const Corner *p = &corners[i], *q = &corners[(i + 1) % 4];
-        // Neighbours reckon from the same corner: each pixel at a common edge belongs to exactly one of them.
+        const Corner* p = &corners[i];
+        const Corner* q = &corners[(i + 1) % 4];
+        // Two shapes with a common edge calculate it from the same corner. So each pixel belongs to
+        // exactly one of them.
         float side = area > 0 ? 1.f : -1.f;
-        if (std::pair(q->y, q->x) < std::pair(p->y, p->x)) std::swap(p, q), side = -side;
+        if (std::pair(q->y, q->x) < std::pair(p->y, p->x)) {
+            std::swap(p, q);
+            side = -side;
+        }
         float length = std::max(std::hypot(q->x - p->x, q->y - p->y), 1e-6f);
-        float dx = -(q->y - p->y) / length * side, dy = (q->x - p->x) / length * side;
+        float dx = -(q->y - p->y) / length * side;
+        float dy = (q->x - p->x) / length * side;
         edges[i] = {dx * (0.5f - p->x) + dy * (0.5f - p->y), dx, dy};
-        if (corners[i].smooth) edges[i].at += 0.5f, smooth[count++] = edges[i];
+        if (corners[i].smooth) {
+            edges[i].at += 0.5f;  // includes the pixels that the edge covers in part
+            smooth[count++] = edges[i];
+        }
     }
     int last = std::min(FirstFrom(bottom + 1), allowed.bottom);
     for (int y = std::max(FirstFrom(top - 1), allowed.top); y < last; ++y) {
-        float from = float(allowed.left), to = float(allowed.right);
+        float from = float(allowed.left);
+        float to = float(allowed.right);
+        // Shortens the row to what lies inside all edges.
         for (auto& edge : edges) {
             float start = edge(0, float(y));
             if (std::abs(edge.dx) < 1e-5f) {
@@ -325,19 +381,26 @@ bool Same(float a, float b) {
     return std::abs(a - b) < 0.01f;
 }
 
+// Whether the sides of a quad are parallel to those of the screen.
 bool Upright(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
     return (Same(a.x, b.x) && Same(b.y, c.y) && Same(c.x, d.x) && Same(d.y, a.y)) ||
         (Same(a.y, b.y) && Same(b.x, c.x) && Same(c.y, d.y) && Same(d.x, a.x));
 }
 
+// The pixels whose middles lie between two opposite corners.
 Area Between(const Corner& a, const Corner& c) {
     return {FirstFrom(std::min(a.x, c.x)), FirstFrom(std::min(a.y, c.y)), FirstFrom(std::max(a.x, c.x)),
         FirstFrom(std::max(a.y, c.y))};
 }
 
 void Quad(Bitmap& target, const Fill& fill, const Corner* corners) {
-    const Corner &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];
+    const Corner& a = corners[0];
+    const Corner& b = corners[1];
+    const Corner& c = corners[2];
+    const Corner& d = corners[3];
     bool upright = Upright(a, b, c, d);
+    // Whether the texture and the colours change evenly over the quad. If not, it is
+    // drawn as two triangles.
     bool even = Same(a.u + c.u, b.u + d.u) && Same(a.v + c.v, b.v + d.v);
     auto balanced = [&](auto channel) {
         return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2;
@@ -390,17 +453,20 @@ bool Hides(const Shapes& shapes, const Area& part) {
     auto& c = shapes.corners;
     if (!shapes.quads || c.size() != 4 || fill.mask || (fill.effect && fill.effect->additive)) return false;
     if (!Upright(c[0], c[1], c[2], c[3]) || (Between(c[0], c[2]) & fill.clip & part) != part) return false;
-    auto full = [](auto& seen) { return seen.a == 255; };
-    if (fill.replace || !std::ranges::all_of(c, full, &Corner::color)) return fill.replace;
-    for (int y = fill.texels.top; fill.pixels && y < fill.texels.bottom; ++y) {
+    auto isOpaque = [](auto& seen) { return seen.a == 255; };
+    if (fill.replace) return true;
+    if (!std::ranges::all_of(c, isOpaque, &Corner::color)) return false;
+    if (!fill.pixels) return true;
+    for (int y = fill.texels.top; y < fill.texels.bottom; ++y) {
         auto* row = fill.pixels->Row(y);
-        if (!std::all_of(row + fill.texels.left, row + fill.texels.right, full)) return false;
+        if (!std::all_of(row + fill.texels.left, row + fill.texels.right, isOpaque)) return false;
     }
     return true;
 }
 
 float Shrink(const Corner& a, const Corner& b, const Corner& c) {
-    Slope u = SlopeOf(a, b, c, a.u, b.u, c.u), v = SlopeOf(a, b, c, a.v, b.v, c.v);
+    Slope u = SlopeOf(a, b, c, a.u, b.u, c.u);
+    Slope v = SlopeOf(a, b, c, a.v, b.v, c.v);
     return std::max(std::hypot(u.dx, v.dx), std::hypot(u.dy, v.dy));
 }
 
@@ -410,19 +476,21 @@ void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> par
     };
     auto shared = std::make_shared<Shared>();
     shared->left = parts.size();
-    // Whoever has time takes the next part. A helper that comes late finds none and touches nothing else.
+    // Each thread takes the next part until none is left. A helper may begin only after Draw has
+    // returned. It finds no part then, and touches nothing but `shared`.
     auto work = [shared, all, parts, &target] {
-        for (size_t i; (i = shared->next++) < parts.size();) {
+        for (size_t i = shared->next++; i < parts.size(); i = shared->next++) {
             DrawPart(target, all, parts[i]);
-            if (--shared->left == 0) shared->left.notify_all();
+            const size_t left = --shared->left;
+            if (left == 0) shared->left.notify_all();
         }
     };
     int64_t pixels = 0;
     for (auto& part : parts) pixels += part.Pixels();
-    constexpr int64_t worthHelp = 200'000;
+    constexpr int64_t worthHelp = 200'000;  // pixels for each helper
     for (auto helpers = std::min<int64_t>(pixels / worthHelp, 3); helpers > 0; --helpers) HelpOnPool(work);
     work();
-    for (size_t left; (left = shared->left) > 0;) shared->left.wait(left);
+    for (size_t left = shared->left; left > 0; left = shared->left) shared->left.wait(left);
 }
 
 }

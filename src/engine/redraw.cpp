@@ -4,7 +4,7 @@ namespace Engine {
 
 namespace {
 
-// Which squares of the picture something has changed in.
+// Divides the picture into squares and remembers in which of them something has changed.
 class Grid {
 public:
     Grid(int width, int height)
@@ -22,13 +22,14 @@ public:
         }
     }
 
-    // Neighbours in a row are one part, and so are rows that have changed in the same columns, up to a height that leaves
-    // work for several.
+    // Joins changed squares that are neighbours in a row, then rows that have changed in the same
+    // columns. Parts don't become higher than Tallest, so that several threads can share the work.
     std::vector<Raster::Area> Parts() const {
         std::vector<Raster::Area> parts;
         for (int row = 0; row < _rows; ++row) {
             for (int from = 0, to; from < _columns; from = to + 1) {
-                for (to = from; to < _columns && _changed[size_t(row * _columns + to)]; ++to) {}
+                to = from;
+                while (to < _columns && _changed[size_t(row * _columns + to)]) ++to;
                 if (from == to) continue;
                 auto part = Raster::Area{from * Side, row * Side, to * Side, (row + 1) * Side} & _screen;
                 auto above = std::ranges::find_if(parts, [&](auto& p) {
@@ -54,17 +55,22 @@ private:
 
 }
 
-// The longest row of pieces that both have, in the same order: told by their places in each.
+// Finds the longest sequence of pieces that both versions have in the same order. Calls `call` with the
+// indices of each of these pieces in `before` and in `now`, the last piece first.
 static void EachKept(std::span<const Piece> before, std::span<const Piece> now, auto&& call) {
     std::unordered_map<uint64_t, size_t> places;
     places.reserve(before.size());
     for (size_t i = 0; i < before.size(); ++i) places[before[i].mark] = i;
+    // A piece that both versions have. `previous` is the index of the link before it in
+    // a sequence, or -1.
     struct Link {
         size_t before, now;
         int previous;
     };
     std::vector<Link> links;
-    std::vector<int> ends;  // [n]: of the rows of n + 1 links the one that ends first in `before`
+    // ends[n] is the last link of a sequence of n + 1 pieces. Of all such sequences, it is the one that
+    // ends first in `before`.
+    std::vector<int> ends;
     for (size_t i = 0; i < now.size(); ++i) {
         auto place = places.find(now[i].mark);
         if (place == places.end()) continue;
@@ -85,14 +91,21 @@ static void EachKept(std::span<const Piece> before, std::span<const Piece> now, 
 
 std::vector<Raster::Area> Changed(
     std::span<const Piece> before, std::span<const Piece> now, int width, int height) {
+    // Skips what is the same at the beginning and at the end.
     auto same = [](const Piece& a, const Piece& b) { return a.mark == b.mark; };
     auto head = size_t(std::ranges::mismatch(before, now, same).in1 - before.begin());
-    before = before.subspan(head), now = now.subspan(head);
+    before = before.subspan(head);
+    now = now.subspan(head);
     while (!before.empty() && !now.empty() && same(before.back(), now.back())) {
-        before = before.first(before.size() - 1), now = now.first(now.size() - 1);
+        before = before.first(before.size() - 1);
+        now = now.first(now.size() - 1);
     }
-    std::vector<bool> gone(before.size(), true), fresh(now.size(), true);
-    EachKept(before, now, [&](size_t i, size_t j) { gone[i] = fresh[j] = false; });
+    std::vector<bool> gone(before.size(), true);
+    std::vector<bool> fresh(now.size(), true);
+    EachKept(before, now, [&](size_t i, size_t j) {
+        fresh[j] = false;
+        gone[i] = false;
+    });
     Grid grid(width, height);
     for (size_t i = 0; i < before.size(); ++i) {
         if (gone[i]) grid.Add(before[i].area);

@@ -1,8 +1,9 @@
+// Registers the engine's components and assets, so that content files can use them.
 #pragma once
 
 namespace Engine {
 
-// Enters the engine's components and assets, for content files to name. Again does no harm.
+// May be called more than once.
 void RegisterEngine();
 
 }

@@ -12,13 +12,14 @@ Material& Renderer::OwnMaterial() {
     return **material;
 }
 
-// The upright box around points of the node, in the world.
+// Returns the smallest upright rectangle around some points of a node, in world coordinates.
 static Rect Around(const Transform& place, std::span<const Vec3> points) {
     if (points.empty()) return {place.WorldPosition().x, place.WorldPosition().y, 0, 0};
-    Vec2 min{1e9f, 1e9f}, max = -min;
+    Vec2 min{1e9f, 1e9f};
+    Vec2 max = -min;
     for (Vec3 point : points) {
         Vec3 at = place.ToWorld(point);
-        min = {std::min(min.x, at.x), std::min(min.y, at.y)},
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
         max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
     return Rect::Between(min, max);
@@ -28,7 +29,8 @@ static Rect Around(const Transform& place, std::span<const Vec3> points) {
 
 Rect SpriteRenderer::Local() const {
     if (!*sprite) return {};
-    Vec2 extent = *drawMode == DrawMode::Simple ? (*sprite)->Size() : *size, pivot = (*sprite)->pivot;
+    Vec2 extent = *drawMode == DrawMode::Simple ? (*sprite)->Size() : *size;
+    Vec2 pivot = (*sprite)->pivot;
     return {-pivot.x * extent.x, -pivot.y * extent.y, extent.x, extent.y};
 }
 
@@ -85,7 +87,8 @@ void TrailRenderer::Show(std::span<const Point> points, double now) {
 }
 
 void TrailRenderer::OnLateTick() {
-    double now = _now = Time::Now();
+    const double now = Time::Now();
+    _now = now;
     size_t before = _points.size();
     while (!_points.empty() && now - _points.back().born > time) _points.pop_back();
     Vec3 place = Place()->WorldPosition();
@@ -100,10 +103,11 @@ void TrailRenderer::OnDraw(Painter& painter) {
     VertexBuffer mesh;
     for (size_t i = 0; i < _points.size(); ++i) {
         float along = float((_now - _points[i].born) / std::max<float>(time, 1e-3f));
-        Vec3 from = _points[i ? i - 1 : 0].place, to = _points[std::min(i + 1, _points.size() - 1)].place;
+        Vec3 from = _points[i ? i - 1 : 0].place;
+        Vec3 to = _points[std::min(i + 1, _points.size() - 1)].place;
         Vec3 way = to - from;
-        float length = std::max(way.Length(), 1e-4f),
-              half = width / 2 * (widthCurve->keys.empty() ? 1 : widthCurve->Evaluate(along));
+        float length = std::max(way.Length(), 1e-4f);
+        float half = width / 2 * (widthCurve->keys.empty() ? 1 : widthCurve->Evaluate(along));
         Vec3 side = Vec3(-way.y, way.x) * (half / length);
         Color32 color = gradient->Evaluate(along);
         for (float v : {1.f, 0.f}) {
@@ -112,10 +116,10 @@ void TrailRenderer::OnDraw(Painter& painter) {
                 .uv0 = {along, v},
                 .uv1 = {}});
         }
-        if (auto n = uint32_t(mesh.Count()); i) {
-            mesh.AddTriangle(n - 4, n - 3, n - 1);
-            mesh.AddTriangle(n - 1, n - 2, n - 4);
-        }
+        if (i == 0) continue;
+        const auto n = uint32_t(mesh.Count());
+        mesh.AddTriangle(n - 4, n - 3, n - 1);
+        mesh.AddTriangle(n - 1, n - 2, n - 4);
     }
     painter.Draw(mesh, *Place(),
         {*material ? (*material)->MainTexture() : nullptr, {0, 0, 1, 1}, material->Get(), sortingLayer,

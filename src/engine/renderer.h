@@ -1,4 +1,4 @@
-// What is seen of scene nodes without a rectangle: pictures, meshes, trails.
+// Components that draw nodes in the world, which have no rectangle: pictures, meshes and trails.
 #pragma once
 #include "engine/gradient.h"
 #include "engine/graphic.h"
@@ -13,8 +13,8 @@ public:
     Property<int> sortingOrder{this, 0};
     Property<SortingLayer> sortingLayer{this, SortingLayer::Default};
 
-    Material& OwnMaterial();  // a copy for this renderer, made at the first call
-    virtual Engine::Rect Bounds() const { return {}; }  // in the world
+    Material& OwnMaterial();  // a copy of the material for this component alone, made by the first call
+    virtual Engine::Rect Bounds() const { return {}; }  // in world coordinates
 
 private:
     bool _own = false;
@@ -29,7 +29,7 @@ public:
     Property<Ref<Sprite>> sprite{this};
     Property<Color> color{this};
     Property<DrawMode> drawMode{this, DrawMode::Simple};
-    Property<Vec2> size{this, {1, 1}};  // sliced and tiled
+    Property<Vec2> size{this, {1, 1}};  // used unless drawMode is Simple
     Property<bool> flipX{this, false};
     Property<bool> flipY{this, false};
 
@@ -43,10 +43,11 @@ private:
 };
 ENUM_NAMES(SpriteRenderer::DrawMode, Simple, Sliced, Tiled)
 
+// Holds the mesh that a MeshRenderer on the same node draws.
 class MeshFilter : public Component {
 public:
     static void Describe(PartFields& f);
-    VertexBuffer mesh;  // App::PictureChanged() after changes
+    VertexBuffer mesh;  // call App::PictureChanged() after a change
 };
 
 class MeshRenderer : public Renderer {
@@ -59,14 +60,15 @@ protected:
     void OnDraw(Painter& painter) override;
 };
 
-// A band along the way that the node took lately.
+// Draws a band behind its node, along the way that the node has taken in the last `time` seconds.
 class TrailRenderer : public Renderer {
 public:
     static void Describe(PartFields& f);
 
-    Property<float> time{this, 0.5f};  // how long a point stays
+    Property<float> time{this, 0.5f};
     Property<float> width{this, 10};
-    Property<Curve> widthCurve{this};  // along the trail, 0 at the node; none: constant
+    // A factor for the width. 0 is at the node, 1 at the end of the trail.
+    Property<Curve> widthCurve{this};
     Property<Gradient> gradient{this};
     Property<bool> emitting{this, true};
 
@@ -77,14 +79,16 @@ protected:
         Vec3 place;
         double born;
     };
-    void Show(std::span<const Point> points, double now);  // newest first
+    // Replaces the trail's points, the newest first. `now` is the time on the clock
+    // that their `born` uses.
+    void Show(std::span<const Point> points, double now);
     void OnEnabled() override { Clear(); }
     void OnLateTick() override;
     void OnDraw(Painter& painter) override;
 
 private:
     std::deque<Point> _points;  // newest first
-    double _now = 0;            // by the clock that the points go by
+    double _now = 0;            // the time on the clock that the points use
 };
 
 }

@@ -1,4 +1,5 @@
-// The roots that come and go together. One scene is active: new roots go there. Another is never unloaded.
+// Scenes hold the root nodes that are loaded and unloaded together. New roots go to the active scene. The
+// lasting scene stays loaded until the program ends.
 #pragma once
 #include "base/answer.h"
 #include "engine/node.h"
@@ -13,7 +14,7 @@ public:
     const Text name;
     const Text path;
     const std::vector<std::unique_ptr<Node>>& Roots() const { return _roots; }
-    Node* Find(std::string_view path) const;  // "Canvas/Header/Title"
+    Node* Find(std::string_view path) const;  // "Canvas/Header/Title"; null if there is none
 
     static Scene& Active();
     static void SetActive(Scene& scene);
@@ -21,12 +22,13 @@ public:
     static Scene* Named(std::string_view name);
     static const std::vector<std::unique_ptr<Scene>>& All();
     static Scene& Add(Text name, Text path = {});
-    // Beside those that are there, from an archive: "lobby/scenes2/Lobby2". Throws when it is missing or broken.
+    // Loads a scene such as "lobby/scenes2/Lobby2" from its archive, and keeps the other scenes. Throws
+    // if it is missing or broken.
     static Scene& Load(const Text& address);
-    // In the next frame. Always answers: null when it failed, which is reported.
+    // Loads a scene in the next frame. If that fails, the failure is reported and `done` gets null.
     static void LoadAdditive(Text address, Answer<Scene*> done);
-    static void Unload(Scene& scene);  // destroys its nodes now
-    static void UnloadAll();  // tests start and end with it
+    static void Unload(Scene& scene);  // destroys its nodes at once
+    static void UnloadAll();           // for the end of the program or of a test
 
 private:
     friend Node;

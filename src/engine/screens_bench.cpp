@@ -13,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-// A full screen: 60 cards of five nodes each.
+// A screen that is full of cards: 60 of them, with five nodes each.
 std::string Screen60() {
     std::vector<std::string> cards(60,
         R"({"rect": {"height": 90}, "Image": {"sprite": "ui/common/panel", "type": "Sliced"}, "children": [
@@ -78,7 +78,8 @@ void ScrollList(benchmark::State& state) {
     scroller.Reload();
     float at = 0;
     for (auto _ : state) {
-        scroller.SetPosition(at = std::fmod(at + 60, scroller.ScrollSize()));
+        at = std::fmod(at + 60, scroller.ScrollSize());
+        scroller.SetPosition(at);
         App::Step(1 / 60.0);
     }
     state.counters["cells"] = double(scroller.Visible().size() + scroller.Recycled().size());

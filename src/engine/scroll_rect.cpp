@@ -13,14 +13,21 @@ static float OnAxis(const Vec2& v, int axis) {
     return axis == 0 ? v.x : v.y;
 }
 
-// Moves towards the target and slows down before it, as a damped spring does; `time` is about how long it takes.
+// Returns the next place on the way to a target. The movement slows down before the target, like a damped
+// spring. The whole way takes about `time` seconds.
 static float Spring(float from, float to, float& velocity, float time, float delta) {
-    float omega = 2 / std::max(time, 1e-4f), x = omega * delta;
+    float omega = 2 / std::max(time, 1e-4f);
+    float x = omega * delta;
     float rest = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-    float change = from - to, temp = (velocity + omega * change) * delta;
+    float change = from - to;
+    float temp = (velocity + omega * change) * delta;
     velocity = (velocity - omega * temp) * rest;
     float at = to + (change + temp) * rest;
-    if ((to > from) == (at > to)) at = to, velocity = 0;
+    const bool isBeyondTarget = (to > from) == (at > to);
+    if (isBeyondTarget) {
+        at = to;
+        velocity = 0;
+    }
     return at;
 }
 
@@ -35,12 +42,13 @@ ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
     auto& rect = content->LocalRect();
     float low, high;
     if (content->node.Parent() == &View().node) {
-        float at = axis == 0 ? content->position->x : content->position->y,
-              scale = axis == 0 ? content->scale->x : content->scale->y;
-        low = at + OnAxis(rect.Min(), axis) * scale, high = at + OnAxis(rect.Max(), axis) * scale;
+        float at = axis == 0 ? content->position->x : content->position->y;
+        float scale = axis == 0 ? content->scale->x : content->scale->y;
+        low = at + OnAxis(rect.Min(), axis) * scale;
+        high = at + OnAxis(rect.Max(), axis) * scale;
     } else {
         Matrix back = View().World().Inverse();
-        low = OnAxis(back.Point(content->ToWorld(rect.Min())).Flat(), axis),
+        low = OnAxis(back.Point(content->ToWorld(rect.Min())).Flat(), axis);
         high = OnAxis(back.Point(content->ToWorld(rect.Max())).Flat(), axis);
     }
     return {low, high};
@@ -48,9 +56,11 @@ ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
 
 float ScrollRect::Overhang(int axis, float shift) const {
     if (movement == Movement::Unrestricted || !Scrolls(axis)) return 0;
-    Span view = ViewSpan(axis), inner = ContentSpan(axis);
-    inner.low += shift, inner.high += shift;
-    // A content that is smaller than the view lies at its left or top.
+    Span view = ViewSpan(axis);
+    Span inner = ContentSpan(axis);
+    inner.low += shift;
+    inner.high += shift;
+    // Content that is smaller than the view stays at its left or upper edge.
     if (inner.Size() <= view.Size()) return axis == 0 ? view.low - inner.low : view.high - inner.high;
     if (inner.low > view.low) return view.low - inner.low;
     if (inner.high < view.high) return view.high - inner.high;
@@ -59,17 +69,24 @@ float ScrollRect::Overhang(int axis, float shift) const {
 
 float ScrollRect::Normalized(int axis) const {
     if (!content) return 0;
-    Span view = ViewSpan(axis), inner = ContentSpan(axis);
+    Span view = ViewSpan(axis);
+    Span inner = ContentSpan(axis);
     float hidden = inner.Size() - view.Size();
-    return hidden > 0.01f ? (view.low - inner.low) / hidden : view.low > inner.low ? 1 : 0;
+    if (hidden > 0.01f) return (view.low - inner.low) / hidden;
+    return view.low > inner.low ? 1 : 0;
 }
 
 void ScrollRect::SetNormalized(int axis, float part) {
     if (!content) return;
-    Span view = ViewSpan(axis), inner = ContentSpan(axis);
+    Span view = ViewSpan(axis);
+    Span inner = ContentSpan(axis);
     float by = view.low - part * (inner.Size() - view.Size()) - inner.low;
     Move(axis, by);
-    if (_dragging) OnAxis(_from, axis) += by, OnAxis(_last, axis) += by;  // the finger goes on from there
+    // A drag goes on from the new place.
+    if (_dragging) {
+        OnAxis(_from, axis) += by;
+        OnAxis(_last, axis) += by;
+    }
 }
 
 void ScrollRect::Move(int axis, float by) {
@@ -78,13 +95,13 @@ void ScrollRect::Move(int axis, float by) {
     content->anchoredPosition = place;
 }
 
-// ---- Under a finger ----
+// ---- The player's input ----
 
 void ScrollRect::OnDragPossible(PointerEvent&) {
     Stop();
 }
 
-// A drag along the other axis is for somebody else.
+// A drag along an axis that doesn't scroll is left to the components above.
 bool ScrollRect::WantsDrag(const PointerEvent& event) {
     Vec2 way = event.position - event.pressPosition;
     return content && Scrolls(std::abs(way.x) > std::abs(way.y) ? 0 : 1);
@@ -104,9 +121,10 @@ void ScrollRect::OnDrag(PointerEvent& event) {
         if (!Scrolls(axis)) continue;
         float shift = OnAxis(_from, axis) + OnAxis(way, axis) - OnAxis(*content->anchoredPosition, axis);
         if (float back = Overhang(axis, shift); back != 0) {
-            float view = std::max(ViewSpan(axis).Size(), 1.f), pulled = std::abs(back);
+            float view = std::max(ViewSpan(axis).Size(), 1.f);
+            float pulled = std::abs(back);
             shift += back;
-            // ever harder to pull
+            // The farther the content is pulled, the less it follows.
             if (movement == Movement::Elastic) {
                 shift -= std::copysign((1 - 1 / (pulled * 0.55f / view + 1)) * view, back);
             }
@@ -119,7 +137,8 @@ void ScrollRect::OnEndDrag(PointerEvent&) {
     _dragging = false;
 }
 
-// What scrolls sideways, or has nothing hidden, leaves an upright turn to the list around it.
+// If the content doesn't scroll in the wheel's direction, or has nothing hidden there, the wheel is left to
+// the ScrollRect around this one.
 bool ScrollRect::WantsWheel(const PointerEvent& event) {
     int axis = std::abs(event.wheel.x) > std::abs(event.wheel.y) ? 0 : 1;
     return content && Scrolls(axis) && ContentSpan(axis).Size() > ViewSpan(axis).Size() + 0.5f;
@@ -129,12 +148,14 @@ void ScrollRect::OnWheel(PointerEvent& event) {
     if (!content) return;
     Stop();
     Vec2 lines = event.wheel;
-    if (*horizontal && !*vertical && lines.x == 0) lines.x = -lines.y;  // up: to the start
+    // A wheel with one axis also scrolls sideways: up leads to the start.
+    if (*horizontal && !*vertical && lines.x == 0) lines.x = -lines.y;
     if (turn) {
         const float way = *horizontal ? lines.x : -lines.y;
         const bool isSameStroke = _wheeled >= 0 && Time::Unscaled() - _wheeled < 0.2;
         _wheeled = Time::Unscaled();
-        return way == 0 || isSameStroke ? void() : turn(way > 0 ? 1 : -1);
+        if (way != 0 && !isSameStroke) turn(way > 0 ? 1 : -1);
+        return;
     }
     for (int axis : {0, 1}) {
         if (!Scrolls(axis)) continue;
@@ -143,7 +164,7 @@ void ScrollRect::OnWheel(PointerEvent& event) {
     }
 }
 
-// ---- By itself ----
+// ---- Movement without input ----
 
 void ScrollRect::OnLateTick() {
     if (!content) return;
@@ -159,7 +180,10 @@ void ScrollRect::OnLateTick() {
         if (std::abs(back) < 0.01f) back = 0;
         if (back != 0 && movement == Movement::Elastic) {
             float to = Spring(at, at + back, speed, elasticity, delta);
-            if (std::abs(at + back - to) < 0.1f) to = at + back, speed = 0;
+            if (std::abs(at + back - to) < 0.1f) {
+                to = at + back;
+                speed = 0;
+            }
             Move(axis, to - at);
         } else {
             speed *= std::pow(decelerationRate, delta);
@@ -174,7 +198,8 @@ void ScrollRect::OnLateTick() {
     }
     _last = content->anchoredPosition;
     Vec2 now{NormalizedX(), NormalizedY()};
-    if (std::exchange(_told, now) != now) changed.Raise(now);
+    const Vec2 told = std::exchange(_told, now);
+    if (told != now) changed.Raise(now);
 }
 
 void ScrollRect::OnDisabled() {

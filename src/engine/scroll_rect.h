@@ -1,4 +1,5 @@
-// Moves its content under a finger, the wheel or by itself.
+// Scrolls content that is larger than its viewport: the player drags it or turns the wheel. After a drag,
+// the content goes on moving and slows down.
 #pragma once
 #include "engine/pointer.h"
 
@@ -9,32 +10,35 @@ public:
     enum class Movement : uint8_t { Unrestricted, Elastic, Clamped };
 
     Weak<RectTransform> content;
-    Weak<RectTransform> viewport;  // none: the own rectangle
+    Weak<RectTransform> viewport;  // if none, the node's own rectangle
     Property<bool> horizontal{this, true};
     Property<bool> vertical{this, true};
     Movement movement = Movement::Elastic;
-    float elasticity = 0.1f;         // seconds that an over-pulled content takes back, about
-    float decelerationRate = 0.135f; // what is left of the velocity after a second
-    float sensitivity = 160;         // units for a line of the wheel
-    // what shows one item at a time: the wheel leads to the next one (1) or back (-1), once a stroke
+    float elasticity = 0.1f;          // about how many seconds the content takes to spring back
+    float decelerationRate = 0.135f;  // the share of the velocity that is left after a second
+    float sensitivity = 160;          // units per line of the wheel
+    // If this is set, the wheel doesn't scroll but shows the next item (1) or the one before (-1). A
+    // long stroke on a touchpad counts once.
     Function<void(int by)> turn;
 
-    // 0: left or bottom, 1: right or top; beyond when over-pulled. Without anything to scroll 0 or 1.
+    // The position of the content: 0 at the left or bottom end, 1 at the right or top end. It is below 0
+    // or above 1 while the content is pulled too far. If there is nothing to scroll, it is 0 or 1.
     float NormalizedX() const { return Normalized(0); }
     float NormalizedY() const { return Normalized(1); }
     void SetNormalizedX(float part) { SetNormalized(0, part); }
     void SetNormalizedY(float part) { SetNormalized(1, part); }
 
-    Vec2 velocity;  // of the content, in units a second
+    Vec2 velocity;  // of the content, in units per second
     void Stop() { velocity = {}; }
     bool Dragging() const { return _dragging; }
     RectTransform& View() const { return viewport ? *viewport : *Rect(); }
 
-    Signal<Vec2> changed;  // the normalised position, once a frame
+    Signal<Vec2> changed;  // passes the normalized position, at most once a frame
 
     static void Describe(PartFields& f);
     void OnDragPossible(PointerEvent& event) override;
-    // a mouse has its wheel, and old hands tremble
+    // A mouse must be moved farther than a finger before it drags. Some players' hands tremble, and
+    // they have the wheel.
     float Slack(const PointerEvent& event) override { return event.pointer == Input::Mouse ? 2.5f : 1; }
     bool WantsDrag(const PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -48,23 +52,26 @@ protected:
     void OnDisabled() override;
 
 private:
+    // The lower and the upper end of a rectangle on one axis.
     struct Span {
         float low, high;
         float Size() const { return high - low; }
     };
     Span ViewSpan(int axis) const;
     Span ContentSpan(int axis) const;  // in the viewport's coordinates
-    float Overhang(int axis, float shift = 0) const;  // what must be added to come back within the bounds
+    // How far the content must move to be within its bounds again, after a move by `shift`.
+    float Overhang(int axis, float shift = 0) const;
     bool Scrolls(int axis) const { return axis == 0 ? *horizontal : *vertical; }
     float Normalized(int axis) const;
     void SetNormalized(int axis, float part);
     void Move(int axis, float by);
 
     bool _dragging = false;
-    Vec2 _pressed, _from;      // the pointer in the viewport, and the content's place, when the drag began
-    Vec2 _last;                // the content's place in the last frame
-    double _wheeled = -1;      // when the wheel was heard last: a stroke on a touchpad is many turns of it
-    Vec2 _told{-1, -1};
+    Vec2 _pressed;         // the pointer's place in the viewport when the drag began
+    Vec2 _from;            // the content's place when the drag began
+    Vec2 _last;            // the content's place in the last frame
+    double _wheeled = -1;  // when the wheel last turned, for `turn`
+    Vec2 _told{-1, -1};    // what `changed` has passed last
 };
 ENUM_NAMES(ScrollRect::Movement, Unrestricted, Elastic, Clamped)
 

@@ -16,7 +16,7 @@ namespace {
 struct Scrolling : testing::Test {
     Scrolling() {
         RegisterEngine();
-        Display::OpenHidden(732, 1300);  // a pixel is a unit
+        Display::OpenHidden(732, 1300);  // each pixel is a unit
         auto& canvas = Node::New("Canvas");
         canvas.Add<Canvas>();
         view = &Node::New("View", &canvas);
@@ -25,6 +25,7 @@ struct Scrolling : testing::Test {
     }
     ~Scrolling() override { App::End(); }
 
+    // Adds content of this height, which can be scrolled up and down.
     ScrollRect& WithContent(float height) {
         auto& scroll = view->Add<ScrollRect>();
         auto& content = Node::New("Content", view);
@@ -61,22 +62,28 @@ struct Rows : CellScroller::ISource {
 TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
     auto& scroll = WithContent(1500);
     EXPECT_EQ(scroll.NormalizedY(), 1);
+
     Hand::Drag("View", {0, 20}, 2);
-    EXPECT_EQ(scroll.NormalizedY(), 1) << "an unsteady hand has clicked";
+    EXPECT_EQ(scroll.NormalizedY(), 1) << "Such a short movement is a click, not a drag";
+
     Hand::Drag("View", {0, 200}, 10, false);
-    EXPECT_NEAR(scroll.content->anchoredPosition->y, 160, 1);  // the first two steps began the drag
+    // The first two of the ten steps only begin the drag.
+    EXPECT_NEAR(scroll.content->anchoredPosition->y, 160, 1);
     EXPECT_NEAR(scroll.NormalizedY(), 0.84, 0.001);
+
     Hand::Release();
     float released = scroll.content->anchoredPosition->y;
     Wait(10);
-    EXPECT_GT(scroll.content->anchoredPosition->y, released + 20);  // goes on by itself
+    // The content goes on moving by itself.
+    EXPECT_GT(scroll.content->anchoredPosition->y, released + 20);
     Wait(600);
     EXPECT_EQ(scroll.velocity, Vec2());
 
     scroll.SetNormalizedY(1);
     Hand::Drag("View", {0, -300}, 10, false);
     EXPECT_LT(scroll.content->anchoredPosition->y, -50);
-    EXPECT_GT(scroll.content->anchoredPosition->y, -200);  // pulls ever harder
+    // The farther the content is pulled beyond its end, the more it resists.
+    EXPECT_GT(scroll.content->anchoredPosition->y, -200);
     Hand::Release();
     Wait(120);
     EXPECT_NEAR(scroll.content->anchoredPosition->y, 0, 1e-3);
@@ -106,9 +113,11 @@ TEST_F(Scrolling, AnUprightWheelPassesWhatScrollsSideways) {
     };
     App::Step(Hand::frame);
     float before = carousel.content->anchoredPosition->x;
+
     turn({0, -1});
     EXPECT_NEAR(list.content->anchoredPosition->y, 160, 1e-3);
     EXPECT_EQ(carousel.content->anchoredPosition->x, before);
+
     turn({2, 0});
     EXPECT_NE(carousel.content->anchoredPosition->x, before);
     EXPECT_NEAR(list.content->anchoredPosition->y, 160, 1e-3);
@@ -126,8 +135,10 @@ TEST_F(Scrolling, AStrokeOnATouchpadTurnsOnePage) {
             App::Step(Hand::frame);
         }
     };
+
     stroke();
     EXPECT_EQ(turned, 1);
+
     Wait(20);
     stroke();
     EXPECT_EQ(turned, 2);
@@ -142,8 +153,10 @@ TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
     list.spacing = 10;
     list.padding = Edges{0, 5, 0, 5};
     list.Reload();
+
     EXPECT_EQ(list.FirstVisible(), 0);
-    EXPECT_EQ(list.LastVisible(), 9);  // 5 + five pairs of 100
+    // Two neighbouring rows and their spacing take 100 units, so ten rows fill the view.
+    EXPECT_EQ(list.LastVisible(), 9);
     EXPECT_EQ(list.ScrollSize(), 5 + 5000 * 100 - 10 + 5 - 500);
 
     for (float at = 0; at < 5000; at += 37) {
@@ -151,19 +164,21 @@ TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
         Wait(1);
         auto visible = list.Visible();
         ASSERT_FALSE(visible.empty());
-        auto first = visible.front()->node->Rect()->WorldRect(),
-             last = visible.back()->node->Rect()->WorldRect(), area = view->Rect()->WorldRect();
+        auto first = visible.front()->node->Rect()->WorldRect();
+        auto last = visible.back()->node->Rect()->WorldRect();
+        auto area = view->Rect()->WorldRect();
         EXPECT_GE(first.Max().y, area.Max().y - 10.5f);
         EXPECT_LE(last.y, area.y + 10.5f);
         EXPECT_EQ(visible.front()->node->name, Concat("Row ", list.FirstVisible()));
     }
     EXPECT_LE(made, 12);
 
-    list.Jump(5000, 0.5f, 0.5f, false);
+    list.Jump(5000, 0.5f, 0.5f, /*useSpacing=*/false);
     EXPECT_NEAR(
         Hand::Find("Row 5000").Rect()->WorldRect().Center().y, view->Rect()->WorldRect().Center().y, 0.1);
+
     int ended = 0;
-    list.Jump(9999, 0, 0, false, CellScroller::Ease::EaseOut, 0.2f, [&] { ++ended; });
+    list.Jump(9999, 0, 0, /*useSpacing=*/false, CellScroller::Ease::EaseOut, 0.2f, [&] { ++ended; });
     EXPECT_EQ(ended, 0);
     Wait(15);
     EXPECT_EQ(ended, 1);

@@ -1,4 +1,4 @@
-// A value between two others, set by dragging a handle along its node's rectangle.
+// Lets the player choose a number by dragging a handle along the node's rectangle.
 #pragma once
 #include "engine/parts.h"
 #include "engine/pointer.h"

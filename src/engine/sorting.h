@@ -1,4 +1,4 @@
-// What lies above what: first by layer, then by order within it, then as the tree has it.
+// What is drawn above what: first by layer, then by order within the layer, then by place in the tree.
 #pragma once
 #include "base/enum_names.h"
 

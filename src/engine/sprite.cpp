@@ -32,20 +32,23 @@ Ref<Asset> Texture::LoadFrom(Archive& archive, std::string_view name) {
     return {};
 }
 
-// Beside an archive that came with the program lies its page, ready to be drawn from.
+// Returns the texture of an atlas. Beside archives that came with the program, it lies in a file that can be
+// mapped. Other archives contain it as a PNG.
 static Ref<Texture> PageOf(const Archive& archive, std::string_view name) {
     try {
         if (auto ready = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) {
             return ready;
         }
-    } catch (const IoError&) {  // this machine's memory has larger pages than the file
+    } catch (const IoError&) {
+        // This machine's memory pages are larger than the file allows for.
     }
     const auto file = Concat(name, ".png");
     const auto packed = archive.Read(file);
     return packed ? DecodeFile(archive, file, *packed) : nullptr;
 }
 
-// A line a picture: name, x and y of its upper left corner, width, height, pixels a unit, border, pivot.
+// The index has a line for each picture: its name, x and y of its upper left corner, width, height, pixels
+// per unit, border and pivot.
 Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
     auto index = archive.Read(Concat(name, ".atlas"));
     auto texture = index ? PageOf(archive, name) : nullptr;
@@ -74,10 +77,10 @@ Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
     return atlas;
 }
 
-// From the archive's atlas, or a picture file of its own.
+// Takes the sprite from the archive's atlas, or makes it from a picture file.
 Ref<Asset> Sprite::LoadFrom(Archive& archive, std::string_view name) {
     if (auto atlas = archive.Load<Atlas>("pictures")) {
-        // Whoever holds one sprite holds the whole atlas: its picture is read once.
+        // The sprite keeps the whole atlas alive, so that its texture is read only once.
         if (auto sprite = atlas->Find(name)) return Ref<Asset>(atlas.Held(), sprite.Get());
     }
     auto texture = archive.Load<Texture>(name);

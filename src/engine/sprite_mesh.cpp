@@ -3,7 +3,7 @@
 namespace Engine::SpriteMesh {
 
 void Simple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color) {
-    // What was cut off around the picture is empty space within the area.
+    // The margin that was cut off the picture stays empty.
     Vec2 whole = sprite.rect.Size() +
         Vec2{sprite.padding.left + sprite.padding.right, sprite.padding.bottom + sprite.padding.top};
     Vec2 unit{area.width / whole.x, area.height / whole.y};
@@ -16,10 +16,10 @@ void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 
     bool center) {
     Edges border = sprite.border;
     if (border == Edges()) return Simple(mesh, sprite, area, color);
-    // Where the corners don't fit, all shrink alike: a round one stays round.
-    float scale = std::min({1.f, area.width * pixelsPerUnit / std::max(1e-3f, border.left + border.right),
-                      area.height * pixelsPerUnit / std::max(1e-3f, border.bottom + border.top)}) /
-        pixelsPerUnit;
+    // If the corners don't fit, they all shrink by the same factor, so that round ones stay round.
+    const float fitX = area.width * pixelsPerUnit / std::max(1e-3f, border.left + border.right);
+    const float fitY = area.height * pixelsPerUnit / std::max(1e-3f, border.bottom + border.top);
+    const float scale = std::min({1.f, fitX, fitY}) / pixelsPerUnit;
     Rect uv = sprite.OuterUv();
     Vec2 texel{uv.width / sprite.rect.width, uv.height / sprite.rect.height};
     float x[] = {area.x, area.x + border.left * scale, area.Max().x - border.right * scale, area.Max().x};
@@ -28,10 +28,9 @@ void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 
     float v[] = {uv.y, uv.y + border.bottom * texel.y, uv.Max().y - border.top * texel.y, uv.Max().y};
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            if (x[column + 1] - x[column] < 1e-4f || y[row + 1] - y[row] < 1e-4f ||
-                (!center && row == 1 && column == 1)) {
-                continue;
-            }
+            const bool isEmpty = x[column + 1] - x[column] < 1e-4f || y[row + 1] - y[row] < 1e-4f;
+            const bool isCenter = row == 1 && column == 1;
+            if (isEmpty || (isCenter && !center)) continue;
             mesh.AddQuad(Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]}),
                 Rect::Between({u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
         }

@@ -1,14 +1,17 @@
-// How a sprite covers a rectangle.
+// Adds the triangles that show a sprite in a rectangle to a mesh.
 #pragma once
 #include "engine/sprite.h"
 #include "engine/vertex_buffer.h"
 
 namespace Engine::SpriteMesh {
 
+// Stretches the whole sprite.
 void Simple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color);
-// Corners keep their size (the border's pixels over `pixelsPerUnit`), sides stretch along, the middle both ways.
+// Stretches what lies between the corners of the border. The corners keep their size, which is the border's
+// pixels divided by `pixelsPerUnit`. `center`: whether the middle is drawn.
 void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit,
     bool center = true);
+// Repeats the sprite in its own size.
 void Tiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit);
 
 }

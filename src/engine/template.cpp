@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 
-// "lobby/scenes2/Lobby2.json"
+// The file's path for messages, such as "lobby/scenes2/Lobby2.json".
 std::string FileOf(const Template& file) {
     std::string_view archive = file.archive;
     return archive.empty() ? file.name.Str()
@@ -18,22 +18,33 @@ std::string FileOf(const Template& file) {
 
 // ---- Rectangles ----
 
-// One axis of "rect": distances to the two edges, a size, a shift of the centre.
+// What "rect" says about one axis: distances from the two edges, a size, and how far the centre is moved.
 struct Axis {
     std::optional<float> low, high, size, shift;
 
-    // The anchors and the distances from them.
+    // Calculates the anchors and the distances of the rectangle's edges from them.
     void Place(float& anchorMin, float& anchorMax, float& offsetMin, float& offsetMax) const {
         if (!size) {
             if (shift) throw FormatError("x and y move a rectangle that has a width or height");
-            anchorMin = 0, anchorMax = 1;
-            offsetMin = low.value_or(0), offsetMax = -high.value_or(0);
+            anchorMin = 0;
+            anchorMax = 1;
+            offsetMin = low.value_or(0);
+            offsetMax = -high.value_or(0);
             return;
         }
         if (low && high) throw FormatError("two edges and a size are one too many");
         if ((low || high) && shift) throw FormatError("x and y move a rectangle that is not tied to an edge");
-        anchorMin = anchorMax = low ? 0 : high ? 1 : 0.5f;
-        offsetMin = low ? *low : high ? -*high - *size : shift.value_or(0) - *size / 2;
+        if (low) {
+            anchorMin = 0;
+            offsetMin = *low;
+        } else if (high) {
+            anchorMin = 1;
+            offsetMin = -*high - *size;
+        } else {
+            anchorMin = 0.5f;
+            offsetMin = shift.value_or(0) - *size / 2;
+        }
+        anchorMax = anchorMin;
         offsetMax = offsetMin + *size;
     }
 };
@@ -68,6 +79,7 @@ void PlaceRect(RectTransform& rect, const Value& from, PartReader& reader) {
     x.Place(anchorMin.x, anchorMax.x, offsetMin.x, offsetMax.x);
     y.Place(anchorMin.y, anchorMax.y, offsetMin.y, offsetMax.y);
     rect.SetEdges(anchorMin, anchorMax, offsetMin, offsetMax);
+    // Exact values come last, so they override the others.
     for (auto& [name, property] : exact) {
         if (auto& value = from[name]; !value.None()) rect.*property = reader.ReadAs<Vec2>(value);
     }
@@ -75,7 +87,8 @@ void PlaceRect(RectTransform& rect, const Value& from, PartReader& reader) {
 
 // ---- Trees ----
 
-// Where trees are made. Each is one Building, with all templates within.
+// Shared by the builders of a file and of all templates in it. Each new tree has a Building, which delays
+// the hooks until the tree is complete.
 struct Site {
     explicit Site(Scene& scene) : scene(scene) {}
 
@@ -92,7 +105,8 @@ struct Site {
 
 }
 
-// First all nodes and components, then their fields, so that references find their targets.
+// Builds the tree of one file. All nodes and components are made before any field is read, so that
+// references find what they refer to.
 class TreeBuilder {
 public:
     TreeBuilder(const Template& file, Site& site)
@@ -133,6 +147,7 @@ private:
         }
     }
 
+    // A component whose fields are still to be read. `root` is where paths with "/" begin.
     struct Fill {
         Node* root;
         Node* node;
@@ -141,6 +156,12 @@ private:
         const Value* fields;
     };
 
+    // The name of a new node. If the root has none, it is called like its file.
+    Text NameOf(const Value& tree) const {
+        if (!tree["name"].None()) return tree["name"].ToText();
+        return &tree == &_tree ? _name : "Node";
+    }
+
     Node& Make(const Value& tree, Node* parent) {
         if (!tree.Is<Value::Map>()) {
             throw FormatError(Concat(_file, ": ", parent ? parent->Path() : "", ": a node is written {…}"));
@@ -148,7 +169,7 @@ private:
         auto& base = tree["template"];
         Node* node;
         if (base.None()) {
-            auto name = tree["name"].None() ? Text(&tree == &_tree ? _name : "Node") : tree["name"].ToText();
+            const Text name = NameOf(tree);
             auto& rect = tree["rect"];
             node = &_site.New(name, parent, !rect.Is<bool>());
             if (node->Rect() && rect.None()) node->Rect()->Fill();
@@ -165,7 +186,7 @@ private:
         return *node;
     }
 
-    // What a file says about a node, new or from a template.
+    // Applies what a file says about a node, which is new or comes from a template.
     void Apply(Node& node, const Value& tree) {
         for (auto& [key, value] : tree.As<Value::Map>()) {
             if (key == "children") {
@@ -190,7 +211,10 @@ private:
         } else if (key == "tag") {
             node.tag = value.As<Text>();
         } else if (key == "layer") {
-            node.Walk([layer = value.To<int>()](Node& n) { return n.layer = layer, true; });
+            node.Walk([layer = value.To<int>()](Node& n) {
+                n.layer = layer;
+                return true;
+            });
         } else if (key == "active") {
             node.SetActive(value.As<bool>());
         } else if (key == "position") {
@@ -215,12 +239,14 @@ private:
         }
     }
 
+    // Reads two or three numbers. If there are only two, `z` is the third.
     Vec3 ReadVector(const Value& value, float z) {
         bool flat = value.Is<Value::List>() && value.As<Value::List>().size() == 2;
         return flat ? Vec3(_reader.ReadAs<Vec2>(value), z) : _reader.ReadAs<Vec3>(value);
     }
 
-    // Adds a component, or finds the one that a template brought; a list speaks of the first, the second and so on.
+    // Adds a component, or finds it if it comes from a template. The values of a list belong to the
+    // node's first component of this type, the second and so on.
     void Equip(Node& node, std::string_view name, const Value& value) {
         auto* type = Parts::Named(name);
         if (!type) throw FormatError("no component is called so");
@@ -231,7 +257,9 @@ private:
     void Equip(Node& node, const PartType& type, size_t index, const Value& fields) {
         Component* part = nullptr;
         for (auto& c : node.Components()) {
-            if (Parts::Of(*c) == &type && index-- == 0) part = c.get();
+            if (Parts::Of(*c) != &type) continue;
+            if (index == 0) part = c.get();
+            --index;
         }
         if (!part) {
             if (!type.make) throw FormatError("this type is abstract");

@@ -85,10 +85,13 @@ struct Templates : testing::Test {
         EXPECT_EQ(bell.frame, top.Rect());
         EXPECT_EQ(bell.links.at(0).node, &small);
         EXPECT_EQ(bell.row->Live(), &small);
-        EXPECT_EQ(bell.heard, std::vector<std::string>{"loaded 3"});  // once, with its fields
+        // Called once, after the fields were set.
+        EXPECT_EQ(bell.heard, std::vector<std::string>{"loaded 3"});
+
         bell.rung.Raise(2);
         EXPECT_EQ(smallBell.heard, (std::vector<std::string>{"loaded 1", "ring 2", "stop"}));
         EXPECT_EQ(bell.heard.back(), "ring 9");
+
         EXPECT_EQ(top.Rect()->Size(), (Vec2{200, 30}));
         EXPECT_EQ(small.Rect()->Size(), (Vec2{180, 30}));
         EXPECT_EQ(small.Place().rotation->z, 90);
@@ -114,9 +117,9 @@ TEST_F(Templates, ACopyRefersToItself) {
 TEST_F(Templates, RectanglesAreWrittenByTheirEdges) {
     struct Case {
         const char* rect;
-        Rect in;  // of a parent of 100 × 100, from its lower left corner
+        Rect place;  // in a parent of 100 × 100, from its lower left corner
     };
-    for (auto& [rect, in] : std::initializer_list<Case>{
+    for (auto& [rect, place] : std::initializer_list<Case>{
              {"{}", {0, 0, 100, 100}},
              {R"({"left": 10, "right": 20, "height": 40})", {10, 30, 70, 40}},
              {R"({"left": 10, "width": 30, "bottom": 5})", {10, 5, 30, 95}},
@@ -129,7 +132,8 @@ TEST_F(Templates, RectanglesAreWrittenByTheirEdges) {
         auto& tree = Template::Parse(
             Concat(R"({"rect": {"width": 100, "height": 100}, "children": [{"rect": )", rect, "}]}"))
                          ->Instantiate();
-        EXPECT_EQ(tree.Child(0).Rect()->WorldRect(), (Rect{in.x - 50, in.y - 50, in.width, in.height}))
+        EXPECT_EQ(
+            tree.Child(0).Rect()->WorldRect(), (Rect{place.x - 50, place.y - 50, place.width, place.height}))
             << rect;
         tree.DestroyNow();
     }
@@ -166,6 +170,7 @@ TEST_F(Templates, AFaultNamesItsPlaceAndLeavesNothing) {
         } catch (const FormatError& e) {
             found = e.Message();
         }
+
         EXPECT_NE(found.find(message), found.npos) << node << "\n" << found;
         EXPECT_TRUE(Scene::Active().Roots().empty());
     }
@@ -179,6 +184,7 @@ TEST_F(Templates, AFileMayHaveTemplatesOfItsOwn) {
                      ->Instantiate();
     auto& first = *list.Find("First")->Get<Bell>();
     EXPECT_EQ(*first.volume, 2);
+
     auto& row = list.Get<Bell>()->row->Instantiate(&list);
     EXPECT_EQ(row.name, "Row");
     EXPECT_EQ(row.Get<Bell>()->row->Instantiate().name, "Cell");
@@ -190,6 +196,7 @@ TEST_F(Templates, ASceneHasSeveralRootsAndAlwaysAnswers) {
         R"([{"name": "Eye", "rect": false, "Bell": {}}, {"name": "Stage", "Bell": {"next": "//Eye"}}])");
     WriteFile(folder / "Broken.json", R"([{"name": "Eye"}, {"name": "Stage", "Bell": {"next": "//Ear"}}])");
     auto archive = Archive::Open("test/halls.ab", folder);
+
     Scene* hall = nullptr;
     int failed = 0;
     Scene::LoadAdditive("test/halls/Hall", [&](Scene* scene) { hall = scene; });
@@ -200,6 +207,7 @@ TEST_F(Templates, ASceneHasSeveralRootsAndAlwaysAnswers) {
     App::Step(0.1);
     MainThread::SetReporter(nullptr);
     std::filesystem::remove_all(folder);
+
     EXPECT_EQ(failed, 3);
     ASSERT_TRUE(hall);
     EXPECT_EQ(Scene::Named("Hall"), hall);

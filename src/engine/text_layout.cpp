@@ -10,11 +10,12 @@ namespace Engine {
 
 namespace {
 
+// What the open tags say about the next characters.
 struct Look {
     TextPiece piece;
     bool bold, italic;
     Text font;
-    bool literal = false;  // <noparse>
+    bool literal = false;  // inside <noparse>, where other tags are shown as text
 };
 
 float Number(std::string_view text, float otherwise) {
@@ -24,6 +25,7 @@ float Number(std::string_view text, float otherwise) {
 }
 
 void SetSize(Look& look, std::string_view value) {
+    if (value.empty()) return;
     float size = Number(value[0] == '+' ? value.substr(1) : value, 0);
     if (value.ends_with('%')) {
         look.piece.size *= size / 100;
@@ -34,9 +36,23 @@ void SetSize(Look& look, std::string_view value) {
 }
 
 void SetColumn(Look& look, std::string_view value) {
-    if (value == "left" || value == "center" || value == "right") {
-        look.piece.column = value == "left" ? 0 : value == "center" ? 1 : 2;
-    }
+    if (value == "left") look.piece.column = 0;
+    if (value == "center") look.piece.column = 1;
+    if (value == "right") look.piece.column = 2;
+}
+
+void SetAlpha(Look& look, std::string_view value) {
+    const std::string digits(value.substr(value.starts_with('#')));
+    look.piece.alpha = float(strtol(digits.c_str(), nullptr, 16)) / 255;
+}
+
+void SetFont(Look& look, std::string_view value) {
+    if (Font::Find(value)) look.font = value;
+}
+
+void SetScript(Look& look, float raise) {
+    look.piece.size *= 0.6f;
+    look.piece.raise += raise;
 }
 
 struct Tag {
@@ -49,21 +65,11 @@ constexpr Tag tags[] = {
     {"u", [](Look& l, std::string_view) { l.piece.underline = true; }},
     {"s", [](Look& l, std::string_view) { l.piece.strike = true; }},
     {"color", [](Look& l, std::string_view v) { l.piece.color = ParseColor(v); }},
-    {"alpha",
-        [](Look& l, std::string_view v) {
-            l.piece.alpha =
-                float(strtol(std::string(v.substr(v.starts_with('#'))).c_str(), nullptr, 16)) / 255;
-        }},
-    {"size",
-        [](Look& l, std::string_view v) {
-            if (!v.empty()) SetSize(l, v);
-        }},
-    {"font",
-        [](Look& l, std::string_view v) {
-            if (Font::Find(v)) l.font = v;
-        }},
-    {"sup", [](Look& l, std::string_view) { l.piece.size *= 0.6f, l.piece.raise += 0.55f; }},
-    {"sub", [](Look& l, std::string_view) { l.piece.size *= 0.6f, l.piece.raise -= 0.15f; }},
+    {"alpha", SetAlpha},
+    {"size", SetSize},
+    {"font", SetFont},
+    {"sup", [](Look& l, std::string_view) { SetScript(l, 0.55f); }},
+    {"sub", [](Look& l, std::string_view) { SetScript(l, -0.15f); }},
     {"cspace", [](Look& l, std::string_view v) { l.piece.space = Number(v, 0); }},
     {"voffset", [](Look& l, std::string_view v) { l.piece.raise = Number(v, 0); }},
     {"align", SetColumn},
@@ -95,12 +101,13 @@ static Ref<Sprite> EmojiOf(char32_t code) {
 
 namespace {
 
-// Walks through a text and keeps which tags are open.
+// Reads a text and keeps track of the open tags.
 class TagReader {
 public:
     TagReader(const Text& text, const TextStyle& style)
         : _text(text), _style(style), _base{{}, style.bold, style.italic, style.font} {
-        _base.piece.underline = style.underline, _base.piece.strike = style.strike,
+        _base.piece.underline = style.underline;
+        _base.piece.strike = style.strike;
         _base.piece.space = style.characterSpacing;
         Restyle();
     }
@@ -114,12 +121,14 @@ public:
                 continue;
             }
             const char32_t code = TakeCodePoint(rest);
+            // The zero-width space and the emoji selector show nothing.
             if (code != '\r' && code != 0x200B && code != 0xFE0F) Add(code, at);
         }
         return std::move(_source);
     }
 
 private:
+    // Applies the open tags again, from the outermost to the innermost.
     void Restyle() {
         _look = _base;
         for (auto& tag : _open) {
@@ -131,7 +140,8 @@ private:
 
     void Add(char32_t code, size_t at) {
         auto& piece = _source.pieces.emplace_back(_look.piece);
-        piece.code = code, piece.source = at;
+        piece.code = code;
+        piece.source = at;
         piece.font = code < 0x80 ? _font : &_font->For(code);
         piece.sprite = EmojiOf(code);
         if (piece.link < 0 || !code) return;
@@ -145,11 +155,11 @@ private:
         if (value.starts_with("name=") || value.starts_with("index=")) {
             value = Unquoted(value.substr(value.find('=') + 1));
         }
-        Add(0xFFFC, at);
+        Add(0xFFFC, at);  // the character that stands for an object
         if (_style.sprites) _source.pieces.back().sprite = _style.sprites->Find(value);
     }
 
-    // False when the bytes between < and > are no tag, but text.
+    // Handles what stands between < and >. Returns false if it isn't a tag but text.
     bool TakeTag(std::string_view inner, size_t at) {
         const bool closing = inner.starts_with('/');
         if (closing) inner.remove_prefix(1);
@@ -157,9 +167,19 @@ private:
         auto name = inner.substr(0, equals);
         auto value = equals == inner.npos ? "" : Unquoted(Trim(inner.substr(equals + 1)));
         if (_look.literal && !(closing && name == "noparse")) return false;
-        if (name == "br") return Add('\n', at), true;
-        if (name == "sprite") return AddSprite(value, at), true;
-        if (name.starts_with('#')) value = name, name = "color";
+        if (name == "br") {
+            Add('\n', at);
+            return true;
+        }
+        if (name == "sprite") {
+            AddSprite(value, at);
+            return true;
+        }
+        // <#ff8800> is short for <color=#ff8800>.
+        if (name.starts_with('#')) {
+            value = name;
+            name = "color";
+        }
         auto* tag = std::ranges::find(tags, name, &Tag::name);
         if (tag == std::end(tags)) return false;
         if (closing) {
@@ -167,12 +187,16 @@ private:
         } else {
             Open(*tag, value);
         }
-        return Restyle(), true;
+        Restyle();
+        return true;
     }
 
     void Open(const Tag& tag, std::string_view value) {
         int link = -1;
-        if (tag.name == "link") link = int(_source.links.size()), _source.links.push_back({value, ""});
+        if (tag.name == "link") {
+            link = int(_source.links.size());
+            _source.links.push_back({value, ""});
+        }
         _open.push_back({&tag, std::string(value), link});
     }
 
@@ -189,31 +213,34 @@ private:
     TextSource _source;
 };
 
-// "-25" gets a true minus, which stays with its number, like "−25". Between words or numbers a hyphen remains one.
+// Replaces the hyphen before a number, as in "-25", by a minus sign, after which no line can end. A hyphen
+// between words or numbers stays.
 void WriteMinus(std::vector<TextPiece>& pieces) {
     constexpr char32_t minus = 0x2212;
     for (size_t i = 0; i + 1 < pieces.size(); ++i) {
         if (pieces[i].code != '-' || !IsDigit(pieces[i + 1].code)) continue;
-        if (const char32_t before = i ? pieces[i - 1].code : ' ';
-            !IsSpace(before) && before != '(' && before != '-') {
-            continue;
-        }
+        const char32_t before = i ? pieces[i - 1].code : ' ';
+        const bool isHyphen = !IsSpace(before) && before != '(' && before != '-';
+        if (isHyphen) continue;
         pieces[i].code = minus;
         pieces[i].font = &pieces[i].font->For(minus);
     }
 }
 
-// Pieces in a row with one font are measured together, for the spaces between pairs of letters.
+// Chooses the pieces' glyphs. Neighbours of the same font and size are handled together, because the
+// distance between two letters depends on both.
 void Shape(std::vector<TextPiece>& pieces) {
     std::u32string run;
     for (size_t i = 0, end; i < pieces.size(); i = end) {
         run.clear();
-        for (end = i; end == i ||
-            (end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size);
-            ++end) {
-            const bool unseen = pieces[end].code < 32 || pieces[end].code == 0xFFFC;
-            run += unseen || pieces[end].code == 0xA0 ? U' ' : pieces[end].code;
-        }
+        end = i;
+        do {
+            const char32_t code = pieces[end].code;
+            const bool isBlank = code < 32 || code == 0xFFFC || code == 0xA0;
+            run += isBlank ? U' ' : code;
+            ++end;
+        } while (
+            end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size);
         for (auto& glyph : pieces[i].font->Shape(run)) pieces[i + glyph.character].glyph = glyph;
     }
 }
@@ -228,9 +255,10 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
         if (piece.code == '\n') piece.glyph.advance = 0;
         if (piece.sprite) {
             const Vec2 size = piece.sprite->Size();
-            const float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1),
-                        wide = high * size.x / std::max(1e-3f, size.y);
-            piece.glyph = {0, 0, wide, {}, {0, piece.font->capHeight / 2 - high / 2, wide, high}};
+            const float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1);
+            const float wide = high * size.x / std::max(1e-3f, size.y);
+            const Rect box{0, piece.font->capHeight / 2 - high / 2, wide, high};
+            piece.glyph = {.id = 0, .character = 0, .advance = wide, .shift = {}, .box = box};
         }
         if (piece.code != '\n') piece.glyph.advance += piece.space;
     }
@@ -243,18 +271,20 @@ static bool IsIdeograph(char32_t c) {
     return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0x20000 && c < 0x30000);
 }
 
+// Whether a line can end between a piece and the next one.
 static bool MayEndLine(const TextPiece& piece, const TextPiece* next) {
     if (piece.together && next && next->together) return false;
     if (piece.code == ' ' || piece.code == '\t' || piece.code == 0x3000) return true;
     if (next && (next->code == ' ' || next->code == '\n')) return false;
-    return piece.code == '-' || piece.code == 0x2013 || piece.code == 0x2014 || IsIdeograph(piece.code) ||
-        (next && IsIdeograph(next->code));
+    const bool isDash = piece.code == '-' || piece.code == 0x2013 || piece.code == 0x2014;
+    return isDash || IsIdeograph(piece.code) || (next && IsIdeograph(next->code));
 }
 
 TextBlock TextBlock::Arrange(
     std::span<const TextPiece> pieces, float base, float maxWidth, bool wrap, float lineSpacing) {
     TextBlock block;
     float top = 0;
+    // Adds a line with the pieces from `first` to before `end`.
     auto close = [&](size_t first, size_t end) {
         TextLine line{first, end};
         float width = 0, tallest = 0;
@@ -267,10 +297,12 @@ TextBlock TextBlock::Arrange(
             line.descent = std::max(line.descent, (piece.font->descent + std::max(0.f, -piece.raise)) * size);
             tallest = std::max(tallest, piece.font->lineHeight * size);
         }
-        if (first == end && !pieces.empty()) {  // after a final break: as high as what stands before it
+        // The empty line after a final line break is as high as what stands before the break.
+        if (first == end && !pieces.empty()) {
             auto& last = pieces[first ? first - 1 : 0];
             float size = last.SizeAt(base);
-            line.ascent = last.font->ascent * size, line.descent = last.font->descent * size,
+            line.ascent = last.font->ascent * size;
+            line.descent = last.font->descent * size;
             tallest = last.font->lineHeight * size;
         }
         if (!block.lines.empty()) {
@@ -283,28 +315,34 @@ TextBlock TextBlock::Arrange(
         block.lines.push_back(line);
     };
 
-    size_t first = 0, lastEnd = 0;  // where the line began; the last place where it may end
-    float width = 0, widthAtEnd = 0;
+    size_t first = 0;      // where the line begins
+    size_t lastEnd = 0;    // the last place so far where it may end
+    float width = 0;       // of the line so far
+    float widthAtEnd = 0;  // of the line up to lastEnd
     for (size_t i = 0; i < pieces.size(); ++i) {
         auto& piece = pieces[i];
         if (piece.code == '\n') {
             close(first, i + 1);
-            first = lastEnd = i + 1, width = widthAtEnd = 0;
+            first = lastEnd = i + 1;
+            width = widthAtEnd = 0;
             continue;
         }
-        float advance = piece.glyph.advance * piece.SizeAt(base);
-        if (wrap && width + advance - piece.space * piece.SizeAt(base) > maxWidth + 0.01f &&
-            piece.code != ' ' && i > first) {
-            bool cut = lastEnd == first;
+        const float size = piece.SizeAt(base);
+        const float advance = piece.glyph.advance * size;
+        const bool isTooWide = width + advance - piece.space * size > maxWidth + 0.01f;
+        if (wrap && isTooWide && piece.code != ' ' && i > first) {
+            const bool cut = lastEnd == first;  // the word is wider than a line
             size_t end = cut ? i : lastEnd;
             close(first, end);
             width = cut ? 0 : width - widthAtEnd;
-            first = lastEnd = end, widthAtEnd = 0;
+            first = lastEnd = end;
+            widthAtEnd = 0;
             block.tooLong = block.tooLong || cut;
         }
         width += advance;
         if (MayEndLine(piece, i + 1 < pieces.size() ? &pieces[i + 1] : nullptr)) {
-            lastEnd = i + 1, widthAtEnd = width;
+            lastEnd = i + 1;
+            widthAtEnd = width;
         }
     }
     close(first, pieces.size());

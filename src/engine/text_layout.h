@@ -1,24 +1,26 @@
-// Text with tags, cut into characters and set in lines. Knows nothing of nodes and drawing.
+// Reads text with tags, divides it into characters and arranges them in lines. Label draws the result.
 #pragma once
 #include "engine/font.h"
 #include "engine/label.h"
 
 namespace Engine {
 
-// One character (or picture) and how it looks. Lengths in parts of its own size.
+// A character or picture of a text, and how it looks. Lengths are in parts of its own size.
 struct TextPiece {
     char32_t code = 0;
-    size_t source = 0;  // byte in the text
+    size_t source = 0;  // where it stands in the text, in bytes
     Font* font = nullptr;
-    float size = 1;     // of the text's size, or in units when absolute
+    float size = 1;  // in parts of the text's size, or in units if `absolute` is set
     bool absolute = false;
     std::optional<Color> color;
     float alpha = 1;
     Ref<Sprite> sprite;
-    int link = -1;
-    bool underline = false, strike = false, together = false;
-    float space = 0, raise = 0;
-    std::optional<int> column;  // the line's own alignment: 0 left, 1 center, 2 right
+    int link = -1;  // the index in TextSource::links
+    bool underline = false, strike = false;
+    bool together = false;      // no line ends between two neighbours that have this
+    float space = 0;            // added behind the character
+    float raise = 0;            // moves it up
+    std::optional<int> column;  // its line's alignment: 0 left, 1 centre, 2 right
 
     Font::Glyph glyph;
     float SizeAt(float base) const { return absolute ? size : size * base; }
@@ -27,7 +29,7 @@ struct TextPiece {
 struct TextStyle {
     Text font;
     bool bold = false, italic = false, underline = false, strike = false;
-    bool tags = true;
+    bool tags = true;  // false: tags are shown as text
     const SpriteSet* sprites = nullptr;
     float characterSpacing = 0;  // in parts of the size
 };
@@ -40,18 +42,20 @@ struct TextSource {
 };
 
 struct TextLine {
-    size_t first = 0, end = 0;  // pieces
+    size_t first = 0, end = 0;  // the pieces from `first` to before `end`
     float width = 0;            // without the spaces at its end
     float ascent = 0, descent = 0;
-    float left = 0, baseline = 0;  // from the upper left corner of the whole; y upwards, so negative
+    // From the upper left corner of the block. y points upwards, so `baseline` is negative.
+    float left = 0, baseline = 0;
 };
 
 struct TextBlock {
     std::vector<TextLine> lines;
     Vec2 size;
-    bool tooLong = false;  // a line is wider than allowed: a word that was not cut, or no wrapping
+    bool tooLong = false;  // true if a line is wider than allowed, or if a word had to be cut
 
-    // Lines no wider than that; words that are wider are cut. `lineSpacing` in parts of the size.
+    // Arranges pieces in lines. With `wrap`, no line is wider than `maxWidth`, and wider words are cut.
+    // `base` is the text's size, and `lineSpacing` is in parts of it.
     static TextBlock Arrange(
         std::span<const TextPiece> pieces, float base, float maxWidth, bool wrap, float lineSpacing);
 };

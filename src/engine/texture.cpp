@@ -29,13 +29,15 @@ static int Halved(int length) {
     return (length + 1) / 2;
 }
 
-// Two channels at a time: each has as many free bits above it as a sum of four needs.
+// Calculates two channels at a time. The 8 free bits above each leave room for the sum of four.
 static Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) {
-    static constexpr uint32_t Channels = 0x00FF00FF, Halves = 0x00020002;
+    static constexpr uint32_t Channels = 0x00FF00FF;
+    static constexpr uint32_t Halves = 0x00020002;  // for rounding
     uint32_t even = Halves, odd = Halves;
     for (Color32 one : {a, b, c, d}) {
         const auto bits = std::bit_cast<uint32_t>(one);
-        even += bits & Channels, odd += bits >> 8 & Channels;
+        even += bits & Channels;
+        odd += bits >> 8 & Channels;
     }
     return std::bit_cast<Color32>((even >> 2 & Channels) | (odd >> 2 & Channels) << 8);
 }
@@ -43,10 +45,12 @@ static Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) {
 Bitmap Bitmap::Half() const {
     Bitmap half(Halved(width), Halved(height));
     for (int y = 0; y < half.height; ++y) {
-        const Color32 *upper = Row(2 * y), *lower = Row(std::min(2 * y + 1, height - 1));
+        const Color32* upper = Row(2 * y);
+        const Color32* lower = Row(std::min(2 * y + 1, height - 1));
         Color32* out = half.Row(y);
         for (int x = 0; x < half.width; ++x) {
-            const int i = 2 * x, j = std::min(i + 1, width - 1);
+            const int i = 2 * x;
+            const int j = std::min(i + 1, width - 1);
             out[x] = Mean(upper[i], upper[j], lower[i], lower[j]);
         }
     }
@@ -60,10 +64,12 @@ Bitmap Bitmap::Scaled(int toWidth, int toHeight) const {
     Bitmap scaled(toWidth, toHeight);
     for (int y = 0; y < toHeight; ++y) {
         float v = std::clamp((y + 0.5f) * height / toHeight - 0.5f, 0.f, height - 1.f);
-        int row = int(v), next = std::min(row + 1, height - 1);
+        int row = int(v);
+        int next = std::min(row + 1, height - 1);
         for (int x = 0; x < toWidth; ++x) {
             float u = std::clamp((x + 0.5f) * width / toWidth - 0.5f, 0.f, width - 1.f);
-            int i = int(u), j = std::min(i + 1, width - 1);
+            int i = int(u);
+            int j = std::min(i + 1, width - 1);
             auto mix = [&](auto channel) {
                 float upper = Lerp(Row(row)[i].*channel, Row(row)[j].*channel, u - i);
                 float lower = Lerp(Row(next)[i].*channel, Row(next)[j].*channel, u - i);
@@ -97,8 +103,10 @@ Ref<Texture> Texture::Load(const std::filesystem::path& file) {
     }
 }
 
-// ---- Files with all levels: the size, then each level from a page on, the largest first ----
+// ---- Files with all levels ----
 
+// Such a file begins with the width and the height. Then follow the levels, from the largest to the
+// smallest. Each begins at a multiple of Page, so that it can be mapped.
 static constexpr size_t Page = 4096;
 static size_t Aligned(size_t size) {
     return (size + Page - 1) / Page * Page;
@@ -124,7 +132,8 @@ Ref<Texture> Texture::Map(const std::filesystem::path& file) {
         if (count == 0 || offset + count * sizeof(Color32) > length) {
             throw FormatError(Concat(file.string(), " is cut off"));
         }
-        level.width = width, level.height = height;
+        level.width = width;
+        level.height = height;
         level.pixels = Pixels::Of(from, offset, count);
         offset += Aligned(count * sizeof(Color32));
         if (width == 1 && height == 1) return texture;
@@ -135,7 +144,8 @@ void Texture::Save(const std::filesystem::path& file) const {
     std::ofstream out(file, std::ios::binary);
     auto write = [&](const void* from, size_t size) {
         static constexpr std::array<char, Page> empty{};
-        for (size_t at = 0; at < size; at += Page) {  // empty pages take no room on the disk
+        // Empty pages are skipped, so that they take no room on the disk.
+        for (size_t at = 0; at < size; at += Page) {
             const auto* page = static_cast<const char*>(from) + at;
             const size_t part = std::min(Page, size - at);
             if (part == Page && std::memcmp(page, empty.data(), Page) == 0) {
@@ -206,7 +216,8 @@ void Texture::UploadRaw(int width, int height, ByteView rgba) {
 }
 
 Color Texture::GetPixel(int x, int y) const {
-    x = std::clamp(x, 0, Width() - 1), y = std::clamp(y, 0, Height() - 1);
+    x = std::clamp(x, 0, Width() - 1);
+    y = std::clamp(y, 0, Height() - 1);
     return ToColor(Plain(Pixels().Row(Height() - 1 - y)[x]));
 }
 
@@ -235,8 +246,10 @@ Color Texture::Sample(Vec2 uv) const {
         float x = wrap == Wrap::Repeat ? (at - std::floor(at)) * size - 0.5f : at * size - 0.5f;
         return std::clamp(x, 0.f, size - 1.f);
     };
-    float x = place(uv.x, Width()), y = place(uv.y, Height());
-    int i = int(x), j = int(y);
+    float x = place(uv.x, Width());
+    float y = place(uv.y, Height());
+    int i = int(x);
+    int j = int(y);
     return Lerp(Lerp(GetPixel(i, j), GetPixel(i + 1, j), x - i),
         Lerp(GetPixel(i, j + 1), GetPixel(i + 1, j + 1), x - i), y - j);
 }

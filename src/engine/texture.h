@@ -1,5 +1,5 @@
-// Pictures in memory: premultiplied colours, the first row at the top. Smaller versions for smooth shrinking are made at
-// the first need.
+// Pictures in memory. Their colours are premultiplied, and the first row is at the top. A texture makes
+// smaller versions of its picture when they are first needed, so that the picture looks smooth at any size.
 #pragma once
 #include "engine/asset.h"
 #include "engine/math.h"
@@ -10,7 +10,7 @@ using namespace Base;
 
 Color32 Premultiplied(Color32 plain);
 
-// One level of a picture; colours premultiplied with their alpha.
+// A picture, or a smaller version of it.
 struct Bitmap {
     int width = 0, height = 0;
     Pixels pixels;
@@ -20,12 +20,14 @@ struct Bitmap {
     Bitmap(int width, int height, Color32 fill) : Bitmap(width, height) { std::ranges::fill(pixels, fill); }
     Color32* Row(int y) { return pixels.data() + size_t(y) * width; }
     const Color32* Row(int y) const { return pixels.data() + size_t(y) * width; }
-    // PNG, JPEG, GIF or BMP; throws FormatError. On any thread. A photo comes smaller if its shorter side still has `enough` pixels.
+    // Decodes a PNG, JPEG, GIF or BMP file. Throws FormatError. May be called on any thread. A JPEG can
+    // come out smaller than it is, but its shorter side keeps at least `enough` pixels if it has them.
     static Bitmap Decode(ByteView bytes, int enough = INT_MAX);
-    // Throws for one that is too large: a few bytes may claim any size, so it is looked at before memory is taken.
+    // Throws FormatError if a picture of this size has no pixels or too many. A file may claim any size,
+    // so this is checked before memory is taken for it.
     static void CheckSize(uint64_t width, uint64_t height);
     Bitmap Half() const;
-    Bitmap Scaled(int toWidth, int toHeight) const;  // averaged when smaller
+    Bitmap Scaled(int toWidth, int toHeight) const;  // a smaller picture gets averaged pixels
 };
 
 class Texture final : public Asset {
@@ -35,11 +37,12 @@ public:
     explicit Texture(Bitmap pixels = {}) { Upload(std::move(pixels)); }
 
     static Ref<Texture> Decode(ByteView bytes) { return Make<Texture>(Bitmap::Decode(bytes)); }
-    static Ref<Texture> Load(const std::filesystem::path& file);  // the message names the file
+    static Ref<Texture> Load(const std::filesystem::path& file);  // names the file when it throws
     static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
     static const Ref<Texture>& White();
 
-    // A file with all levels as they are drawn from: nothing has to be unpacked. Null when it is missing.
+    // Maps a file that Save has made. It holds all versions of the picture as they are in memory, so
+    // nothing has to be decoded. Returns null if the file is missing.
     static Ref<Texture> Map(const std::filesystem::path& file);
     void Save(const std::filesystem::path& file) const;
 
@@ -48,23 +51,26 @@ public:
     Vec2 Size() const { return {float(Width()), float(Height())}; }
     Wrap wrap = Wrap::Clamp;
 
-    void Upload(Bitmap pixels);  // the picture changes wherever it is shown
-    // four bytes a pixel, not premultiplied, top row first
+    void Upload(Bitmap pixels);  // replaces the picture wherever it is shown
+    // `rgba` has four bytes per pixel, which aren't premultiplied, and begins with the top row.
     void UploadRaw(int width, int height, ByteView rgba);
     const Bitmap& Pixels() const { return _levels[0]; }
     Color GetPixel(int x, int y) const;  // not premultiplied; y counts from the bottom
-    // likewise, bottom row first
+    // `colors` aren't premultiplied and begin with the bottom row. y counts from the bottom.
     void SetPixels(int x, int y, int width, int height, std::span<const Color32> colors);
     Color Sample(Vec2 uv) const;
-    void Write(int x, int y, const Bitmap& part);  // from the upper left corner; nobody is told
-    const Bitmap& Level(int i) const;  // each half as large as the one before; stops at the smallest
+    // Writes pixels to a part of the texture that nothing shows yet, so no picture is drawn again. x and
+    // y count from the upper left corner.
+    void Write(int x, int y, const Bitmap& part);
+    // Level 0 is the picture itself. Each further level is half as large, down to one pixel.
+    const Bitmap& Level(int i) const;
     Bytes EncodePng() const;
-    uint64_t Version() const { return _version; }  // another one after each change, and no other texture's
+    uint64_t Version() const { return _version; }  // changes with the picture; no two textures share one
 
 private:
     void Changed();
     uint64_t _version = 0;
-    mutable std::deque<Bitmap> _levels;  // those that are there stay in their place
+    mutable std::deque<Bitmap> _levels;  // a deque, because references to levels must stay valid
 };
 
 }

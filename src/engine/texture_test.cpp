@@ -8,7 +8,7 @@ using namespace Engine;
 
 TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
     Texture texture;
-    // top row first
+    // The upper row comes first.
     texture.UploadRaw(2, 2,
         std::string("\xff\0\0\xff"
                     "\0\xff\0\x80"
@@ -17,6 +17,7 @@ TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
             16));
     EXPECT_EQ(Color32(texture.GetPixel(1, 1)), (Color32{0, 255, 0, 128}));
     EXPECT_EQ(Color32(texture.GetPixel(0, 0)), (Color32{0, 0, 255, 255}));
+
     auto png = texture.EncodePng();
     EXPECT_EQ(Texture::Decode(png)->Pixels().pixels, texture.Pixels().pixels);
 
@@ -28,20 +29,24 @@ TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
 
 TEST(Textures, AreDrawnStraightFromAFile) {
     Bitmap pixels(70, 33);
-    // its start stays empty
+    // The first pixels stay transparent.
     for (size_t i = 2000; i < pixels.pixels.size(); ++i) {
         pixels.pixels[i] = {uint8_t(i), uint8_t(i >> 3), 7, 255};
     }
     const Texture texture(pixels);
     const auto file = std::filesystem::temp_directory_path() / "lexaro-textures-test.pictures";
     texture.Save(file);
+
     auto mapped = Texture::Map(file);
     ASSERT_TRUE(mapped);
     for (int level = 0; level < 8; ++level) {
         EXPECT_EQ(mapped->Level(level).pixels, texture.Level(level).pixels) << level;
     }
-    mapped->SetPixels(0, 0, 1, 1, std::array{Color32{1, 2, 3, 255}});  // its own from here on
+
+    // Changing the texture doesn't change the file.
+    mapped->SetPixels(0, 0, 1, 1, std::array{Color32{1, 2, 3, 255}});
     EXPECT_EQ(Texture::Map(file)->Pixels().pixels, texture.Pixels().pixels);
+
     std::filesystem::resize_file(file, 8192);
     EXPECT_THROW(Texture::Map(file), FormatError);
     std::filesystem::remove(file);
@@ -54,14 +59,16 @@ TEST(Textures, ReadGifsAndBmpsOfThePlayersOwn) {
         "\x87\x2a\x1c\xdc\x33\xa0\x02\x75\xec\x95\xfa\xa8\xde\x60\x8c\x04\x91\x4c\x01\0;",
         69);
     const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, white{255, 255, 255, 255};
+
     const Bitmap cross = Bitmap::Decode(AsBytes(gif));
     EXPECT_EQ(std::vector(cross.Row(3), cross.Row(4)),
         (std::vector{red, red, red, white, white, white, white, blue, blue, blue}));
     EXPECT_EQ(std::vector(cross.Row(9), cross.Row(9) + 10),
         (std::vector{blue, blue, blue, blue, blue, red, red, red, red, red}));
+
     EXPECT_THROW(Bitmap::Decode(AsBytes(gif.substr(0, 50))), FormatError);
     std::string flat(gif);
-    flat[8] = 0;  // its height
+    flat[8] = 0;  // the height
     EXPECT_THROW(Bitmap::Decode(AsBytes(flat)), FormatError);
 
     constexpr std::string_view bmp(
@@ -69,12 +76,12 @@ TEST(Textures, ReadGifsAndBmpsOfThePlayersOwn) {
         "\xff\0\0\0\0\0\xff\0",
         62);
     const Bitmap column = Bitmap::Decode(AsBytes(bmp));
-    // it begins at the bottom
+    // The file begins with the lowest row.
     EXPECT_EQ(std::vector(column.pixels.begin(), column.pixels.end()), (std::vector{red, blue}));
     EXPECT_THROW(Bitmap::Decode(AsBytes(bmp.substr(0, 40))), FormatError);
 }
 
-// 17 GB, if it were believed.
+// The file claims to hold a picture of 17 GB.
 TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
     constexpr std::string_view jpeg(
         "\xff\xd8\xff\xc0\0\x11\x08\xff\xdc\xff\xdc\x03\x01\x22\0\x02\x11\x01\x03\x11\x01"
@@ -88,7 +95,8 @@ TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
     }
 }
 
-// 32 × 16, its left half white; with a note on how the camera was held.
+// Returns a JPEG file of 32 × 16 pixels whose left half is white. Its Exif data tell how the camera was
+// held.
 static std::string Photo(int orientation, bool comesInPasses = false) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr errors{};
@@ -97,7 +105,10 @@ static std::string Photo(int orientation, bool comesInPasses = false) {
     unsigned char* file = nullptr;
     unsigned long size = 0;
     jpeg_mem_dest(&jpeg, &file, &size);
-    jpeg.image_width = 32, jpeg.image_height = 16, jpeg.input_components = 3, jpeg.in_color_space = JCS_RGB;
+    jpeg.image_width = 32;
+    jpeg.image_height = 16;
+    jpeg.input_components = 3;
+    jpeg.in_color_space = JCS_RGB;
     jpeg_set_defaults(&jpeg);
     if (comesInPasses) jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
@@ -118,7 +129,8 @@ static std::string Photo(int orientation, bool comesInPasses = false) {
 TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
     struct {
         int orientation;
-        bool isOnItsSide, whiteComesFirst;  // from the left, or from the top
+        bool isOnItsSide;
+        bool whiteComesFirst;  // from the left, or from the top
     } cases[] = {{1, false, true}, {2, false, false}, {3, false, false}, {4, false, true}, {5, true, true},
         {6, true, true}, {7, true, false}, {8, true, false}};
     for (auto& [orientation, isOnItsSide, whiteComesFirst] : cases) {
@@ -126,17 +138,21 @@ TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
         EXPECT_EQ(upright.width, isOnItsSide ? 16 : 32) << orientation;
         EXPECT_EQ(upright.Row(2)[2].r > 128, whiteComesFirst) << orientation;
     }
+
     const std::string photo = Photo(1);
-    EXPECT_EQ(Bitmap::Decode(AsBytes(photo), 4).width, 8);  // enough for a small picture
-    // it was never copied whole
+    EXPECT_EQ(Bitmap::Decode(AsBytes(photo), 4).width, 8);  // 4 pixels are enough for its shorter side
+    // The end of the file is missing.
     EXPECT_THROW(Bitmap::Decode(AsBytes(std::string_view(photo).substr(0, photo.size() - 20))), FormatError);
 }
 
-// Each takes as long as the whole picture, and an empty one needs ten bytes.
+// Each pass of a progressive JPEG takes as long as the whole picture, but an empty one needs only ten bytes.
+// So a small file could keep the game busy for a long time.
 TEST(Textures, ComeInOnlySoManyPasses) {
     std::string photo = Photo(1, true);
     EXPECT_EQ(Bitmap::Decode(AsBytes(photo)).width, 32);
-    const size_t last = photo.rfind("\xff\xda"), end = photo.size() - 2;
+
+    const size_t last = photo.rfind("\xff\xda");
+    const size_t end = photo.size() - 2;
     const std::string pass = photo.substr(last, end - last);
     for (int more = 0; more < 200; ++more) photo.insert(end, pass);
     EXPECT_THROW(Bitmap::Decode(AsBytes(photo)), FormatError);
@@ -147,6 +163,7 @@ TEST(Textures, ShrinkToTheMeanOfTheirPixels) {
     for (int y = 0; y < 8; ++y) std::fill_n(pixels.Row(y), 4, Color32{255, 255, 255, 255});
     EXPECT_EQ(pixels.Scaled(1, 1).pixels[0].r, 128);
     EXPECT_EQ(pixels.Scaled(2, 1).pixels[1].r, 0);
+
     Texture texture(pixels);
     EXPECT_EQ(texture.Level(9).width, 1);
     texture.SetPixels(0, 0, 4, 8, std::vector<Color32>(32, Color32{0, 0, 0, 255}));

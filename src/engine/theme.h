@@ -1,10 +1,11 @@
-// The game's colours, by the names that content/theme.json gives them.
+// The game's colours. content/theme.json gives them their names.
 #pragma once
 #include "engine/math.h"
 
 namespace Engine {
 
-// "#rrggbb", "#rrggbbaa", or a name; either also with an alpha: "gold 50%". None when it says no colour.
+// Reads "#rrggbb", "#rrggbbaa" or a colour's name. An alpha may follow: "gold 50%". If the text is none
+// of these, returns nullopt.
 std::optional<Color> ParseColor(std::string_view text);
 
 }

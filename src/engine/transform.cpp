@@ -54,7 +54,6 @@ Vec2 RectTransform::ParentSize() const {
     return rect ? rect->Size() : Vec2();
 }
 
-// The point in the parent that anchoredPosition counts from.
 Vec2 RectTransform::Reference() const {
     auto* parent = node.Parent();
     auto* rect = parent ? parent->Rect() : nullptr;
@@ -77,7 +76,8 @@ void RectTransform::OnPropertyChanged(const void* property) {
     Follow();
 }
 
-// Edges that are summed up in another way are off by a hair: taken for news, they would have a page arranged anew in each frame.
+// Compares with a tolerance. When edges are calculated in another way, they can differ by rounding errors.
+// If these counted as a change, a page could be arranged again in every frame.
 static bool AreAlike(Vec2 a, Vec2 b) {
     constexpr float hair = 1e-3f;
     return std::abs(a.x - b.x) < hair && std::abs(a.y - b.y) < hair;
@@ -98,7 +98,8 @@ void RectTransform::Follow() {
     for (auto& child : node._children) {
         if (auto* below = child->Rect()) below->Follow();
     }
-    if (!resized) {  // the same size about another pivot: what is drawn here has to be laid anew
+    if (!resized) {
+        // Only the pivot has moved. Meshes count from the pivot, so they must be built again.
         for (auto* graphic : node.GetAll<Graphic>()) graphic->MarkDirty();
         return;
     }
@@ -116,7 +117,11 @@ void RectTransform::SetFrame(Vec2 size) {
 void RectTransform::SetSizeKeepingAnchors(int axis, float size) {
     Vec2 delta = *sizeDelta;
     Vec2 span = (*anchorMax - *anchorMin) * ParentSize();
-    (axis == 0 ? delta.x : delta.y) = size - (axis == 0 ? span.x : span.y);
+    if (axis == 0) {
+        delta.x = size - span.x;
+    } else {
+        delta.y = size - span.y;
+    }
     sizeDelta = delta;
 }
 
@@ -132,11 +137,15 @@ void RectTransform::SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffse
     OnPropertyChanged(&offsetMin);
 }
 void RectTransform::SetSpan(int axis, float low, float size) {
-    Vec2 parent = ParentSize(), min = offsetMin, max = offsetMax;
+    Vec2 parent = ParentSize();
+    Vec2 min = offsetMin;
+    Vec2 max = offsetMax;
     if (axis == 0) {
-        min.x = low - anchorMin->x * parent.x, max.x = low + size - anchorMax->x * parent.x;
+        min.x = low - anchorMin->x * parent.x;
+        max.x = low + size - anchorMax->x * parent.x;
     } else {
-        min.y = low - anchorMin->y * parent.y, max.y = low + size - anchorMax->y * parent.y;
+        min.y = low - anchorMin->y * parent.y;
+        max.y = low + size - anchorMax->y * parent.y;
     }
     if (min != *offsetMin || max != *offsetMax) SetEdges(anchorMin, anchorMax, min, max);
 }
@@ -145,13 +154,15 @@ void RectTransform::Fill() {
 }
 
 std::array<Vec3, 4> RectTransform::Corners() const {
-    Vec2 min = _rect.Min(), max = _rect.Max();
+    Vec2 min = _rect.Min();
+    Vec2 max = _rect.Max();
     return {ToWorld(min), ToWorld({min.x, max.y}), ToWorld(max), ToWorld({max.x, min.y})};
 }
 
 Rect RectTransform::WorldRect() const {
     auto corners = Corners();
-    Vec2 min = corners[0].Flat(), max = min;
+    Vec2 min = corners[0].Flat();
+    Vec2 max = min;
     for (auto& c : corners) {
         min = {std::min(min.x, c.x), std::min(min.y, c.y)};
         max = {std::max(max.x, c.x), std::max(max.y, c.y)};

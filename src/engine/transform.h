@@ -1,4 +1,4 @@
-// Where a node is. Every node has a Transform; those of the user interface a RectTransform.
+// The places of nodes. Every node has a Transform. In the user interface, it is a RectTransform.
 #pragma once
 #include "base/object.h"
 #include "engine/math.h"
@@ -18,7 +18,7 @@ public:
 
     // Relative to the parent.
     Property<Vec3> position{this};
-    Property<Vec3> rotation{this};  // degrees about x, y and z
+    Property<Vec3> rotation{this};  // in degrees about the axes x, y and z
     Property<Vec3> scale{this, {1, 1, 1}};
 
     Vec3 WorldPosition() const { return World().offset; }
@@ -26,7 +26,7 @@ public:
     Vec3 WorldRotation() const { return World().Degrees(); }
     void SetWorldRotation(Vec3 degrees);
 
-    const Matrix& World() const;  // from here to the world
+    const Matrix& World() const;  // leads from the node's coordinates to the world's
     Vec3 ToWorld(Vec3 local) const { return World().Point(local); }
     Vec3 ToLocal(Vec3 world) const { return World().Inverse().Point(world); }
     Transform& Root();
@@ -36,17 +36,19 @@ public:
 
 protected:
     friend Node;
-    void Moved();  // the world matrices from here down are stale
+    void Moved();  // marks the world matrices of this node and all nodes below as out of date
 
 private:
     mutable Matrix _world;
-    mutable bool _stale = true;  // then everything below is stale, too
+    mutable bool _stale = true;  // true if _world is out of date, and then in all nodes below, too
 };
 
-// A rectangle in its parent's. anchorMin and anchorMax are points in the parent (0 to 1); the rectangle's edges lie
-// offsetMin and offsetMax away from them. What is set last holds; the others follow:
+// A rectangle in the rectangle of its parent. anchorMin and anchorMax are points in the parent, from 0 to 1.
+// The lower left corner lies offsetMin away from anchorMin, and the upper right corner offsetMax away from
+// anchorMax. sizeDelta and anchoredPosition are another way to say this. When one of these properties is
+// set, the others follow:
 //   sizeDelta = offsetMax − offsetMin       anchoredPosition = offsetMin + sizeDelta · pivot
-//   size of rect = anchor span + sizeDelta
+//   size of the rectangle = distance between the anchors + sizeDelta
 class RectTransform final : public Transform {
 public:
     using Transform::Transform;
@@ -54,23 +56,24 @@ public:
     Property<Vec2> anchorMin{this, {0.5f, 0.5f}};
     Property<Vec2> anchorMax{this, {0.5f, 0.5f}};
     Property<Vec2> pivot{this, {0.5f, 0.5f}};
-    Property<Vec2> anchoredPosition{this};  // of the pivot, from the anchors' reference point
+    Property<Vec2> anchoredPosition{this};  // of the pivot, from the same place between the anchors
     Property<Vec2> sizeDelta{this, {100, 100}};
     Property<Vec2> offsetMin{this, {-50, -50}};
     Property<Vec2> offsetMax{this, {50, 50}};
 
-    const Rect& LocalRect() const { return _rect; }  // about the pivot
+    const Rect& LocalRect() const { return _rect; }  // relative to the pivot
     Vec2 Size() const { return _rect.Size(); }
-    Rect WorldRect() const;  // upright box around the four corners
+    // The smallest upright rectangle around the four corners, in world coordinates.
+    Rect WorldRect() const;
     std::array<Vec3, 4> Corners() const;  // in the world: lower left, upper left, upper right, lower right
-    void SetSizeKeepingAnchors(int axis, float size);  // 0 width, 1 height
+    void SetSizeKeepingAnchors(int axis, float size);  // axis 0: the width, 1: the height
     void SetSize(Vec2 size);
     void SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffsetMin, Vec2 newOffsetMax);
-    // `low` from the parent's lower or left edge, whatever the anchors
+    // Places the rectangle on one axis, at the distance `low` from the parent's left or lower edge.
     void SetSpan(int axis, float low, float size);
-    void Fill();  // spans the whole parent
+    void Fill();  // covers the whole parent
 
-    // The canvas tells a root's rectangle its size; all others follow their parents.
+    // Sets the size of a root, which has no parent to follow. Its canvas calls this.
     void SetFrame(Vec2 size);
 
     RectTransform* AsRect() override { return this; }
@@ -78,9 +81,10 @@ public:
 
 private:
     friend Node;
-    void Follow();  // anew from anchors and parent: rect, position; then the children
+    // Calculates _rect and position from the anchors and the parent, then those of all nodes below.
+    void Follow();
     Vec2 ParentSize() const;
-    Vec2 Reference() const;
+    Vec2 Reference() const;  // the point in the parent from which anchoredPosition counts
     Rect _rect{-50, -50, 100, 100};
 };
 

@@ -1,4 +1,4 @@
-// The triangles of one graphic, in its own coordinates.
+// The triangles of a graphic, in the coordinates of its node.
 #pragma once
 #include "engine/math.h"
 
@@ -12,7 +12,7 @@ struct Vec4 {
 struct Vertex {
     Vec3 position;
     Color32 color;
-    Vec2 uv0;  // v upwards
+    Vec2 uv0;  // the place in the texture, from 0 to 1; v points upwards
     Vec2 uv1;
     Vec3 normal{0, 0, -1};
     Vec4 tangent{1, 0, 0, -1};
@@ -30,7 +30,7 @@ public:
     size_t Count() const { return vertices.size(); }
     void AddVertex(const Vertex& vertex) { vertices.push_back(vertex); }
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
-    void AddQuad(const Rect& place, const Rect& uv, Color32 color);  // upright
+    void AddQuad(const Rect& place, const Rect& uv, Color32 color);
 };
 
 }

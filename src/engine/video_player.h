@@ -1,4 +1,5 @@
-// Shows the still picture that comes with a film: a file of its name with the ending .png or .jpg.
+// Stands in for a video player: it shows the still picture that lies beside a video. The picture's file has
+// the video's name and ends with .png or .jpg.
 #pragma once
 #include "engine/component.h"
 #include "engine/texture.h"
@@ -13,7 +14,7 @@ public:
     Property<Weak<Component>> audioTarget{this};
 
     Ref<Texture> Picture() const { return _texture; }
-    void Prepare();  // answers by one of the signals, in the next frame at the latest
+    void Prepare();  // loads the picture; `prepared` or `failed` follows in the next frame at the latest
     void Play() { _playing = true; }
     void Stop() { _playing = false; }
     bool IsPlaying() const { return _playing; }
