@@ -13,9 +13,10 @@
 
 namespace Harbix {
 
-static constexpr int SecondsBetweenLooks = 10, FewMegabytes = 200;  // less than a match takes
+static constexpr int SecondsBetweenLooks = 10;
+static constexpr int FewMegabytes = 200;  // less than a match needs
 
-// The machine's free memory, without what it would have to move to its disk.
+// Returns how much memory programs can still get without the machine having to swap.
 static int AvailableMegabytes() {
     std::ifstream facts("/proc/meminfo");
     for (std::string name, unit; facts >> name;) {
@@ -29,7 +30,8 @@ static int AvailableMegabytes() {
 
 void AdaptivePerformanceService::Init() {
     _ticks = Clock::Instance()->SecondTicker.Connect([this] {
-        if (++_seconds % SecondsBetweenLooks == 0 && AvailableMegabytes() < FewMegabytes) {
+        ++_seconds;
+        if (_seconds % SecondsBetweenLooks == 0 && AvailableMegabytes() < FewMegabytes) {
             TriggerMemoryWarning();
         }
     });

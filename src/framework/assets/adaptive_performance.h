@@ -1,4 +1,4 @@
-// When this machine's memory runs short, the client says so and lets go of what it can load again.
+// Watches the machine's free memory. When little is left, reports it and frees what can be loaded again.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
@@ -7,7 +7,8 @@ namespace Harbix {
 
 class AdaptivePerformanceService : public BaseService {
 public:
-    void TriggerMemoryWarning();  // acts at most once a minute, or as often as the server's settings say
+    // Does nothing if it has acted in the last minute. The server can change this interval.
+    void TriggerMemoryWarning();
 
 protected:
     void Init() override;

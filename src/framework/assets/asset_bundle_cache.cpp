@@ -22,7 +22,8 @@ static fs::path OnDisk(const std::string& path) {
     return Service<DiskService>()->ConvertToAbsolutePath(path);
 }
 
-// One build of each archive comes with the program, for all brands and screens: "misc.ab" also stands for "misc.ab.x2".
+// Returns the archive that came with the program. There is one for all brands and resolutions: "misc.ab"
+// also stands for "misc.ab.x2".
 static Ref<Archive> Packaged(std::string_view name) {
     size_t ending = name.rfind(".ab");
     return ending == name.npos ? nullptr : Archive::Named(name.substr(0, ending + 3));
@@ -37,7 +38,7 @@ Ref<Archive> AssetBundleCache::Open(const Text& name, const Text& context) {
                 archive = Archive::Open(name, OnDisk(manifest->File));
             } catch (const IoError& broken) {
                 Log::Warn(broken);
-                fs::remove(OnDisk(manifest->File));  // whoever asks next gets a new one
+                fs::remove(OnDisk(manifest->File));  // so that it is downloaded again
             }
         }
         if (!archive) archive = Packaged(name);
@@ -79,7 +80,8 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
         auto answer = co_await Http::Send(
             {.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
         DownloadEvent::Raise(manifest.FullUrl, answer.status, answer.body.size(), Frame::RealNow() - began);
-        if (!answer.Ok() || !answer.Text().starts_with("PK")) {  // as every archive begins
+        // Archives are ZIP files, which begin with "PK".
+        if (!answer.Ok() || !answer.Text().starts_with("PK")) {
             error = answer.Ok() ? "Content empty" : answer.message;
             Log::Warn(Concat(error, " - ", manifest.FullUrl));
             continue;
@@ -100,6 +102,7 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
 }
 
 void AssetBundleCache::UnloadContext(const Text& context) {
+    // Removes the context from an entry. Returns true if the entry has no other.
     auto isLast = [&](auto& entry) {
         return entry.second.Contexts.erase(context) && entry.second.Contexts.empty();
     };

@@ -1,4 +1,4 @@
-// The archives in use. Each stays for as long as one of the contexts that asked for it does.
+// Keeps archives open until all contexts that have opened them are unloaded.
 #pragma once
 #include "base/routine.h"
 #include "engine/asset.h"
@@ -8,16 +8,17 @@ namespace Harbix {
 
 class AssetBundleCache {
 public:
-    // The server's, when it offers one and that is on this device; else the one that came with the program. Null for neither.
+    // Returns the server's version of an archive if it has been downloaded, or else the one that came
+    // with the program. Null if there is neither.
     Ref<Archive> Open(const Text& name, const Text& context);
 
     bool NeedsDownload(const Text& name) const;
-    RoutineHandle Download(const Text& name);  // one for all who ask meanwhile
+    RoutineHandle Download(const Text& name);  // calls at the same time share one download
 
     void Unload(const Text& name) { _entries.erase(name); }
     void UnloadContext(const Text& context);
     void UnloadAll();
-    std::vector<Text> Held(bool onlyInUse) const;  // in use: somebody also holds an asset of it
+    std::vector<Text> Held(bool onlyInUse) const;  // onlyInUse: only archives whose assets are in use
     void Log() const;
 
 private:

@@ -1,5 +1,6 @@
-// What a screen takes from elsewhere while it runs, and is more than a picture: a logo that may move, a template with its
-// model, a film, a texture by its address. What has failed to load is tried again when the connection changes.
+// Binders that load content while a screen runs: animated logos, templates with their models,
+// videos, and textures from the network. A logo or template that can't be loaded is tried again
+// when the connection changes.
 #include "engine/clip.h"
 #include "engine/image.h"
 #include "engine/template.h"
@@ -24,7 +25,8 @@ Connection WhenConnectionChanges(Function<void()> retry) {
         [retry = std::move(retry)](auto&) { retry(); });
 }
 
-// A still logo, in whose place an animated one stands while the state is on. An animated one without a still one always does.
+// Shows a logo. While the state is true, an animated version replaces the still picture. If there is no
+// still picture, the animated version is always shown.
 class AssetLogoStateBinder final : public StateBinderBase {
     enum class AnimatorAssetLogoDefaultState : int32_t { INTRO = 0, IDLE = 1 };
 
@@ -37,7 +39,8 @@ public:
         f.Method("PlayLogoAnimation", &AssetLogoStateBinder::PlayLogoAnimation);
     }
     void TriggerIntroAnimation() { _nextState = AnimatorAssetLogoDefaultState::INTRO; }
-    void PlayLogoAnimation(bool play) {  // it stops where it is, and goes on from there
+    // Pauses the animation, or lets it go on from where it was paused.
+    void PlayLogoAnimation(bool play) {
         _moves = play;
         if (auto* player = Player()) player->enabled = play;
     }
@@ -126,6 +129,7 @@ private:
     Connection _prefabLoad, _imageLoad, _connectivity;
 };
 
+// Loads a template, makes its tree below the node, and binds a model to the view model in it.
 class AssetPrefabBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -177,6 +181,7 @@ private:
     Connection _load, _connectivity;
 };
 
+// Shows a video, and a spinner while it is loading.
 class AssetVideoBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -215,7 +220,7 @@ private:
     Connection _prepared, _error;
 };
 
-// An address as a texture that others bind.
+// Loads the picture at a URL, and offers it as a texture that other components can bind.
 class ObservableTextureLoader final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ObservableTextureLoader, _observer); }
@@ -234,7 +239,7 @@ private:
         _load = Service<IAssetService>()->LoadTextureFromUrl(
             image,
             [this](const Ref<Texture>& texture) {
-                if (!texture) return;  // the one before stays
+                if (!texture) return;  // the previous texture stays
                 _texture.Set(texture);
                 _aspectRatio.Set(texture->Size().x / texture->Size().y);
                 _isTextureLoaded.Set(true);

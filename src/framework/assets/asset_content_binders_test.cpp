@@ -10,6 +10,7 @@ using namespace Harbix;
 namespace {
 
 struct AssetContentBinders : BinderTest {
+    // Sets _config, and runs a frame.
     void Choose(const char* asset) {
         vm->_config.Set(asset ? Make<AssetConfig>(asset, "ui/common.ab") : nullptr);
         App::Step(0);
@@ -23,11 +24,14 @@ TEST_F(AssetContentBinders, ATemplateComesAndTheNextOneTakesItsPlace) {
         R"("AssetPrefabBinder": {"_dataSource": "@_config", "_loadingState": "@_flag", "_onLoadFailed": "@_done"})");
     App::Step(0);
     EXPECT_TRUE(vm->_flag);
+
     Choose("Tile");
     EXPECT_FALSE(vm->_flag);
+
     Choose("Button");
     ASSERT_EQ(screen->ChildCount(), 1);
     EXPECT_EQ(screen->Children()[0]->name, "Button");
+
     Choose("nothing");
     EXPECT_EQ(std::tuple(screen->ChildCount(), vm->done, vm->_flag.Value()), std::tuple(0, 1, true));
 }
@@ -37,10 +41,12 @@ TEST_F(AssetContentBinders, AnAnimatedLogoWithoutAStillOneIsAlwaysSeen) {
         R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_prefabSource": "@_config"})");
     Choose("Tile");
     EXPECT_EQ(screen->ChildCount(), 1);
+
     vm->_flag.Set(true);
     vm->_flag.Set(false);
     App::Step(0);
     EXPECT_EQ(screen->ChildCount(), 1);
+
     Choose(nullptr);
     EXPECT_EQ(screen->ChildCount(), 0);
 }
@@ -50,8 +56,10 @@ TEST_F(AssetContentBinders, AStillLogoMakesWayForNothingElse) {
         R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_imageSource": "@_config", "_setNativeSize": false})");
     App::Step(0);
     EXPECT_EQ(Read(":Image.enabled"), "false");
+
     Choose("coin");
     EXPECT_EQ(Read(":Image.sprite"), "coin");
+
     vm->_flag.Set(true);
     EXPECT_EQ(Read(":Image.enabled"), "true");
 }
@@ -61,11 +69,13 @@ TEST_F(AssetContentBinders, AnAddressBecomesATextureForOthers) {
     const Bytes picture = Texture(Bitmap(8, 2, {9, 9, 9, 255})).EncodePng();
     server.Fail(
         {[&](auto&, auto& response) { response.set_content(std::string(AsChars(picture)), "image/png"); }});
+
     Show(R"("ObservableTextureLoader": {"_observer": "@_text"}, "children": [
         {"name": "Face", "RawImage": {}, "RawImageTextureBinder": {"_texture": ["..:ObservableTextureLoader", "_texture"]}}])");
     App::Step(0);
     const auto& face = Part<RawImage>("Face");
     EXPECT_FALSE(*face.texture);
+
     vm->_text.Set(Concat(server.Address(), "/", getpid(), ".png"));
     server.Run([&] { return bool(*face.texture); });
     EXPECT_EQ((*face.texture)->Width(), 8);
@@ -85,11 +95,14 @@ TEST_F(AssetContentBinders, AFilmIsShownWhereItIsWanted) {
         "children": [{"name": "Wait", "active": false}]})")
                        ->Instantiate();
     App::Step(0);
+
     auto film = Make<VideoConfig>();
     film->Url = (folder / "spring.mp4").string();
     cinema.Get<FilmVM>()->_film.Set(film);
     EXPECT_TRUE(cinema.Find("Wait")->ActiveSelf());
-    App::Step(0), App::Step(0);
+
+    App::Step(0);
+    App::Step(0);
     EXPECT_FALSE(cinema.Find("Wait")->ActiveSelf());
     EXPECT_TRUE(cinema.Get<VideoPlayer>()->IsPlaying());
     ASSERT_TRUE(*cinema.Get<RawImage>()->texture);

@@ -1,5 +1,5 @@
-// Pictures that are not part of a screen's file: a sprite from an archive, a picture from the network. Each is bound to its
-// description, as a model or through an observer, and is not seen until it is there.
+// Binders for pictures that are loaded while a screen runs: sprites from archives and pictures from the
+// network. A model or an observer says which picture to show. It stays hidden until it has been loaded.
 #include "engine/image.h"
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
@@ -16,7 +16,8 @@ namespace {
 
 using Lexaro::CompressedImageDto;
 
-// What fails is tried again at once, and after that whenever the connection changes.
+// If loading fails, the binder tries again once immediately, and after that each
+// time the connection changes.
 template <class Source, class Element>
 class ImageBinderBase : public ViewModel<Source> {
 public:
@@ -26,13 +27,14 @@ public:
     }
 
 protected:
-    virtual Connection Load(const Source& source) = 0;  // ends in Loaded
-    virtual void Clear() = 0;
+    virtual Connection Load(const Source& source) = 0;  // must call Loaded in the end
+    virtual void Clear() = 0;  // removes the picture
 
     void Loaded(bool success) {
         _hasPicture = success;
         _failed = !success;
-        if (success || std::exchange(_isRetry, true)) return TryComplete();
+        if (success || _isRetry) return TryComplete();
+        _isRetry = true;
         Log::Warn("A picture did not load; once more", {{"node", this->node->Path()}});
         Fetch();
     }
@@ -78,13 +80,16 @@ private:
         _load = {};
         if (_wanted) return Fetch();
         Clear();
-        Target().enabled = _hasPicture = false;
+        _hasPicture = false;
+        Target().enabled = false;
         _isLoaded.Set(false);
     }
     void Fetch() {
         int load = ++_loads;
         auto waiting = Load(*_wanted);
-        if (load == _loads) _load = std::move(waiting);  // or its answer has begun another
+        // The answer may have come within the call and begun another load. The connection of
+        // that one must stay.
+        if (load == _loads) _load = std::move(waiting);
     }
 
     void LoadMaterial(const Ref<AssetConfig>& config) {
@@ -121,13 +126,13 @@ private:
     }
 
     ObserverOf<Ref<Source>> _source;
-    ObserverOf<Ref<AssetConfig>> _material, _color;  // each of an AssetConfig that names a material
+    ObserverOf<Ref<AssetConfig>> _material, _color;  // both name a material; _color only uses its colour
     ObserverOf<Action<Weak<Node>>> _onLoaded;
     ActionObserver _onLoadFailed;
     Observable<bool> _isLoaded;
 
     Ref<Source> _wanted;
-    int _loads = 0;
+    int _loads = 0;  // counts the loads, to tell them apart
     bool _hasPicture = false, _isRetry = false, _failed = false, _failedMaterial = false;
     Connection _load, _materialLoad, _colorLoad, _connectivity;
 };
@@ -161,12 +166,13 @@ private:
         auto& rect = *node->Rect();
         if (!_originalSize) _originalSize = rect.LocalRect().Size();
         if (_setNativeSize) Target().SetNativeSize();
-        if (_useSlicesToPreserveAspect) {  // what lies within the borders fills the node; they stick out
+        if (_useSlicesToPreserveAspect) {
+            // What lies within the sprite's borders fills the node. The borders reach beyond it.
             Vec2 inner = sprite.rect.Size() -
                 Vec2{sprite.border.left + sprite.border.right, sprite.border.bottom + sprite.border.top};
-            float scale =
-                std::min(inner.x ? _originalSize->x / inner.x : 1, inner.y ? _originalSize->y / inner.y : 1);
-            rect.sizeDelta = sprite.rect.Size() * scale;
+            float scaleX = inner.x ? _originalSize->x / inner.x : 1;
+            float scaleY = inner.y ? _originalSize->y / inner.y : 1;
+            rect.sizeDelta = sprite.rect.Size() * std::min(scaleX, scaleY);
             Target().preserveAspect = false;
         }
         if (_useSpritePivot) rect.pivot = sprite.pivot;
@@ -215,7 +221,7 @@ private:
         _textureRatio.Set(texture->Size().x / texture->Size().y);
     }
 
-    Weak<Node> _localLoadingImage;  // stands in its place meanwhile
+    Weak<Node> _localLoadingImage;  // shown while the picture is loading
     Observable<float> _textureRatio;
 };
 

@@ -21,9 +21,9 @@ namespace Harbix {
 
 using namespace Lexaro;
 static const CacheKey cacheKey("AssetBundleResponse", 1);
-static const DateTime defaultTime(2016, 1, 1);  // before the first archive
+static const DateTime defaultTime(2016, 1, 1);  // older than any archive
 static constexpr const char* BuildKey = "AssetManifestVersion";
-static constexpr int16_t EngineMajorVersion = 1;  // archives are made for one
+static constexpr int16_t EngineMajorVersion = 1;  // the server sends the archives for this version
 
 Ref<AssetBundlesGetResponse> AssetBundleConfigManager::Empty() {
     auto manifest = Make<AssetBundlesGetResponse>();
@@ -84,7 +84,7 @@ void AssetBundleConfigManager::PurgeDiskCache(std::string_view reason) {
 
 void AssetBundleConfigManager::Reset() {
     _manifest = Empty();
-    _callbacks.clear();  // their request is dropped
+    _callbacks.clear();  // the client has dropped their request
     _startupComplete = false;
 }
 
@@ -120,6 +120,7 @@ void AssetBundleConfigManager::Apply(const AssetBundlesGetResponse& answer) {
 
 void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
     auto& known = _manifest->AssetBundles;
+    // After a purge, the answer holds all archives and not only the changed ones.
     bool restart = !known.Empty() && _manifest->LastModified == defaultTime;
     if (restart) known.Clear();
     std::vector<Text> strings;
@@ -144,18 +145,18 @@ void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
     for (auto& name : strings) StringsChanged.Raise(name);
 }
 
-// ---- Questions ----
+// ---- Where archives are ----
 
 void AssetBundleConfigManager::SetCustomAssetsSettings() {
     const auto file = Assets::Load<TextAsset>("debug/AssetServiceSettings");
     if (!file) return Log().Error("There is no debug/AssetServiceSettings");
-    // {"isUsingCustomAssets": true, "customAssetsUrl": "http://localhost:8000"}
+    // The file's content: {"isUsingCustomAssets": true, "customAssetsUrl": "http://localhost:8000"}
     const Value settings = ParseJson(file->View());
     _customAssetsUrl =
         settings["isUsingCustomAssets"].To<bool>() ? settings["customAssetsUrl"].ToText() : nullptr;
 }
 
-// "12/lobby/events.ab/5.ab"
+// A valid path is such as "12/lobby/events.ab/5.ab": it begins with a number, and so does the file's name.
 static bool IsValidUrl(const Text& path) {
     auto segments = Split(path, "/");
     auto file = Split(segments.back(), ".");
@@ -174,7 +175,7 @@ std::optional<AssetDownloadManifest> AssetBundleConfigManager::GetDownloadManife
     const Text from = _customAssetsUrl.OrIfEmpty(_manifest->CdnUrl);
     std::string_view host = from;
     while (host.ends_with('/')) host.remove_suffix(1);
-    // Files are named by digests: nothing that the server says becomes a path.
+    // Folder and file are named by hashes, so that no text from the server can lead to another folder.
     std::string folder = Concat(DownloadsFolder, '/', HexLower(Md5(name.View())));
     return AssetDownloadManifest{name, Replace(Concat(host, '/', entry->Path), "dynamic", "dlc"), folder,
         Concat(folder, '/', HexLower(Md5(entry->Path.View())), '-', entry->AssetVersion, ".ab")};

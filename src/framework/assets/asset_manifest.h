@@ -1,5 +1,5 @@
-// The archives that the server offers: each replaces the one of its name that came with the program, or is new. The list
-// is kept on this device, and the server is only asked what has changed since.
+// Knows which archives the server offers. Each is new, or replaces the archive of the same name that came
+// with the program. The list is kept on this device, and the server is only asked what has changed since.
 #pragma once
 #include "base/signal.h"
 #include "framework/assets/api/records/asset_bundles.h"
@@ -9,11 +9,11 @@
 
 namespace Harbix {
 
-// Where one archive comes from.
+// Where an archive is downloaded from, and where it is kept.
 struct AssetDownloadManifest {
     Text Name;
     std::string FullUrl;
-    // among the client's downloads: a folder for the name, in it a file for each version
+    // Paths below the folder of DiskService. Each archive has a folder, with a file for each version.
     std::string Folder, File;
 };
 
@@ -21,24 +21,26 @@ class AssetBundleConfigManager : public BaseService, public Tracked {
 public:
     static constexpr const char* DownloadsFolder = "bundles";
 
-    // those who ask meanwhile share the request
+    // Calls that come before the server has answered share the request.
     void LoadConfigFromServer(Answer<> callback, NetworkRequestPriority priority);
-    // the next request asks for everything
+    // Deletes the stored list. The next request then asks for all archives.
     void PurgeDiskCache(std::string_view reason);
-    void Reset();  // only in memory
+    void Reset();  // clears the list in memory, but not the stored one
 
-    // none when the server offers none
+    // Returns nullopt if the server doesn't offer this archive.
     std::optional<AssetDownloadManifest> GetDownloadManifest(const Text& name) const;
     std::vector<Text> GetDirectDependencies(const Text& name) const;
 
-    // for developers: archives come from where debug/AssetServiceSettings says
+    // For developers: archives are downloaded from the address in debug/AssetServiceSettings.
     void SetCustomAssetsSettings();
 
-    // The texts of a language were replaced while the game runs. Any other change waits for a soft restart.
+    // Raised with the name of the archive when the texts of a language have changed while the game runs.
+    // If other archives change, a restart of the client is queued instead.
     Signal<Text> StringsChanged;
 
 protected:
-    // ready once the list is read from this device, or else once the server has answered
+    // The service is ready when the list has been read from this device. If there is none, it is ready
+    // when the server has answered.
     void Init() override;
 
 private:
@@ -49,9 +51,9 @@ private:
     void Merge(const Lexaro::AssetBundlesGetResponse& changes);
 
     Ref<Lexaro::AssetBundlesGetResponse> _manifest = Empty();
-    std::vector<Answer<>> _callbacks;  // of the request under way
+    std::vector<Answer<>> _callbacks;  // called when the request under way is answered
     bool _startupComplete = false;
-    Text _customAssetsUrl;  // instead of the server's
+    Text _customAssetsUrl;  // replaces the server's address, if set
     Connections _connections;
 };
 

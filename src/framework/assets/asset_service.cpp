@@ -22,8 +22,8 @@ void AssetService::Init() {
     _connections += _manifest->StringsChanged.Connect([this](const Text& name) {
         _bundles.Unload(name);
         Service<ILocalizationService> texts;
-        if (name ==
-            Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale())).assetBundleName) {
+        const auto table = Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale()));
+        if (name == table.assetBundleName) {
             texts->Initialize();
         }
     });
@@ -50,7 +50,8 @@ Text AssetService::Variant(const Text& name) const {
     return _variants->ToAssetVariant(ToLower(name));
 }
 
-// The numbered archives of a set of tiles, "dlc/tiles/seasonal/3/board.ab", need the set's "shared.ab".
+// An archive of a tile style, such as "dlc/tiles/seasonal/3/board.ab", also needs what all archives of this
+// style share: "dlc/tiles/seasonal/shared.ab". Returns the name of the latter.
 static Text SharedByTiles(std::string_view name) {
     if (!name.starts_with(Lexaro::AssetConfigs::DLC_TILE_PATH)) return nullptr;
     for (int tile = 8; tile >= 0; --tile) {
@@ -88,7 +89,10 @@ Connection AssetService::LoadAssetBundleList(
         }
         done(all);
     };
-    if (!waits) return open(), Connection();
+    if (!waits) {
+        open();
+        return Connection();
+    }
     return Connection(
         [waiting = _routines.Start(Download(names, std::move(open)))]() mutable { waiting.Stop(); });
 }
@@ -100,7 +104,7 @@ Routine AssetService::Download(std::vector<Text> names, Function<void()> then) {
     then();
 }
 
-// ---- What is in them ----
+// ---- Assets ----
 
 Connection AssetService::Load(const AssetConfig& config, const AssetType& type,
     Function<void(const Ref<Asset>&)> done, const Text& context) {
@@ -130,15 +134,15 @@ Ref<Asset> AssetService::Find(const AssetConfig& config, const AssetType& type, 
 
 Ref<Asset> AssetService::FindInAtlas(const AssetConfig& config, const Text& context) {
     std::string bundle = ToLower(config.assetBundleName);
+    // There are no atlases for these archives.
     for (auto* unpacked : {"kestrow", "velmora", "dlc"}) {
         if (bundle.find(unpacked) != bundle.npos) return nullptr;
     }
-    auto atlas = _bundles.Open(
-        ToLower(_atlases->GetAtlasByTier(SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle))
-                .assetBundleName),
-        context);
-    return atlas ? atlas->Load<Sprite>(config.assetName.View().substr(0, config.assetName.View().rfind('.')))
-                 : nullptr;
+    const Text tag = SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle);
+    auto atlas = _bundles.Open(ToLower(_atlases->GetAtlasByTier(tag).assetBundleName), context);
+    if (!atlas) return nullptr;
+    const std::string_view name = config.assetName;
+    return atlas->Load<Sprite>(name.substr(0, name.rfind('.')));
 }
 
 Connection AssetService::CheckIfAssetExistsInBundle(
@@ -189,7 +193,7 @@ void AssetService::UnloadScene(const AssetConfig& config) {
 
 // ---- Pictures from the network ----
 
-// Always the plain picture: the engine draws no compressed ones.
+// Always loads the original picture, because the engine can't draw compressed ones.
 Connection AssetService::LoadTextureFromUrl(const Lexaro::CompressedImageDto& image,
     Function<void(const Ref<Texture>&)> done, const Text& context, const Text& cacheName) {
     return _textures.Load({image.OriginalUrl, image.Version, cacheName}, std::move(done), context);

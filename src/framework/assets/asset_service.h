@@ -1,4 +1,4 @@
-// Finds an asset's archive, has it fetched first when the server offers a newer one, and loads from it.
+// Loads assets from their archives. If the server offers a newer archive, it is downloaded first.
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/asset_bundle_cache.h"
@@ -19,7 +19,8 @@ public:
     Connection LoadAssetBundleList(
         const std::vector<Text>& names, Function<void(bool)> done, const Text& context) override;
     void UnloadAssetBundleCacheContext(const Text& context) override {
-        _bundles.UnloadContext(context), _textures.UnloadContext(context);
+        _bundles.UnloadContext(context);
+        _textures.UnloadContext(context);
     }
     void UnloadAll() override;
     void RefreshManifest(Answer<> done, NetworkRequestPriority priority) override {

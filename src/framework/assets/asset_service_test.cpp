@@ -39,6 +39,7 @@ TEST_F(AssetServices, AssetsComeByNameAndType) {
 
     Weak<Archive> archive = Archive::Named("dlc/frames/frost.ab");
     frame = nullptr;
+
     assets.UnloadAssetBundleCacheContext("Other");
     EXPECT_TRUE(archive);
     assets.UnloadAssetBundleCacheContext("Shop");
@@ -54,6 +55,7 @@ TEST_F(AssetServices, LargePicturesAreCoarserWhereMemoryIsShort) {
         Connection load = assets.LoadAsset<Sprite>(
             {"gems1", "lobby/store/art.ab"}, [&](auto& sprite) { gems.push_back(sprite); });
     }
+
     atlases->SetCurrentTier(SpriteAtlasTier::DEFAULT);
     ASSERT_TRUE(gems.at(0) && gems.at(1));
     EXPECT_EQ(gems[0]->Size(), gems[1]->Size());

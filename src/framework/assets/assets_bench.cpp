@@ -11,7 +11,7 @@
 using namespace Harbix;
 using Lexaro::GameLocale;
 
-// Another language with 100 texts on the screen, until they are laid out.
+// Switches to another language with 100 texts on the screen, and lays them out again.
 static void SwitchLanguage(benchmark::State& state) {
     RegisterRooms();
     CommonServiceFactory::Register<IAssetService, AssetService>();

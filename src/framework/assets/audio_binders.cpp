@@ -1,4 +1,4 @@
-// Binders that make what a view model says heard.
+// Binders that play sounds when a view model changes, sounds for buttons, and a slider for the volume.
 #include "engine/random.h"
 #include "engine/slider.h"
 #include "framework/assets/api/audio_service.h"
@@ -17,7 +17,7 @@ using Sounds = Service<IAudioService>;
 struct AudioProperties {
     ::Harbix::AudioFile AudioFile;
     float Delay = 0;
-    float Percent = 0;  // for ranges: up to here
+    float Percent = 0;  // where a range of values ends, from 0 to 1
 
     static void Describe(PartFields& f) { PART_FIELDS(f, AudioProperties, AudioFile, Delay, Percent); }
 };
@@ -57,7 +57,7 @@ private:
     Sounds _sounds;
 };
 
-// Once, several times, or on and on for a while.
+// Plays a sound when the state becomes true: once, several times, or as a loop for some time.
 class AudioFileStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
@@ -88,7 +88,7 @@ private:
             PlayOnce(_delay);
         }
     }
-    // Deaf to its state until the last cooldown is over.
+    // While this runs, OnBind ignores the state.
     Routine Repeat() {
         for (int i = 0; i <= _repeatCount; ++i) {
             float delay = i == 0 ? _delay : 0;
@@ -110,10 +110,10 @@ private:
 
     AudioFile _defaultAudio;
     ObserverOf<float> _delaySource;
-    float _delay = 0;         // seconds, as all here
-    float _cooldown = 0;      // before it can play again
-    int _repeatCount = 0;     // how often it does so by itself
-    float _loopPlayTime = 0;  // it loops so long
+    float _delay = 0;         // seconds, like the next two times
+    float _cooldown = 0;      // how long the sound can't be played again
+    int _repeatCount = 0;     // how often it is repeated, if there is a cooldown
+    float _loopPlayTime = 0;  // how long it is played as a loop; 0: it isn't one
     int _priority = 0;
     bool _playOnEnable = false, _playOnEnableOnce = false;
     bool _didEnable = false;
@@ -121,7 +121,7 @@ private:
     Sounds _sounds;
 };
 
-// Loops while the state is on, as loud as the view model says.
+// Plays a loop while the state is true. The view model can change its volume.
 class ContinuousAudioFileStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
@@ -143,7 +143,8 @@ private:
         OnBind(true);
     }
     void OnBind(bool state) override {
-        if (std::exchange(_playing, state) == state) return;
+        if (_playing == state) return;
+        _playing = state;
         if (!state) return _sounds->StopContinuousCachedSound(_audioFile.Name, InstanceId());
         _sounds->PlayCachedSound(
             _audioFile.Name, {.Delay = _delay, .Loop = true, .Volume = Volume(), .Invoker = InstanceId()});
@@ -160,7 +161,8 @@ private:
     Sounds _sounds;
 };
 
-// A sound for each state: at once, or whenever the event is raised.
+// Has a sound for each state. It is played when the state changes, or, if there is an _invoker, each time
+// this event is raised.
 class MultipleAudioFileStateBinder final : public MultipleStatesBinderBase<AudioProperties> {
 public:
     static void Describe(PartFields& f) {
@@ -187,7 +189,8 @@ private:
     Sounds _sounds;
 };
 
-// A sound for each stretch of a value from 0 to 1, when the value comes into it.
+// Divides the values from 0 to 1 into ranges that have a sound each. When the observed value comes into a
+// range, the sound is played.
 class MultipleAudioFilePercentBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -199,9 +202,10 @@ private:
         std::ranges::stable_sort(_audios, {}, &AudioProperties::Percent);
         _rangeToObserve.Bind<float>([this](float value) {
             float at = _inverse ? 1 - value : value;
-            auto stretch = std::ranges::find_if(_audios, [&](auto& audio) { return at <= audio.Percent; });
-            const auto* now = stretch == _audios.end() ? nullptr : &*stretch;
-            if (std::exchange(_lastPlayed, now) != now && now) {
+            auto range = std::ranges::find_if(_audios, [&](auto& audio) { return at <= audio.Percent; });
+            const auto* now = range == _audios.end() ? nullptr : &*range;
+            const auto* last = std::exchange(_lastPlayed, now);
+            if (now && now != last) {
                 _sounds->PlayCachedSound(now->AudioFile.Name, {.Delay = now->Delay});
             }
         });
@@ -216,11 +220,13 @@ private:
 // ---- Music ----
 
 struct Fading {
-    float VolumeStart = 0, VolumeEnd = 0, FadeTime = 0;  // seconds
+    float VolumeStart = 0, VolumeEnd = 0;
+    float FadeTime = 0;  // seconds
     static void Describe(PartFields& f) { PART_FIELDS(f, Fading, VolumeStart, VolumeEnd, FadeTime); }
 };
 
-// Each state fades the music from one volume to another. It ends when it has faded out, and with its screen.
+// Plays music. Each state fades it from one volume to another. It stops when it has faded out, or when
+// the component is destroyed.
 class MusicFileStateBinder final : public MultipleStatesBinderBase<Fading> {
 public:
     static void Describe(PartFields& f) {
@@ -271,7 +277,7 @@ private:
 
 // ---- Buttons ----
 
-// What is heard when its node is touched, whatever else comes of it.
+// Plays a sound when the player touches the node. The sound doesn't depend on what else the touch does.
 template <Signal<TouchManager&> TouchManager::* touched>
 class PlayLexaroAudio final : public Component {
 public:
@@ -290,7 +296,8 @@ private:
     Connection _touched;
 };
 
-// A slider for the loudness of the whole program. Once it rests, a click tells how loud that is.
+// A slider for the volume of all sounds. When the player has stopped moving it, a click lets the
+// new volume be heard.
 class LoudnessVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, LoudnessVM, _slider); }
@@ -309,13 +316,13 @@ private:
         });
     }
     void OnDisabled() override { _changed = {}; }
-    // there may be a switch beside it
+    // The sounds can be turned on and off elsewhere, so this looks in each frame.
     void OnTick() override { _soundsEnabled.Set(_sounds->SoundsEnabled()); }
 
     Weak<Slider> _slider;
     Observable<bool> _soundsEnabled;
     Connection _changed;
-    RoutineHandle _rests;
+    RoutineHandle _rests;  // plays the click
     Sounds _sounds;
 };
 

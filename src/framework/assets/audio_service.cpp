@@ -7,7 +7,8 @@
 
 namespace Harbix {
 
-static constexpr const char *enabledKey = "SoundsEnabled", *loudnessKey = "Loudness";
+static constexpr const char* enabledKey = "SoundsEnabled";
+static constexpr const char* loudnessKey = "Loudness";
 
 void AudioFile::Describe(PartFields& f) {
     PART_FIELDS(f, AudioFile, Name);
@@ -29,6 +30,7 @@ void AudioService::SetSoundsEnabled(bool enabled) {
     _soundsEnabled = enabled;
     PlayerPrefsProxy::PutBool(enabledKey, enabled);
     SetVolumes();
+    // Starts the loops that were asked for while sounds were off.
     for (auto& [name, sound] : _sounds) {
         if (sound.clip || !sound.load) PlayWaiting(name);
     }
@@ -84,12 +86,16 @@ void AudioService::PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how)
 }
 
 AudioService::Voice* AudioService::VoiceFor(const PlayOptions& how) {
-    if (how.Loop) return &_loops[_lastLoop = (_lastLoop + 1) % _loops.size()];
+    if (how.Loop) {
+        _lastLoop = (_lastLoop + 1) % _loops.size();
+        return &_loops[_lastLoop];
+    }
     auto idle = std::ranges::find_if(_oneShots, [](auto& voice) { return !voice.source->Playing(); });
     return idle != _oneShots.end() ? &*idle : LessImportant(how.Priority);
 }
 
-// The least important one, or one as important as this. Of several, the next after the last that had to make way.
+// Returns the voice with the lowest priority, or null if even that is more important than the new sound. If
+// several have this priority, they take turns.
 AudioService::Voice* AudioService::LessImportant(int priority) {
     size_t least = (_lastLowPriority + 1) % _oneShots.size();
     for (size_t i = 2; i <= _oneShots.size(); ++i) {
@@ -97,7 +103,8 @@ AudioService::Voice* AudioService::LessImportant(int priority) {
         if (_oneShots[at].priority < _oneShots[least].priority) least = at;
     }
     if (priority < _oneShots[least].priority) return nullptr;
-    return &_oneShots[_lastLowPriority = least];
+    _lastLowPriority = least;
+    return &_oneShots[least];
 }
 
 std::vector<AudioService::Voice*> AudioService::Looping(const Text& name, int invoker) {

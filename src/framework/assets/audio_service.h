@@ -1,5 +1,5 @@
-// Two pools of voices: one for what loops, taken in turn, and one for all other sounds. A sound is loaded when it is first
-// to be heard, from "sounds/NAME.ab", and kept.
+// Plays sounds through two groups of voices: one for loops, which are used in turn, and one for all other
+// sounds. A sound is loaded from "sounds/NAME.ab" when it is first heard, and then kept.
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/audio_service.h"
@@ -24,13 +24,14 @@ private:
     struct Voice {
         Weak<AudioSource> source;
         int priority = 0;
-        float volume = 1;  // while sounds are on, and as loud as can be
+        float volume = 1;  // without the player's settings
         int invoker = 0;
     };
     struct Sound {
-        Ref<AudioClip> clip;  // none while it is loading, and when there is none
-        std::optional<Connection> load;  // none before somebody has heard it
-        std::vector<PlayOptions> waiting;  // for the clip; loops also for sounds to be on
+        Ref<AudioClip> clip;             // null while it is loading, or if it can't be loaded
+        std::optional<Connection> load;  // set when loading begins
+        // To be played when the clip has been loaded. Loops also wait until sounds are turned on.
+        std::vector<PlayOptions> waiting;
     };
     void PlayWaiting(const Text& name);
     Voice* VoiceFor(const PlayOptions& how);
@@ -44,7 +45,8 @@ private:
     std::map<Text, Sound> _sounds;
     std::array<Voice, 7> _oneShots;
     std::array<Voice, 4> _loops;
-    size_t _lastLowPriority = 6, _lastLoop = 3;  // the last ones taken: at first, the pools' ends
+    // The voices that were taken last. They begin with the last ones, so that the first come next.
+    size_t _lastLowPriority = 6, _lastLoop = 3;
     Service<IAssetService> _assets;
     Connection _adverts;
 };

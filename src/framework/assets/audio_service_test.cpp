@@ -22,7 +22,8 @@ struct AudioServices : BinderTest {
         for (const char* key : {"SoundsEnabled", "Loudness"}) PlayerPrefsProxy::DeleteKey(key);
     }
 
-    // What the voices play, in their order: those for single sounds, then those for loops.
+    // Returns the clip that each voice plays, or "." for silence. The voices for single sounds come first,
+    // then those for loops.
     std::string Heard() {
         std::string all;
         for (auto* source : Scene::Lasting().Find("Sounds")->GetAll<AudioSource>()) {
@@ -38,7 +39,7 @@ struct AudioServices : BinderTest {
     }
 };
 
-// What it loads is still to come from a server.
+// Loads an asset only when the test calls its function in `awaited`, as if it came from a slow server.
 struct SlowAssets : AssetService {
     std::vector<Function<void()>> awaited;
     Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done,
@@ -55,6 +56,7 @@ struct SlowAssets : AssetService {
 TEST_F(AudioServices, TheLeastImportantSoundMakesWay) {
     for (int priority : {3, 1, 1, 5, 2, 1, 4}) sounds->PlaySound(Clip("-"), {.Priority = priority});
     EXPECT_EQ(Heard(), "-------....");
+
     sounds->PlaySound(Clip("a"), {.Priority = 1});
     sounds->PlaySound(Clip("b"), {.Priority = 1});
     sounds->PlaySound(Clip("c"), {.Priority = 0});
@@ -66,11 +68,14 @@ TEST_F(AudioServices, TheLeastImportantSoundMakesWay) {
 TEST_F(AudioServices, LoopsTakeTurnsAndOutliveSilence) {
     for (auto* name : {"a", "b", "c", "d", "e"}) sounds->PlaySound(Clip(name), {.Loop = true});
     EXPECT_EQ(Heard(), ".......ebcd");
+
     sounds->SetSoundsEnabled(false);
     sounds->PlaySound(Clip("f"));
     sounds->PlaySound(Clip("g"), {.Loop = true});
     EXPECT_EQ(Heard(), "...........");
+    // Another start of the game remembers that the sounds are off.
     EXPECT_FALSE(AudioService().SoundsEnabled());
+
     sounds->SetSoundsEnabled(true);
     EXPECT_EQ(Heard(), ".......egcd");
 
@@ -78,6 +83,7 @@ TEST_F(AudioServices, LoopsTakeTurnsAndOutliveSilence) {
     sounds->PlayCachedSound("click", {.Loop = true, .Invoker = 2});
     sounds->StopContinuousCachedSound("click", 1);
     EXPECT_EQ(Heard(), ".......eg.sound");
+
     sounds->ChangeSoundVolume("click", 0);
     EXPECT_EQ(Heard(), ".......eg..");
 }
@@ -89,10 +95,12 @@ TEST_F(AudioServices, ALoopIsLoadedWhenItCanBeHeardAndBeginsOnceOrNotAtAllIfItWa
     sounds->PlayCachedSound("click", {.Loop = true, .Volume = 0});
     sounds->ChangeSoundVolume("click", 1);
     EXPECT_EQ(assets->awaited.size(), 0);
+
     sounds->SetSoundsEnabled(true);
     sounds->PlayCachedSound("validword", {.Loop = true});
     sounds->StopContinuousCachedSound("validword");
     EXPECT_EQ(assets->awaited.size(), 2);
+
     for (auto& arrive : assets->awaited) arrive();
     EXPECT_EQ(Heard(), ".......sound...");
 
@@ -103,6 +111,7 @@ TEST_F(AudioServices, ALoopIsLoadedWhenItCanBeHeardAndBeginsOnceOrNotAtAllIfItWa
     sounds->SetSoundsEnabled(false);
     assets->awaited.back()();
     EXPECT_EQ(Heard(), "...........");
+
     sounds->SetSoundsEnabled(true);
     EXPECT_EQ(Heard(), "........sound..");
 }
@@ -113,6 +122,7 @@ TEST_F(AudioServices, TheOptionsMayComeWhileASoundIsLoading) {
     sounds->PlayCachedSound("click");
     sounds->SetSoundsEnabled(true);
     for (auto& arrive : assets->awaited) arrive();
+
     EXPECT_EQ(Heard(), "sound..........");
 }
 
@@ -121,9 +131,11 @@ TEST_F(AudioServices, AreAsLoudAsTheSliderSaysAlsoNextTime) {
     auto& slider = Part<Slider>("Slider");
     App::Step(0);
     EXPECT_EQ(*slider.value, 1);
+
     sounds->PlaySound(Clip("a"), {.Volume = 0.5f});
     slider.value = 0.5f;
     EXPECT_EQ(*Scene::Lasting().Find("Sounds")->GetAll<AudioSource>()[0]->volume, 0.25f);
+
     EXPECT_EQ(AudioService().Loudness(), 0.5f);
 }
 
@@ -134,6 +146,7 @@ TEST_F(AudioServices, EverythingHasItsSound) {
         Lexaro::LexaroAudioConfig::PlayButtonSound(type);
     }
     EXPECT_THAT(log.Messages(LogLevel::Warn), testing::IsEmpty());
+
     for (int i = 0; i < 2; ++i) sounds->PlayCachedSound("no such sound");
     EXPECT_EQ(log.Messages(LogLevel::Warn).size(), 1);
 }
@@ -142,7 +155,7 @@ TEST_F(AudioServices, EverythingHasItsSound) {
 
 namespace {
 
-// Writes down when what was asked for.
+// Writes down which sounds are asked for, and when.
 struct ScoreSheet : IAudioService {
     std::string lines;
     const double begun = Frame::Now();
@@ -177,12 +190,14 @@ TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
     Show(
         R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "click"}, "_delay": 0.5, "_cooldown": 2, "_repeatCount": 2})");
     App::Step(0);
+
     vm->_event.Raise();
     for (int i = 0; i < 13; ++i) {
         Pass(0.5);
         if (i < 12) vm->_event.Raise();
     }
     EXPECT_EQ(Written(), "0 play click; 2.5 play click; 4.5 play click; ");
+
     vm->_event.Raise();
     screen->SetActive(false);
     screen->SetActive(true);
@@ -195,11 +210,13 @@ TEST_F(AudioBinders, LoopsEndWithTheirTimeStateOrScreen) {
         R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "a"}, "_loopPlayTime": 3},
             "ContinuousAudioFileStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_audioFile": {"Name": "b"}, "_volumeSource": "@_float", "_volumeMultiplier": 0.5})");
     App::Step(0);
+
     vm->_event.Raise();
     vm->_flag.Set(true);
     vm->_float.Set(1);
     Pass(4);
     EXPECT_EQ(Written(), "0 loop a; 0 loop b; 0 volume 0.5; 3 stop a; ");
+
     vm->_flag.Set(false);
     vm->_flag.Set(true);
     screen->DestroyNow();
@@ -212,6 +229,7 @@ TEST_F(AudioBinders, SoundsForStretchesAndStates) {
             "MultipleAudioFileStateBinder": {"_dataSource": "@_number", "_states": [1, 2], "exposedProperties": ["AudioFile"], "_invoker": "@_event",
                 "_properties": [{"AudioFile": {"Name": "one"}}, {"AudioFile": {"Name": "two"}}]})");
     App::Step(0);
+
     for (float value : {0.1f, 0.2f, 0.3f, 1.5f, 0.9f}) vm->_float.Set(value);
     vm->_number.Set(2);
     vm->_event.Raise();
@@ -223,6 +241,7 @@ TEST_F(AudioBinders, MusicFades) {
         R"("MusicFileStateBinder": {"_dataSource": "@_number", "_audioClip": {"Name": "m"}, "_states": [0, 1],
             "_properties": [{"VolumeStart": 1, "VolumeEnd": 1}, {"VolumeStart": 1, "VolumeEnd": 0, "FadeTime": 1}]})");
     App::Step(0);
+
     vm->_number.Set(1);
     Pass(2);
     vm->_number.Set(0);
@@ -234,6 +253,7 @@ TEST_F(AudioBinders, ButtonsClick) {
     auto& button = Assets::Load<Template>("ui/common/Button")->Instantiate();
     auto& touch = button.Add<TouchManager>();
     App::Step(0);
+
     touch.TouchUp.Raise(touch);
     EXPECT_EQ(Written(), "0 play click; ");
 }

@@ -50,7 +50,7 @@ bool Fits(const Text& model, const Text& pattern) {
     try {
         return std::regex_search(model.Str(), std::regex(pattern.Str()));
     } catch (const std::regex_error&) {
-        return false;  // the server's mistake costs its line
+        return false;  // a mistake in the server's settings only affects this model
     }
 }
 
@@ -64,7 +64,8 @@ MemoryTier DeviceTiersService::OfMemory(int megabytes, const std::vector<int>& l
 void DeviceTiersService::Init() {
     _settings =
         DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Update(); });
-    _tier.reset();  // the pictures begin with the usual size again
+    // The atlases begin with their default tier again. Without a tier here, Update sets theirs, too.
+    _tier.reset();
     Update();
     OnInitCallback();
 }
@@ -78,12 +79,17 @@ void DeviceTiersService::Update() {
     auto config = DeviceTiers();
     auto known = std::ranges::find_if(config->Models,
         [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
-    auto tier = _forced ? *_forced
-        : known != config->Models.end()
-        ? (*known)->Tier->Memory
-        : OfMemory(
-              Corvane::MemoryMegabytes(), config->Limits.empty() ? std::vector{2048, 4096} : config->Limits);
-    if (std::exchange(_tier, tier) == tier) return;
+    MemoryTier tier;
+    if (_forced) {
+        tier = *_forced;
+    } else if (known != config->Models.end()) {
+        tier = (*known)->Tier->Memory;
+    } else {
+        const auto limits = config->Limits.empty() ? std::vector{2048, 4096} : config->Limits;
+        tier = OfMemory(Corvane::MemoryMegabytes(), limits);
+    }
+    if (_tier == tier) return;
+    _tier = tier;
     LogInfo()
         .WithDimension("device_tier", tier)
         .WithDimension("forced", _forced.has_value())

@@ -1,5 +1,5 @@
-// How well equipped this device is: by its memory, unless the server names its model or a developer decides.
-// One with little takes smaller atlases.
+// Decides how well this device is equipped. This depends on its memory, unless the server has a tier for its
+// model, or a developer forces one. Lower tiers use smaller atlases.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
@@ -12,9 +12,10 @@ ENUM_NAMES(MemoryTier, Low, Medium, High)
 class DeviceTiersService : public BaseService {
 public:
     MemoryTier Tier() const { return _tier.value_or(MemoryTier::High); }
-    void Force(std::optional<MemoryTier> tier);  // none: as it is
+    void Force(std::optional<MemoryTier> tier);  // nullopt: no longer forces one
 
-    // The first whose limit is enough for that memory, in megabytes.
+    // Returns the lowest tier whose limit isn't exceeded. `limits` holds the tiers' limits in megabytes,
+    // beginning with the lowest.
     static MemoryTier OfMemory(int megabytes, const std::vector<int>& limits);
 
 protected:

@@ -1,4 +1,4 @@
-// Archives and pictures that come from servers.
+// Tests the archives and pictures that are downloaded from servers.
 #include "base/files.h"
 #include "base/pool.h"
 #include "engine/app.h"
@@ -44,11 +44,15 @@ struct Downloads : testing::Test {
         StartAnew();
     }
     ~Downloads() override { App::End(); }
+    // Replaces the service, as if the game had been restarted. What is on the device stays there.
     void StartAnew() {
         PretendServer::Run(PoolIsIdle);
-        CommonServiceFactory::Register<IAssetService>(assets = Make<AssetService>());
+        assets = Make<AssetService>();
+        CommonServiceFactory::Register<IAssetService>(assets);
     }
 
+    // Has the server offer these archives, and waits until the client knows. `paths` has an address for each
+    // name.
     void Offer(const std::map<Text, Text>& paths) {
         auto list = Make<AssetBundlesGetResponse>();
         list->CdnUrl = server.Address() + "/";
@@ -74,6 +78,7 @@ struct Downloads : testing::Test {
     static PretendServer::Http Picture(int width, int height = 2) {
         return File(Texture(Bitmap(width, height, {9, 9, 9, 255})).EncodePng());
     }
+    // Returns how often the client has asked for this address.
     int Fetched(std::string_view route) {
         return int(std::ranges::count(server.Calls(), route, &PretendServer::Call::route));
     }
@@ -90,6 +95,7 @@ struct Downloads : testing::Test {
         image->Version = version;
         return image;
     }
+    // Returns the width of the picture at this address, or 0 if there is none.
     int WidthOf(std::string_view path, int version = 0) {
         std::optional<int> width;
         auto load = assets->LoadTextureFromUrl(
@@ -104,11 +110,14 @@ struct Downloads : testing::Test {
 TEST_F(Downloads, AnArchiveComesOnceForAllWhoAskAndStaysOnTheDevice) {
     Offer({{"DLC/Events/Spring.ab", "12/dynamic/spring.ab/5.ab"}});
     server.Fail({PretendServer::Status(500), File(AsBytes("<html>")), Archive()});
+
+    // A caller that withdraws gets no answer.
     bool heard = false;
     auto withdrawn = assets->LoadAsset<Sprite>({"gem", "dlc/events/spring.ab"}, [&](auto&) { heard = true; });
     withdrawn = {};
     EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
     EXPECT_FALSE(heard);
+
     EXPECT_EQ(Fetched("12/dlc/spring.ab/5.ab"), 3);
 
     StartAnew();
@@ -126,9 +135,11 @@ TEST_F(Downloads, TheGameServerOffersWhatLiesInItsFolder) {
     };
     refresh();
     EXPECT_FALSE(manifest->GetDownloadManifest("dlc/events/spring.ab"));
+
     WriteFile(real.Folder() / "archives/dlc/events/spring.ab",
         *ReadFile(Device::ContentFolder() / "archives/ui/common.ab"));
     refresh();
+
     EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
 
     for (auto* beyond : {"/archives/1/../server.db/1.ab", "/archives/1/%2e%2e/server.ab/1.ab",
@@ -143,17 +154,23 @@ TEST_F(Downloads, DevelopersMayFetchThemFromElsewhere) {
     WriteFile(folder / "AssetServiceSettings.txt",
         R"({"isUsingCustomAssets": true, "customAssetsUrl": "http://elsewhere/"})");
     auto aids = Archive::Open("debug.ab", folder);
+
     manifest->SetCustomAssetsSettings();
     EXPECT_EQ(manifest->GetDownloadManifest("dlc/spring.ab")->FullUrl, "http://elsewhere/1/spring.ab/1.ab");
+
     std::filesystem::remove_all(folder);
 }
 
 TEST_F(Downloads, WhatDoesNotComeIsNoneOrWhatCameWithTheProgram) {
     Offer({{"dlc/gone.ab", "1/gone.ab/1.ab"}, {"ui/common.ab", "1/common.ab/1.ab"},
         {"dlc/odd.ab", "../../odd.ab"}});
+
     EXPECT_FALSE(LoadSprite({"coin", "dlc/gone.ab"}));
     EXPECT_EQ(Fetched("1/gone.ab/1.ab"), 4);
+
     EXPECT_TRUE(LoadSprite({"coin", "ui/common.ab"}));
+
+    // An address that leaves the server's folder isn't even requested.
     size_t calls = server.Calls().size();
     EXPECT_FALSE(LoadSprite({"coin", "dlc/odd.ab"}));
     EXPECT_EQ(server.Calls().size(), calls);
@@ -171,8 +188,10 @@ TEST_F(Downloads, NewTextsAreTakenAtOnceAndOtherArchivesAtARestart) {
     bool ready = false;
     manifest->Initialize([&] { ready = true; });
     PretendServer::Run([&] { return ready; });
+
     Offer({{strings, "1/fr/1.ab"}, {"lobby/events.ab", "1/events/1.ab"}});
-    Offer({{"lobby/events.ab", "1/events/2.ab"}});  // during the start
+    // Until the start is complete, a newer archive needs no restart.
+    Offer({{"lobby/events.ab", "1/events/2.ab"}});
     StartupStateChangeEvent::Raise(StartupState::COMPLETE);
     Offer({});
 
@@ -181,9 +200,11 @@ TEST_F(Downloads, NewTextsAreTakenAtOnceAndOtherArchivesAtARestart) {
     Offer({{strings, "1/fr/2.ab"}});
     EXPECT_EQ(changed, std::vector<Text>{"localization/strings/fr_fr.ab"});
     EXPECT_TRUE(restarts->queued.empty());
+
     Offer({{"lobby/events.ab", "1/events/3.ab"}});
     EXPECT_EQ(restarts->queued, std::vector<Text>{"New Asset Bundle version detected"});
 
+    // The list is kept on the device, so the server isn't asked again.
     manifest->Reset();
     size_t calls = server.Calls().size();
     manifest->Initialize([&] { ready = false; });
@@ -194,30 +215,38 @@ TEST_F(Downloads, NewTextsAreTakenAtOnceAndOtherArchivesAtARestart) {
 
 TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
     server.Fail({Picture(4), Picture(6), File(AsBytes("no picture"))});
+
     auto first = assets->LoadTextureFromUrl(*Address("/a/b.png?size=1"), [](auto&) {});
-    first = {};  // whoever began it has gone
+    first = {};  // the first caller withdraws
     EXPECT_EQ(WidthOf("/a/b.png?size=2"), 4);
+
     StartAnew();
     EXPECT_EQ(WidthOf("/a/b.png"), 4);
     EXPECT_EQ(Fetched("a/b.png"), 1);
 
     StartAnew();
     EXPECT_EQ(WidthOf("/a/b.png", 3), 6);
+
     StartAnew();
     EXPECT_EQ(SpriteTextureCache::GetDiskPath(server.Address() + "/a/b.png", 3), "cachedTextures/_a_b.png_3");
-    EXPECT_EQ(WidthOf("/a/b.png"), 0);  // its file went when the newer one came
+    // The picture without a version was deleted when version 3 came.
+    EXPECT_EQ(WidthOf("/a/b.png"), 0);
     EXPECT_EQ(SpriteTextureCache::GetDiskPath("../..", 0), "cachedTextures/.._..");
 
+    // Makes the picture look very old. Its file begins with the date of the download.
     for (auto& kept : std::filesystem::recursive_directory_iterator(Device::DataFolder())) {
         if (!kept.path().filename().string().ends_with(".png_3")) continue;
         auto bytes = *ReadFile(kept);
         std::ranges::fill_n(bytes.begin(), sizeof(int64_t), 0);
         WriteFile(kept, bytes);
     }
+
     StartAnew();
     server.Fail({File(AsBytes("no picture"))});
     const int fetched = Fetched("a/b.png");
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(WidthOf("/a/b.png", 3), 6) << "of long ago, but there is no other";
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(WidthOf("/a/b.png", 3), 6) << "An old picture is used if no newer one can be loaded";
+    }
     EXPECT_EQ(Fetched("a/b.png"), fetched + 1);
 }
 
@@ -234,7 +263,7 @@ TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {
     std::minstd_rand draw;
     for (auto& pixel : noise.pixels) pixel = {uint8_t(draw()), uint8_t(draw()), uint8_t(draw()), 255};
     const Bytes file = Texture(std::move(noise)).EncodePng();
-    EXPECT_GT(file.size() * pictures, size_t(4) << 20) << "they would not fill the folder";
+    EXPECT_GT(file.size() * pictures, size_t(4) << 20) << "The pictures wouldn't fill the folder";
 
     std::vector<Weak<Texture>> seen;
     size_t mostAtOnce = 0;
@@ -254,12 +283,14 @@ TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {
                 screen);
         }
         PretendServer::Run([&] { return loaded == onAScreen; });
-        mostAtOnce = std::max(
-            mostAtOnce, size_t(std::ranges::count_if(seen, [](auto& texture) { return bool(texture); })));
+
+        const auto inMemory = std::ranges::count_if(seen, [](auto& texture) { return bool(texture); });
+        mostAtOnce = std::max(mostAtOnce, size_t(inMemory));
         assets->UnloadAssetBundleCacheContext(screen);
     }
     EXPECT_EQ(seen.size(), size_t(pictures));
     EXPECT_LE(mostAtOnce, size_t(onAScreen));
+
     PretendServer::Run(PoolIsIdle);
     uintmax_t onDisk = 0;
     for (auto& kept : std::filesystem::directory_iterator(
@@ -276,9 +307,11 @@ TEST_F(Downloads, ABinderShowsAStandInUntilItsSecondTryHasThePicture) {
                       ->Instantiate();
     auto& face = *frame.Find("Face")->Get<RawImage>();
     server.Fail({PretendServer::Status(404), Picture(8)});
+
     face.node->Get<ViewModel<>>()->Bind(Address("/face.png"));
     EXPECT_FALSE(face.enabled);
     EXPECT_TRUE(frame.Find("Wait")->ActiveInHierarchy());
+
     PretendServer::Run([&] { return bool(face.enabled); });
     EXPECT_EQ((*face.texture)->Width(), 8);
     EXPECT_FALSE(frame.Find("Wait")->ActiveInHierarchy());
@@ -287,12 +320,14 @@ TEST_F(Downloads, ABinderShowsAStandInUntilItsSecondTryHasThePicture) {
 TEST(AssetVariants, NamesBecomeThoseOfThisDevice) {
     AssetVariantService variants;
     EXPECT_EQ(variants.ToAssetVariant("misc.ab.x1"), "misc.ab.x1");
+
     variants.Choose("velmora", "2");
     for (auto [given, variant] :
         {std::pair{"misc.ab.x1", "misc.ab.x2"}, {"ui.ab.kestrowx1", "ui.ab.velmorax2"},
             {"ui.ab.kestrow", "ui.ab.velmora"}, {"lobby/events.ab", "lobby/events.ab"}, {"box2", "box2"}}) {
         EXPECT_EQ(variants.ToAssetVariant(given), variant);
     }
+
     EXPECT_EQ(
         SpriteAtlasService::ConvertBundleNameToAtlasTag("Board/Tiles.x1.ab"), "board_tiles_autogenerated");
 }

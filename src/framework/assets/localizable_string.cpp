@@ -7,7 +7,7 @@
 
 namespace Harbix {
 
-// made by tools/english_texts, by their keys
+// The English texts, sorted by their keys. The build generates them with tools/english_texts.
 extern const std::span<const std::pair<std::string_view, std::string_view>> englishTexts;
 
 void LocalizableString::Describe(PartFields& f) {

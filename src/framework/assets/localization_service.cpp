@@ -17,9 +17,11 @@ using Lexaro::GameLocale;
 
 static constexpr const char* chosenKey = "UserLocale";
 
-// As the device says, or else in that language as another country speaks it.
+// Returns the language and region of the device. If the game doesn't have them, returns the language as it
+// is used in another region, or else English.
 static GameLocale DeviceLocale() {
-    auto language = Device::Language(), region = Device::Region();
+    auto language = Device::Language();
+    auto region = Device::Region();
     auto exact = Lexaro::ToGameLocale(ToLower(Concat(language, '-', region)));
     if (Lexaro::IsInUse(exact)) return exact;
     if (language == "en" && !region.Empty() && region != "CA") return GameLocale::English_GB;
@@ -49,17 +51,19 @@ void LocalizationService::SetLocale(GameLocale locale) {
     _locale = locale;
     Culture::SetCurrent(Culture::Of(Lexaro::ToIsoString(locale)));
     PlayerPrefsProxy::PutInt(chosenKey, int(locale));
-    Service<DeviceInfo>()->Locale = Lexaro::ToIsoString(locale);  // the server writes in it, too
+    // The server writes its texts in this language.
+    Service<DeviceInfo>()->Locale = Lexaro::ToIsoString(locale);
 }
 
 void LocalizationService::Load(Done done) {
     _waiting.push_back(std::move(done));
     auto table = Lexaro::AssetConfigs::LocalizationStringsBundle(Lexaro::ToIsoString(_locale));
-    // content/texts has no such folder
+    // If content/texts has no folder for this language, the texts are English.
     if (!Archive::Named(table.assetBundleName)) {
         table = Lexaro::AssetConfigs::LocalizationStringsBundle("en-us");
     }
-    static const Text context = "Localization";  // a table that has changed is to be read anew
+    // After the load, the archive is closed, so that a newer version of it is opened next time.
+    static const Text context = "Localization";
     _load = _assets->LoadAsset<TextAsset>(
         table,
         [this](const Ref<TextAsset>& table) {
@@ -71,7 +75,7 @@ void LocalizationService::Load(Done done) {
         context);
 }
 
-// Without a table that can be read the last one stays.
+// Returns false if the table can't be read. The texts then stay as they are.
 bool LocalizationService::Read(const Ref<TextAsset>& table) {
     if (!table) return false;
     try {

@@ -1,4 +1,5 @@
-// Each language has a table of texts: content/texts, packed as "localization/strings/en_us.ab".
+// Loads the texts of the player's language. Each language has a table, which content/texts defines and the
+// build packs into an archive such as "localization/strings/en_us.ab".
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localization_service.h"
@@ -8,7 +9,7 @@ namespace Harbix {
 
 class LocalizationService : public BaseService, public ILocalizationService {
 public:
-    LocalizationService();  // in the language chosen last, at first the device's
+    LocalizationService();  // begins with the language that was chosen last, or else the device's
 
     Text GetLocalizedValue(const Text& key, const Text& defaultValue) const override;
     std::optional<Text> TryGetLocalizedValue(const Text& key) const override;
@@ -26,8 +27,8 @@ private:
 
     Lexaro::GameLocale _locale{};
     OrderedMap<Text, Text> _texts;
-    Connection _load;            // of the language chosen last; an earlier one comes too late
-    std::vector<Done> _waiting;  // all that asked since the last table came
+    Connection _load;            // of the chosen language's table; the next load cancels it
+    std::vector<Done> _waiting;  // called when a table has been loaded
     Service<IAssetService> _assets;
 };
 

@@ -36,7 +36,7 @@ struct Languages : testing::Test {
         Culture::SetCurrent(Culture::Invariant());
         Scene::UnloadAll();
     }
-    // The first start on a device of that language.
+    // Starts the service for the first time on a device with this language.
     void Speak(const char* device) {
         setenv("LC_ALL", device, 1);
         PlayerPrefsProxy::DeleteKey("UserLocale");
@@ -55,6 +55,7 @@ struct Languages : testing::Test {
     std::string answers;
 };
 
+// Registers the profile service, and returns the player's profile.
 Lexaro::LexaroProfileModel& ThePlayer() {
     CommonServiceFactory::Register<Lexaro::ILexaroProfileService, Lexaro::LexaroProfileService>();
     return *Service<Lexaro::ILexaroProfileService>()->Self();
@@ -96,10 +97,11 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
     Change(GameLocale::French);
     Change(GameLocale::Unknown);
     EXPECT_EQ(answers, "SUCCESS ERROR ERROR ");
+
     Restart();
     EXPECT_EQ(texts->Locale(), GameLocale::French);
 
-    // What British texts lack is as in America, and what nobody wrote is what the caller says.
+    // A key without a British text has the American one. If that is missing, too, the caller's text is used.
     Change(GameLocale::English_GB);
     EXPECT_EQ(texts->GetLocalizedValue("FRIENDS_DROP_DOWN_FAVORITES", "?"), "Favourites");
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
@@ -107,15 +109,18 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
     EXPECT_EQ(texts->GetLocalizedValue("NOBODY", ""), "NOBODY");
     EXPECT_EQ(texts->TryGetLocalizedValue("NOBODY"), std::nullopt);
 
-    // A language without a folder in content/texts speaks English; a table that can't be read changes nothing.
+    // A language without a folder in content/texts shows English texts. If the texts can't be read, the
+    // language stays as it is.
     Change(GameLocale::French);
     answers.clear();
     Change(GameLocale::Italian_Radarevedo);
     EXPECT_EQ(texts->TryGetLocalizedValue("LABEL_COINS"), "Coins");
+
     struct Broken : AssetService {
         Connection Load(const AssetConfig&, const AssetType&, Function<void(const Ref<Asset>&)> done,
             const Text&) override {
-            return done({}), Connection();
+            done({});
+            return Connection();
         }
     };
     CommonServiceFactory::Register<IAssetService, Broken>();
@@ -124,6 +129,7 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
 }
 
+// French is chosen first, and German while the French texts are still being loaded.
 TEST_F(Languages, OnlyTheLastChoiceCounts) {
     struct Slow : AssetService {
         std::vector<Function<void()>> loads;
@@ -141,9 +147,12 @@ TEST_F(Languages, OnlyTheLastChoiceCounts) {
     };
     auto assets = Make<Slow>();
     CommonServiceFactory::Register<IAssetService>(assets);
+
     Change(GameLocale::French);
     Change(GameLocale::German);
     EXPECT_EQ(answers, "");
+
+    // The German texts arrive before the French ones.
     for (auto& load : {1, 0}) assets->loads[size_t(load)]();
     EXPECT_EQ(answers, "SUCCESS SUCCESS ");
     EXPECT_EQ(texts->GetLocalizedValue("DAY", "?"), "Tag");
@@ -172,15 +181,19 @@ TEST_F(Languages, TimesAreShort) {
         EXPECT_EQ(FormatTime(TimeSpan::FromSeconds(seconds), display, lexical), text)
             << seconds << ' ' << EnumName(display);
     }
+
     Change(GameLocale::French);
     EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2 j 2 h");
 }
 
 TEST_F(Languages, TextsSpeakToThePlayer) {
-    auto& self = *(ThePlayer().Dto = Make<Lexaro::ProfileDTO>());
+    auto& profile = ThePlayer();
+    profile.Dto = Make<Lexaro::ProfileDTO>();
+    auto& self = *profile.Dto;
     self.UserId = 7;
     self.DisplayName = "Ann [USER_XP]";
     self.Xp = 12345;
+
     TokenizationService tokens;
     EXPECT_EQ(tokens.Tokenize("[USER_NAME] has [USER_XP] points [so far], [NOBODY] and [BUDDY_NAME]"),
         "Ann [USER_XP] has 12,345 points [so far], [NOBODY] and Opponent");
@@ -196,6 +209,7 @@ TEST_F(Languages, TextsSpeakToThePlayer) {
         player->UserId = id;
         player->Score = id * 1000;
     }
+
     EXPECT_EQ(
         tokens.TokenizeAbout(
             "[USER_NAME], [FULL_USER_NAME]: [GAME_USERSCORE]:[GAME_OPPONENTSCORE] vs. [GAME_OPPONENTNAME], [CHALLENGE_NAME]",
@@ -225,9 +239,11 @@ TEST_F(Languages, OneOfSeveralIsPlayed) {
     row.Bind(rows[0]);
     auto& selected = dynamic_cast<Observable<bool>&>(*row.Binder().GetObservable("_isSelected"));
     EXPECT_FALSE(selected);
+
     GameLocale heard{};
     auto chosen = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroLanguageSelectEvent>(
         [&](auto& e) { heard = e.Language; });
+
     dynamic_cast<Observable<Action<>>&>(*row.Binder().GetObservable("_selectHandler")).Value()();
     EXPECT_EQ(heard, GameLocale::French);
     EXPECT_TRUE(selected);

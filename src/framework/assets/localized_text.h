@@ -1,4 +1,4 @@
-// A label's text in the player's language, for screens without a view model.
+// Gives a label a text in the player's language. It is for texts that no view model provides.
 #pragma once
 #include "engine/label.h"
 #include "framework/assets/api/localizable_string.h"
@@ -15,7 +15,7 @@ private:
     void CheckLabel() const;
 
     LocalizableString _content;
-    bool _tokenized = false;  // "[USER_NAME]" and the like are filled in
+    bool _tokenized = false;  // whether tokens such as "[USER_NAME]" are replaced
     Connection _updated;
 };
 

@@ -1,8 +1,9 @@
+// Registers the components of this folder, so that screen files can use them.
 #pragma once
 
 namespace Harbix {
 
-void RegisterAssets();  // this room's components that screen files name
+void RegisterAssets();  // calls the others
 void RegisterAudioBinders();
 void RegisterAssetContentBinders();
 void RegisterAssetImageBinders();

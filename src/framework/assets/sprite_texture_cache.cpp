@@ -10,7 +10,7 @@
 
 namespace Harbix {
 
-// A file is the date of the download, in ticks, and then the picture as it came.
+// A kept file begins with the time of the download, in ticks. After that comes the picture's own file.
 static constexpr size_t DateBytes = sizeof(int64_t);
 static_assert(std::endian::native == std::endian::little);
 
@@ -21,11 +21,11 @@ static bool IsStale(DateTime downloaded) {
     return DateTime::UtcNow() - downloaded > TimeSpan::FromDays(7);
 }
 
-// A stranger's picture may be large: the screen goes on meanwhile.
+// Decodes a picture on another thread, because a picture that a player has chosen may be large.
 static Routine Decode(Bytes bytes, Ref<Texture>* to) {
     try {
         *to = Make<Texture>(co_await Worker([bytes = std::move(bytes)] {
-            static constexpr int Enough = 1024;  // pixels each way: it is shown small
+            static constexpr int Enough = 1024;  // pixels on a side; the game shows these pictures small
             auto picture = Bitmap::Decode(bytes, Enough);
             while (int64_t(picture.width) * picture.height >= 4 * Enough * Enough) picture = picture.Half();
             return picture;
@@ -42,7 +42,7 @@ static uintmax_t MostBytesKept() {
     return uintmax_t(std::max(Settings::CacheDiskMaxMbAllowed(), 0)) << 20;
 }
 
-// On a full disk the pictures are the first to go.
+// Returns whether the disk has room. If not, deletes the pictures that are kept there.
 static bool HasRoom(DiskService& disk) {
     if (disk.CanWriteToDisk()) return true;
     disk.Trim(Folder, 0);
@@ -56,7 +56,7 @@ Text SpriteTextureCache::GetDiskPath(const Text& cacheName, int version) {
     }
     std::ranges::replace_if(
         name, [](unsigned char c) { return c < ' ' || std::strchr("/\\:*?\"<>|", c); }, '_');
-    if (name.find_first_not_of('.') == name.npos) name += '_';  // never a folder's name
+    if (name.find_first_not_of('.') == name.npos) name += '_';  // "." and ".." are folders
     return Concat(Folder, '/', name);
 }
 
@@ -68,7 +68,8 @@ Connection SpriteTextureCache::Load(
     }
     if (picture.cacheName.Empty()) {
         Log::Error("Tried to load cached texture with no name");
-        return done(nullptr), Connection();
+        done(nullptr);
+        return Connection();
     }
     Text key = ToLower(picture.cacheName);
     auto& known = _entries[key];
@@ -76,7 +77,10 @@ Connection SpriteTextureCache::Load(
     if (isNew) known = Make<Entry>();
     auto entry = known;
     entry->contexts.insert(context);
-    if (entry->texture) return done(entry->texture), Connection();
+    if (entry->texture) {
+        done(entry->texture);
+        return Connection();
+    }
     auto waiting = entry->loaded.Connect(std::move(done));
     if (isNew) _routines.Start(Fetch(picture, key, entry));
     return waiting;
@@ -117,7 +121,7 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
                 disk->DeleteFile(GetDiskPath(picture.cacheName, older));
             }
         }
-        // better than none; the next start asks again
+        // An outdated picture is better than none. After the next start, it is asked for again.
         if (!entry->texture && !old.empty()) co_await Decode(std::move(old), &entry->texture);
     }
 
@@ -139,14 +143,18 @@ void SpriteTextureCache::UnloadAll() {
 }
 
 void SpriteTextureCache::LogMemory() const {
-    constexpr int64_t Big = 512 << 10, BytesAPixel = 4;
+    constexpr int64_t Big = 512 << 10;  // bytes
+    constexpr int64_t BytesAPixel = 4;
     int count = 0, big = 0;
     int64_t total = 0, biggest = 0;
     for (auto& [name, entry] : _entries) {
         if (!entry->texture) continue;
         const int64_t size = BytesAPixel * entry->texture->Width() * entry->texture->Height();
         if (size > Big) Log::Warn("BIG texture found", {{"texture_name", name}, {"total_size", size}});
-        ++count, big += size > Big, total += size, biggest = std::max(biggest, size);
+        ++count;
+        big += size > Big;
+        total += size;
+        biggest = std::max(biggest, size);
     }
     Log::Warn("Calculated memory usage from textures in the sprite texture cache",
         {{"texture_count", count}, {"big_texture_count", big}, {"total_allocated", total},

@@ -1,5 +1,5 @@
-// Pictures from the network. Each is fetched once, however many ask at a time; it stays in memory for as long as a context
-// that asked for it does, and on this device for a week.
+// Loads pictures from the network. Loads of the same picture share one download. A picture stays in memory
+// until all contexts that asked for it have been unloaded. On this device, it is kept for a week.
 #pragma once
 #include "base/date_time.h"
 #include "base/routine.h"
@@ -13,30 +13,30 @@ class SpriteTextureCache {
 public:
     struct Picture {
         Text url;
-        int version = 0;  // 0: it has none
-        Text cacheName;  // none: the address without its query
+        int version = 0;  // 0 if it has none
+        Text cacheName;   // if absent, the URL without its query
     };
-    // null when it can't be had
+    // If the picture can't be loaded, `done` gets null.
     Connection Load(const Picture& picture, Function<void(const Ref<Texture>&)> done, const Text& context);
 
     void UnloadContext(const Text& context);
-    void UnloadAll();  // whoever waits hears nothing more
-    bool Enabled = true;  // false: nothing is kept
+    void UnloadAll();     // also cancels all loads, without calling `done`
+    bool Enabled = true;  // false: pictures are kept neither in memory nor on this device
     std::vector<Text> Held() const;
-    void LogMemory() const;  // what the pictures take, and which are large
+    void LogMemory() const;  // logs how much memory the pictures take, and which of them are large
 
     static Text GetDiskPath(const Text& cacheName, int version);  // "cachedTextures/_a_b.png_3"
 
 private:
     struct Entry {
-        Ref<Texture> texture;  // none while it is on its way
+        Ref<Texture> texture;  // null while it is loading
         DateTime downloaded;
         std::set<Text> contexts;
         Signal<Ref<Texture>> loaded;
     };
     Routine Fetch(Picture picture, Text key, Ref<Entry> entry);
 
-    std::map<Text, Ref<Entry>> _entries;  // by name, in lower case
+    std::map<Text, Ref<Entry>> _entries;  // by cache name, in lower case
     Routines _routines;
 };
 

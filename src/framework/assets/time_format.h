@@ -1,4 +1,4 @@
-// Spans of time as counters and badges show them.
+// Formats spans of time for counters and badges.
 #pragma once
 #include "base/date_time.h"
 #include "base/enum_names.h"
@@ -7,7 +7,7 @@
 namespace Harbix {
 
 enum class TimeRangeDisplay : int32_t {
-    AUTOMATIC = 0,             // from the largest unit that is in it
+    AUTOMATIC = 0,             // begins with the largest unit that isn't 0
     DAYS = 1,                  // 01:02:03:04
     HOURS = 2,                 // 26:03:04
     MINUTES = 3,
@@ -20,7 +20,8 @@ enum class TimeRangeDisplay : int32_t {
 ENUM_NAMES(TimeRangeDisplay, AUTOMATIC, DAYS, HOURS, MINUTES, SECONDS, SHORT, LONG, SHORT_WITHOUT_ZEROES,
     SUPER_SHORT)
 
-// Lexical: the first five as one rounded number with its unit, "2d". A span below zero is none.
+// With `lexicalDisplay`, AUTOMATIC to SECONDS give one rounded number with its unit, such as "2d". A
+// negative span counts as 0.
 Text FormatTime(TimeSpan span, TimeRangeDisplay rangeDisplay, bool lexicalDisplay = false);
 
 }

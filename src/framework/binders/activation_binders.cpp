@@ -1,4 +1,4 @@
-// Binders that switch nodes and components on and off, or call back when a state is reached.
+// Binders that switch nodes and components on and off.
 #include "engine/renderer.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
@@ -8,7 +8,7 @@ namespace Harbix {
 
 namespace {
 
-// On from a number upwards, or below it.
+// Activates the target while the number is at least _activeState; with lessThanState, while it is smaller.
 class ActiveGreaterOrEqualStateBinder final : public Aimed<Component, Node> {
 public:
     static void Describe(PartFields& f) {
@@ -30,7 +30,7 @@ private:
     bool lessThanState = false;
 };
 
-// All of them on while the value is one of the states.
+// Switches all its nodes and components on while the value is one of the states, and off otherwise.
 class ActiveMultiStatesBinder final : public MultipleStatesBinderBase<> {
 public:
     static void Describe(PartFields& f) {
@@ -53,13 +53,14 @@ private:
     std::vector<Weak<Component>> Components;
 };
 
-// Whether all of them hold, or don't hold where that is asked for.
+// One input of an AndGateBinder. With InverseState it must be false instead of true.
 struct InputBoolean {
     ObserverOf<bool> Input;
     bool InverseState = false;
     static void Describe(PartFields& f) { PART_FIELDS(f, InputBoolean, Input, InverseState); }
 };
 
+// Combines several flags: _output is true while all inputs are as they should be.
 class AndGateBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, AndGateBinder, _inputs); }

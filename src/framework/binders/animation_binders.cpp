@@ -1,4 +1,4 @@
-// Binders that play clips, and tell when these have ended.
+// Binders that play clips and call a view model when a clip has ended.
 #include "engine/animator.h"
 #include "engine/app.h"
 #include "framework/binders/binder_tables.h"
@@ -8,16 +8,20 @@ namespace Harbix {
 
 namespace {
 
-// SAMPLE: only shows how it ends or starts
+// SAMPLE_END and SAMPLE_START don't play the clip. They put the nodes where it ends or starts.
 enum class PlayOptions { PLAY = 0, SAMPLE_END = 1, SAMPLE_START = 2 };
 ENUM_NAMES(PlayOptions, PLAY, SAMPLE_END, SAMPLE_START)
 
-// One clip's turn on a player, perhaps after a wait. Without a clip it has ended as soon as it begins.
+// Plays one clip on a player, after an optional delay, and notices when the clip has ended. Without a clip
+// it ends in the same frame.
 class ClipTurn {
 public:
     void Begin(
         ClipPlayer& player, const Ref<Clip>& clip, float delay, PlayOptions option = PlayOptions::PLAY) {
-        _player = &player, _clip = clip, _delay = delay, _state = State::Ending;
+        _player = &player;
+        _clip = clip;
+        _delay = delay;
+        _state = State::Ending;
         if (!clip) return;
         if (option != PlayOptions::PLAY) {
             return clip->Pose(*player.node, option == PlayOptions::SAMPLE_END ? clip->length : 0);
@@ -25,22 +29,25 @@ public:
         _state = State::Waiting;
         if (delay <= 0) Play();
     }
-    // Breaks it off; the nodes are left as at its end.
+    // Breaks off the clip or the delay, and puts the nodes where the clip would have left them.
     void Finish() {
-        bool under = std::exchange(_state, State::None) != State::None;
-        if (!under || !_player || !_clip) return;
+        const bool wasUnderWay = std::exchange(_state, State::None) != State::None;
+        if (!wasUnderWay || !_player || !_clip) return;
         if (_player->Playing() == _clip) _player->Stop();
         _clip->Pose(*_player->node, _clip->length);
     }
-    // To be asked late in each frame: whether it has ended in this one.
+    // Must be called once a frame, in OnLateTick. Returns true in the frame in which the clip ends.
     bool Ended() {
-        if (_state == State::Waiting && (_delay -= Time::SmoothDelta()) <= 0) {
-            Play();
+        if (_state == State::Waiting) {
+            _delay -= Time::SmoothDelta();
+            if (_delay <= 0) Play();
         } else if (_state == State::Playing && (!_player || _player->Playing() != _clip)) {
             Finish();
             return true;
         }
-        return _state == State::Ending && std::exchange(_state, State::None) == State::Ending;
+        if (_state != State::Ending) return false;
+        _state = State::None;
+        return true;
     }
 
 private:
@@ -71,7 +78,8 @@ private:
         } else if (_stopWhenChangedState) {
             _turn.Finish();
         } else {
-            _turn = {};  // it goes on, but nobody waits for it
+            // The clip plays on, but _onComplete won't be called.
+            _turn = {};
         }
     }
     void OnLateTick() override {

@@ -1,4 +1,4 @@
-// Binders for what lies over a node's own picture: opacity and colour.
+// Binders that change the opacity, the colour and the drawing order of nodes.
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "framework/binders/binder_tables.h"

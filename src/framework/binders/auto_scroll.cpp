@@ -12,19 +12,26 @@ Vec2 AutoScrollHelper::GetFinalPosition() const {
         return Engine::Rect::Between(
             space.ToLocal(rect.ToWorld(local.Min())).Flat(), space.ToLocal(rect.ToWorld(local.Max())).Flat());
     };
-    Engine::Rect view = space.LocalRect(), content = within(*scroll->content), target = within(*item);
-    // The item's point should come to lie on the view's; the content still covers the view.
+    Engine::Rect view = space.LocalRect();
+    Engine::Rect content = within(*scroll->content);
+    Engine::Rect target = within(*item);
+    // How far the content must move along one axis, at most until its edge reaches that of the view.
+    // `part` is the point of the view and of the item to be aligned: 0 is the left or lower edge, 1 the
+    // opposite one.
     auto way = [&](float Vec2::* axis, float part) {
         auto at = [&](const Engine::Rect& rect) { return rect.Min().*axis + rect.Size().*axis * part; };
-        float least = view.Max().*axis - content.Max().*axis, most = view.Min().*axis - content.Min().*axis;
+        float least = view.Max().*axis - content.Max().*axis;
+        float most = view.Min().*axis - content.Min().*axis;
         return least <= most ? std::clamp(at(view) - at(target), least, most) : 0;
     };
     float part = float(anchorPoint) / 2;
-    Vec2 move{*scroll->horizontal ? way(&Vec2::x, part) : 0, *scroll->vertical ? way(&Vec2::y, 1 - part) : 0};
-    return *scroll->content->anchoredPosition + move + offset;
+    const float x = *scroll->horizontal ? way(&Vec2::x, part) : 0;
+    const float y = *scroll->vertical ? way(&Vec2::y, 1 - part) : 0;
+    return *scroll->content->anchoredPosition + Vec2{x, y} + offset;
 }
 
 static Routine Scroll(AutoScrollHelper helper, float duration, bool disableInput, Function<void()> done) {
+    // Lets the player scroll again, also when the routine is stopped.
     struct Lock {
         Weak<ScrollRect> scroll;
         ~Lock() {
@@ -32,8 +39,8 @@ static Routine Scroll(AutoScrollHelper helper, float duration, bool disableInput
         }
     } lock;
     constexpr float near = 0.1f;
-    auto here = [&] { return helper.scroll && helper.scroll->content && helper.item; };
-    if (!here()) co_return;
+    auto exists = [&] { return helper.scroll && helper.scroll->content && helper.item; };
+    if (!exists()) co_return;
     Vec2 start = helper.scroll->content->anchoredPosition;
     if ((helper.GetFinalPosition() - start).Length() > near && duration > 0) {
         if (disableInput) {
@@ -42,7 +49,7 @@ static Routine Scroll(AutoScrollHelper helper, float duration, bool disableInput
         }
         for (float t = 0; t < 1;) {
             co_await NextFrame();
-            if (!here()) co_return;
+            if (!exists()) co_return;
             t = std::min(t + Time::Delta() / duration, 1.f);
             float part = std::clamp(TweenEquation::Evaluate(helper.easingType, t), 0.f, 1.f);
             helper.scroll->content->anchoredPosition = Lerp(start, helper.GetFinalPosition(), part);

@@ -1,21 +1,25 @@
-// Binders that only carry something over are lines in a table. The texts are names in screen files; what the binder does
-// is a lambda without captures, whose parameters say which component it changes and what it takes.
+// Defines simple binders in one statement each. Such a binder passes a value of a view model to a component.
+// The strings are the names that screen files use. The lambda sets the value; its parameters give the types
+// of the component and the value, and it can't capture anything.
 //
-//   Follows("SortingOrderBinder", "_dataSource", "_control", [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
-//   Switches("EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { renderer.enabled = on; });
+//   Follows("SortingOrderBinder", "_dataSource", "_control",
+//           [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
+//   Switches("EnableRendererStateBinder", "_target",
+//            [](Renderer& renderer, bool on) { renderer.enabled = on; });
 //   Chooses("ImageSpriteStateBinder", {"_target", "_activeSprite", "_inactiveSprite", "_ignoreInactive"},
 //           [](Image& image, const Ref<Sprite>& sprite) { image.sprite = sprite; });
 //   Selects("MultipleSpriteStatesBinder", "_target",
-//           Sets{"Sprite", [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) { renderer.sprite = sprite; }},
+//           Sets{"Sprite",
+//                [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) { renderer.sprite = sprite; }},
 //           Sets{"Color", [](SpriteRenderer& renderer, Color color) { renderer.color = color; }});
 //
-// The component is one of the binder's own node, unless the file names another.
+// Unless the screen file names another component, the binder changes the one on its own node.
 #pragma once
 #include "framework/binders/state_binder_base.h"
 
 namespace Harbix {
 
-// ---- What a lambda changes and takes ----
+// ---- The types of a lambda's parameters ----
 
 template <class F>
 struct Setter : Setter<decltype(&F::operator())> {};
@@ -29,12 +33,14 @@ using TargetOf = typename Setter<F>::Target;
 template <class F>
 using ValueOf = typename Setter<F>::Value;
 
-// The names that a line of a table gives. Every lambda is a type of its own, and so is every binder made of it.
+// The field names of a binder in screen files. Each lambda has a type of its own, so each binder has, too.
 template <class F>
 inline std::array<std::string_view, 4> namesOf;
 
 // ---- A binder with a target ----
 
+// A base for binders that change a component, the target. Screen files may name the target. Otherwise it is
+// the component of type T on the binder's own node.
 template <class Base, class T>
 class Aimed : public Base {
 protected:
@@ -57,7 +63,7 @@ private:
         } else if constexpr (std::derived_from<T, Transform>) {
             return dynamic_cast<T*>(this->Place());
         } else if constexpr (std::same_as<T, Component>) {
-            return nullptr;  // which one?
+            return nullptr;  // any component would fit, so the screen file must name one
         } else {
             return this->node->template Get<T>();
         }
@@ -69,9 +75,9 @@ private:
     }
 };
 
-// ---- One value to one component ----
+// ---- Follows: passes on each value ----
 
-template <class... F>  // one for each type that the value may have
+template <class... F>  // a lambda for each type that the value may have
 class Follower final : public Aimed<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>> {
     using Base = Aimed<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>>;
 
@@ -101,7 +107,7 @@ void Follows(std::string_view part, std::string_view source, std::string_view ta
     Parts::Register<Follower<F...>>(part);
 }
 
-// ---- On or off ----
+// ---- Switches: on or off ----
 
 template <class F>
 class Switcher final : public Aimed<StateBinderBase, TargetOf<F>> {
@@ -122,7 +128,7 @@ void Switches(std::string_view part, std::string_view target, F) {
     Parts::Register<Switcher<F>>(part);
 }
 
-// ---- One of two values ----
+// ---- Chooses: one of two values ----
 
 template <class F>
 class Chooser final : public Aimed<StateBinderBase, TargetOf<F>> {
@@ -143,7 +149,7 @@ private:
         if (target && (state || !_ignoreInactive)) F{}(*target, state ? _active : _inactive);
     }
     ValueOf<F> _active{}, _inactive{};
-    bool _ignoreInactive = false;  // then only the active value is ever set
+    bool _ignoreInactive = false;  // true: the inactive value is never set
 };
 
 template <class F>
@@ -153,9 +159,9 @@ void Chooses(
     Parts::Register<Chooser<F>>(part);
 }
 
-// ---- One of several options ----
+// ---- Selects: one of several options ----
 
-// A property of the options. One that is the only one applies whether it is exposed or not.
+// One property of the options. If the options have only this one, `exposedProperties` needn't list it.
 template <class F>
 struct Sets {
     std::string_view name;
@@ -164,6 +170,7 @@ struct Sets {
 template <class F>
 Sets(const char*, F) -> Sets<F>;
 
+// The values of one option: one for each lambda.
 template <class... F>
 struct OptionOf {
     static void Describe(PartFields&) {}

@@ -8,7 +8,7 @@
 
 using namespace Harbix;
 
-// A frame in which so many nodes move, grow and fade.
+// A frame in which N nodes move, grow and fade.
 static void Tweens(benchmark::State& state) {
     for (int i = 0; i < state.range(0); ++i) {
         Node::New("node").Add<Tweener>().Tween(1000).MoveToX(100).ScaleTo(2).CanvasGroupAlpha(0).SetEquation(
@@ -19,7 +19,7 @@ static void Tweens(benchmark::State& state) {
 }
 BENCHMARK(Tweens)->Arg(0)->Arg(500)->Unit(benchmark::kMicrosecond);
 
-// A list in a scroll view gets so many models; then a frame in which it scrolls.
+// A frame in which a scroll view with a long list moves.
 static void ScrollALongList(benchmark::State& state) {
     RegisterRooms();
     auto screen = Template::Parse(

@@ -22,65 +22,68 @@ struct Case {
 
 }
 
-// Each line: a screen, a change of its view model, and what is seen of it.
+// Each case has a screen, a change of its view model, and what the screen must show then.
 TEST_F(Binders, CarryValuesToTheScreen) {
-    for (auto& [what, change, seen] :
-        std::initializer_list<Case>{             // on and off
-            {R"("children": [{"name": "A"}], "ActiveStateBinder": {"_dataSource": "@_flag", "_target": "A"})",
-                [](AnyVM& vm) { vm._flag.Set(true); }, "A.active=False"},
-            {R"("Label": {}, "EnableStateBinder": {"_dataSource": "@_flag", "_target": ":Label"})",
-                [](AnyVM& vm) { vm._flag.Set(true); }, ":Label.enabled=false"},
-            {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_number", "_activeState": 3, "_target": "A"})",
-                [](AnyVM& vm) { vm._number.Set(3); }, "A.active=True"},
-            {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_weather", "_activeState": 3, "lessThanState": true, "_target": "A"})",
-                [](AnyVM& vm) { vm._weather.Set(Weather::SNOW); }, "A.active=False"},
-            {R"("Label": {}, "children": [{"name": "A"}], "ActiveMultiStatesBinder": {"_dataSource": "@_number", "_states": [0, 1], "Objects": ["A"], "Components": [":Label"]})",
-                [](AnyVM& vm) { vm._number.Set(2); }, "A.active=False :Label.enabled=false"},
-             // opacity and colour
-            {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_float"})",
-                [](AnyVM& vm) { vm._float.Set(0.5f); }, ":CanvasGroup.alpha=0.5"},
-            {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_flag"})", [](AnyVM&) {},
-                ":CanvasGroup.alpha=0"},
-            {R"("CanvasGroup": {}, "CanvasGroupStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_inactiveAlpha": 0.25})",
-                [](AnyVM&) {},
-                ":CanvasGroup.alpha=0.25 :CanvasGroup.interactable=false :CanvasGroup.blocksRaycasts=false"},
-            {R"("Image": {"color": "#ff0000"}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff", "_disableInactiveColor": true})",
-                [](AnyVM&) {}, ":Image.color=1,0,0,1"},
-            {R"("Image": {}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff"})",
-                [](AnyVM& vm) { vm._flag.Set(true); }, ":Image.color=0,0,1,1"},
-            {R"("Image": {}, "ImageColorBinder": {"color": "@_color"})",
-                [](AnyVM& vm) { vm._color.Set({1, 0, 0, 1}); }, ":Image.color=1,0,0,1"},
-            {R"("ColorMultiplierStateBinder": {"_dataSource": "@_flag", "_activeColor": "#ff0000"})",
-                [](AnyVM&) {}, ":ColorMultiplier.color=1,0,0,1"},
-             // order
-            {R"("Canvas": {}, "CanvasSortingBinder": {"_dataSource": "@_number", "_states": [1]})",
-                [](AnyVM& vm) { vm._number.Set(1); }, ":Canvas.overrideSorting=true :Canvas.sortingOrder=10"},
-            {R"("SpriteRenderer": {}, "LayerStateBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["SortOrder", "SortingLayer"],
+    const Case cases[] = {
+        // Switching on and off
+        {R"("children": [{"name": "A"}], "ActiveStateBinder": {"_dataSource": "@_flag", "_target": "A"})",
+            [](AnyVM& vm) { vm._flag.Set(true); }, "A.active=False"},
+        {R"("Label": {}, "EnableStateBinder": {"_dataSource": "@_flag", "_target": ":Label"})",
+            [](AnyVM& vm) { vm._flag.Set(true); }, ":Label.enabled=false"},
+        {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_number", "_activeState": 3, "_target": "A"})",
+            [](AnyVM& vm) { vm._number.Set(3); }, "A.active=True"},
+        {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_weather", "_activeState": 3, "lessThanState": true, "_target": "A"})",
+            [](AnyVM& vm) { vm._weather.Set(Weather::SNOW); }, "A.active=False"},
+        {R"("Label": {}, "children": [{"name": "A"}], "ActiveMultiStatesBinder": {"_dataSource": "@_number", "_states": [0, 1], "Objects": ["A"], "Components": [":Label"]})",
+            [](AnyVM& vm) { vm._number.Set(2); }, "A.active=False :Label.enabled=false"},
+        // Opacity and colour
+        {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_float"})",
+            [](AnyVM& vm) { vm._float.Set(0.5f); }, ":CanvasGroup.alpha=0.5"},
+        {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_flag"})", [](AnyVM&) {},
+            ":CanvasGroup.alpha=0"},
+        {R"("CanvasGroup": {}, "CanvasGroupStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_inactiveAlpha": 0.25})",
+            [](AnyVM&) {},
+            ":CanvasGroup.alpha=0.25 :CanvasGroup.interactable=false :CanvasGroup.blocksRaycasts=false"},
+        {R"("Image": {"color": "#ff0000"}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff", "_disableInactiveColor": true})",
+            [](AnyVM&) {}, ":Image.color=1,0,0,1"},
+        {R"("Image": {}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff"})",
+            [](AnyVM& vm) { vm._flag.Set(true); }, ":Image.color=0,0,1,1"},
+        {R"("Image": {}, "ImageColorBinder": {"color": "@_color"})",
+            [](AnyVM& vm) { vm._color.Set({1, 0, 0, 1}); }, ":Image.color=1,0,0,1"},
+        {R"("ColorMultiplierStateBinder": {"_dataSource": "@_flag", "_activeColor": "#ff0000"})",
+            [](AnyVM&) {}, ":ColorMultiplier.color=1,0,0,1"},
+        // Order
+        {R"("Canvas": {}, "CanvasSortingBinder": {"_dataSource": "@_number", "_states": [1]})",
+            [](AnyVM& vm) { vm._number.Set(1); }, ":Canvas.overrideSorting=true :Canvas.sortingOrder=10"},
+        {R"("SpriteRenderer": {}, "LayerStateBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["SortOrder", "SortingLayer"],
                   "_properties": [{"Layer": 7, "SortOrder": 4, "SortingLayer": "Popups"}]})",
-                [](AnyVM&) {}, ".layer=0 :SpriteRenderer.sortingOrder=4 :SpriteRenderer.sortingLayer=1"},
-             // pictures
-            {R"("Image": {}, "ImageSpriteBinder": {"_sprite": "@_sprite", "_preserveAspect": true})",
-                [](AnyVM& vm) { vm._sprite.Set(Common("coin")); },
-                ":Image.sprite=coin :Image.enabled=true :Image.preserveAspect=true"},
-            {R"("Image": {"sprite": "ui/common/coin"}, "ImageSpriteBinder": {"_sprite": "@_sprite"})",
-                [](AnyVM&) {}, ":Image.sprite=coin :Image.enabled=false"},
-            {R"("Image": {}, "ImageSpriteStateBinder": {"_dataSource": "@_flag", "_activeSprite": "ui/common/coin"})",
-                [](AnyVM&) {}, ":Image.sprite=coin"},
-            {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.25, 0.75], "_inverse": true})",
-                [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.625"},
-            {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.5, 0.4]})",
-                [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.25"},
-            {R"("SpriteRenderer": {}, "MultipleSpriteStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Sprite"],
+            [](AnyVM&) {}, ".layer=0 :SpriteRenderer.sortingOrder=4 :SpriteRenderer.sortingLayer=1"},
+        // Pictures
+        {R"("Image": {}, "ImageSpriteBinder": {"_sprite": "@_sprite", "_preserveAspect": true})",
+            [](AnyVM& vm) { vm._sprite.Set(Common("coin")); },
+            ":Image.sprite=coin :Image.enabled=true :Image.preserveAspect=true"},
+        {R"("Image": {"sprite": "ui/common/coin"}, "ImageSpriteBinder": {"_sprite": "@_sprite"})",
+            [](AnyVM&) {}, ":Image.sprite=coin :Image.enabled=false"},
+        {R"("Image": {}, "ImageSpriteStateBinder": {"_dataSource": "@_flag", "_activeSprite": "ui/common/coin"})",
+            [](AnyVM&) {}, ":Image.sprite=coin"},
+        {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.25, 0.75], "_inverse": true})",
+            [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.625"},
+        {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.5, 0.4]})",
+            [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.25"},
+        {R"("SpriteRenderer": {}, "MultipleSpriteStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Sprite"],
                   "_properties": [{"Sprite": "ui/common/coin", "Color": "#000000"}]})",
-                [](AnyVM&) {}, ":SpriteRenderer.sprite=coin :SpriteRenderer.color=1,1,1,1"},
-            {R"("Image": {}, "ColorMultiplier": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Color"],
+            [](AnyVM&) {}, ":SpriteRenderer.sprite=coin :SpriteRenderer.color=1,1,1,1"},
+        {R"("Image": {}, "ColorMultiplier": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Color"],
                   "_properties": [{"Color": "#ff0000"}]})",
-                [](AnyVM&) {}, ":Image.color=1,1,1,1 :ColorMultiplier.color=1,0,0,1"},
-            {R"("Particles": {}, "ParticleSystemEmissionBinder": {"_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
-                [](AnyVM&) {}, ":Particles.rate=3"}}) {
+            [](AnyVM&) {}, ":Image.color=1,1,1,1 :ColorMultiplier.color=1,0,0,1"},
+        {R"("Particles": {}, "ParticleSystemEmissionBinder": {"_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
+            [](AnyVM&) {}, ":Particles.rate=3"},
+    };
+    for (auto& [what, change, seen] : cases) {
         Show(what);
         App::Step(0);
         change(*vm);
+
         for (auto& check : Split(seen, " ")) {
             auto equals = check.View().find('=');
             EXPECT_EQ(Read(check.View().substr(0, equals)), check.View().substr(equals + 1)) << what << check;
@@ -98,6 +101,7 @@ TEST_F(Binders, OptionsSwitchTheirTargets) {
         return names;
     };
     App::Step(0);
+
     EXPECT_EQ(active(), "ABD");
     vm->_number.Set(1);
     EXPECT_EQ(active(), "BCD");
@@ -108,6 +112,7 @@ TEST_F(Binders, OptionsSwitchTheirTargets) {
 TEST_F(Binders, ANodeThatSwitchesItselfOffComesBack) {
     Show(R"("children": [{"name": "A", "ActiveStateBinder": {"_dataSource": "@_flag", "_activeState": 1}}])");
     App::Step(0);
+
     EXPECT_EQ(Read("A.active"), "False");
     vm->_flag.Set(true);
     EXPECT_EQ(Read("A.active"), "True");
@@ -117,6 +122,7 @@ TEST_F(Binders, ActionsAreCalledOnTheWayIn) {
     Show(R"("ActionStateBinder": {"_dataSource": "@_number", "_actionToInvoke": "@_done"})");
     App::Step(0);
     for (int number : {1, 2, 0}) vm->_number.Set(number);
+
     EXPECT_EQ(vm->done, 2);
 }
 
@@ -131,8 +137,10 @@ TEST_F(Binders, PicturesAreLoadedByName) {
         "_properties": [{"SpriteObserver": "@_config"}]})");
     vm->_config.Set(Make<AssetConfig>("coin", "ui/common.ab"));
     App::Step(0);
+
     EXPECT_EQ(Read(":Image.sprite"), "coin");
     EXPECT_EQ(Read(":Image.enabled"), "true");
+
     vm->_config.Set(Make<AssetConfig>("nothing", "ui/common.ab"));
     vm->_number.Set(1);
     EXPECT_EQ(Read(":Image.enabled"), "false");
@@ -143,6 +151,7 @@ TEST_F(Binders, MaterialPropertiesBelongToTheirImage) {
         R"("Image": {}, "MaterialPropertyBinder": {"_dataSource": "@_number", "_propertyName": "_Hue", "_normalize": true, "_ignoreInitial": true,
         "_reachMaxAt": 100, "_minValue": 2, "_maxValue": 10})");
     App::Step(0);
+
     auto& material = **Part<Image>().material;
     EXPECT_FALSE(material.Has("_Hue"));
     for (auto [number, value] : {std::pair{50, 4.f}, {10, 2.f}, {900, 10.f}}) {
@@ -159,6 +168,7 @@ TEST_F(Binders, APicturesOwnColourIsFound) {
         for (int y = 0; y < 16; ++y) std::fill(pixels.Row(y) + 8, pixels.Row(y) + 16, right);
         return Make<Sprite>(Make<Texture>(std::move(pixels)));
     };
+
     vm->_sprite.Set(picture({255, 255, 255, 255}, {200, 0, 0, 255}));
     EXPECT_EQ(Read(":Image.color"), "0.784,0,0,1");
     vm->_sprite.Set(picture({255, 255, 255, 255}, {0, 0, 0, 0}));
@@ -194,7 +204,9 @@ TEST_F(AnimationBinders, AStatePlaysItsClipAfterADelay) {
     Show(
         R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_delay": 0.4, "_onComplete": "@_number", "_onCompleteArgument": 7})");
     Give("AnimationStateBinder", "Clip");
-    for (int i = 0; i < 100; ++i) App::Step(0.25);  // until the smoothed time is that
+    // The delay uses Time::SmoothDelta, which needs many frames to adapt to 0.25 seconds.
+    for (int i = 0; i < 100; ++i) App::Step(0.25);
+
     vm->_flag.Set(true);
     App::Step(0.25);
     EXPECT_EQ(Turned(), 0);
@@ -206,7 +218,7 @@ TEST_F(AnimationBinders, AStatePlaysItsClipAfterADelay) {
 
     vm->_flag.Set(false);
     vm->_flag.Set(true);
-    vm->_flag.Set(false);  // while it waits
+    vm->_flag.Set(false);  // before the delay is over
     EXPECT_EQ(Turned(), 90);
 }
 
@@ -222,6 +234,7 @@ TEST_F(AnimationBinders, AnotherOptionEndsTheOneBefore) {
         "_properties": [{}, {"Option": "SAMPLE_START"}, {}]})");
     App::Step(0);
     vm->done = 0;
+    // Gives the first two options a clip.
     auto* binder = Parts::Named("MultipleAnimationStateBinder");
     for (auto& component : screen->Components()) {
         if (Parts::Of(*component) != binder) continue;
@@ -234,11 +247,14 @@ TEST_F(AnimationBinders, AnotherOptionEndsTheOneBefore) {
             }
         });
     }
+
     vm->_number.Set(2);
     vm->_number.Set(0);
     App::Step(0.5);
     EXPECT_NEAR(Turned(), 45, 0.01f);
-    vm->_number.Set(1);  // ends that, and shows how it starts
+
+    // The second option ends the clip, and shows its start.
+    vm->_number.Set(1);
     for (int i = 0; i < 2; ++i) App::Step(0.1);
     EXPECT_EQ(Turned(), 0);
     EXPECT_EQ(vm->done, 1);
@@ -265,8 +281,10 @@ TEST_F(AnimationBinders, AnimatorsTellWhenTheyAreDone) {
     vm->_flag.Set(true);
     App::Step(0.1);
     EXPECT_EQ(animator.Get("lit"), 1);
+
+    // An inactive animator loses its parameters, so the binder sets them again.
     screen->SetActive(false);
-    screen->SetActive(true);  // it lost its parameters
+    screen->SetActive(true);
     EXPECT_EQ(animator.Get("lit"), 1);
 
     int rained = 0;
@@ -281,6 +299,7 @@ TEST_F(AnimationBinders, AnimatorsTellWhenTheyAreDone) {
     vm->_number.Set(1);
     vm->_number.Set(2);
     for (int i = 0; i < 11; ++i) App::Step(0.1);
+
     EXPECT_EQ(vm->done, 0);
     for (int i = 0; i < 4; ++i) App::Step(0.1);
     EXPECT_EQ(vm->done, 1);
@@ -292,7 +311,9 @@ TEST_F(Binders, GatesCombineFlags) {
     Show(R"("AndGateBinder": {"_inputs": [{"Input": "@_flag"}, {"Input": "@_flag", "InverseState": false}]},
         "children": [{"name": "A", "ActiveStateBinder": {"_dataSource": {"vm": "..:AndGateBinder", "field": "_output"}, "_activeState": 1}}])");
     App::Step(0);
+
     EXPECT_EQ(Read("A.active"), "False");
+
     vm->_flag.Set(true);
     EXPECT_EQ(Read("A.active"), "True");
 }
@@ -320,6 +341,7 @@ TEST_F(Binders, ANodeMovesToAnotherParentAndBack) {
         R"("children": [{"name": "A", "children": [{"name": "Coin", "SwitchParentBinder": {"_dataSource": "@_flag", "_activeState": 1, "_otherParent": "/B",
             "_setOtherSiblingIndex": true, "_otherSiblingIndex": 99}}, {"name": "Last"}]}, {"name": "B", "children": [{"name": "First"}]}])");
     App::Step(0);
+
     vm->_flag.Set(true);
     EXPECT_EQ(screen->Find("B")->Child(1).name, "Coin");
     vm->_flag.Set(false);
@@ -331,6 +353,7 @@ TEST_F(Binders, ATintColoursAllBelowIt) {
     Show(
         R"("Canvas": {}, "ColorMultiplier": {"color": "#ff8080"}, "children": [{"name": "A", "ColorMultiplier": {"color": "#ff80ff"}, "Image": {"color": "#00ff80"}}])");
     App::Step(0);
+
     auto pixel = Display::Picture().Row(300)[100];
     EXPECT_EQ(pixel.r, 0);
     EXPECT_NEAR(pixel.g, 64, 1);
@@ -340,7 +363,8 @@ TEST_F(Binders, ATintColoursAllBelowIt) {
 TEST_F(Binders, APictureThatWandersBeginsAgainBeyondItsEdge) {
     Display::OpenHidden(366, 650);
     Show(R"("Canvas": {}, "Image": {}, "UIAnimateUV": {"_animationEnabled": true, "_moveSpeed": [0.5, 0]})");
-    Bitmap page(64, 32, {0, 0, 255, 255});  // the picture has a neighbour
+    // Only the left half of this texture is the picture. The blue half beside it must never be seen.
+    Bitmap page(64, 32, {0, 0, 255, 255});
     for (int y = 0; y < 32; ++y) {
         for (int x = 0; x < 32; ++x) {
             page.Row(y)[x] = x < 16 ? Color32{255, 0, 0, 255} : Color32{0, 255, 0, 255};
@@ -349,10 +373,14 @@ TEST_F(Binders, APictureThatWandersBeginsAgainBeyondItsEdge) {
     auto picture = Make<Sprite>(Make<Texture>(std::move(page)));
     picture->rect.width = 32;
     Part<Image>().sprite = picture;
+
     std::string seen;
     for (int second = 0; second < 5; ++second) {
         auto pixel = Display::Picture().Row(300)[100];
-        seen += pixel.r > 200 ? 'r' : pixel.g > 200 ? 'g' : '?';
+        char color = '?';
+        if (pixel.g > 200) color = 'g';
+        if (pixel.r > 200) color = 'r';
+        seen += color;
         for (int i = 0; i < 20; ++i) App::Step(0.05);
     }
     EXPECT_EQ(seen, "rgrgr");

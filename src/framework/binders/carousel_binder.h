@@ -1,4 +1,5 @@
-// A scroll view that shows one slide at a time: a swipe turns to the next, and whatever is let go comes to rest on one.
+// A scroll view that shows one slide at a time. A swipe turns to the next slide. When the player lets go,
+// the view always comes to rest on a slide.
 #pragma once
 #include "base/numbers.h"
 #include "engine/camera.h"
@@ -34,9 +35,11 @@ protected:
     }
     void OnLateTick() override {
         if (!_scroll->content) return;
-        bool dragging = _scroll->Dragging();
-        if (std::exchange(_dragging, dragging) != dragging) dragging ? BeginDrag() : EndDrag();
-        if (_ready && !dragging) Turn();
+        const bool isDragging = _scroll->Dragging();
+        const bool wasDragging = std::exchange(_dragging, isDragging);
+        if (isDragging && !wasDragging) BeginDrag();
+        if (!isDragging && wasDragging) EndDrag();
+        if (_mustTurn && !isDragging) Turn();
     }
 
     std::vector<Node*> Slides() const {
@@ -52,17 +55,17 @@ private:
         if (count > 0 && _slideIndex >= count) {
             SetIndex(count - 1);
         } else {
-            _ready = true;
+            _mustTurn = true;
         }
     }
     void SetIndex(int index) {
         if (!*_scroll->enabled || index == _slideIndex || index < 0 || index >= _slideCount) return;
         _slideIndex = index;
         _slideIndexSource.Post(index);
-        _ready = true;
+        _mustTurn = true;
     }
 
-    // ---- Under a finger ----
+    // ---- Dragging ----
     Vec2 Pointer() const { return Camera::Interface().ScreenToWorld(Input::MousePosition()).Flat(); }
     void TellTouch(bool touching) { _touchState.Post(touching); }
 
@@ -73,7 +76,7 @@ private:
     }
     void EndDrag() {
         TellTouch(false);
-        _ready = true;  // back to where it was, unless there is another
+        _mustTurn = true;  // back to the current slide, unless a new one is set below
         Vec2 way = Pointer() - _beginPointer;
         float forward = *_scroll->horizontal ? -way.x : way.y;
         if (std::abs(forward) < _gestureDistance) return;
@@ -85,23 +88,25 @@ private:
         SetIndex(std::clamp(next, 0, _slideCount - 1));
     }
 
-    // ---- To the slide ----
+    // ---- Turning to a slide ----
     void Turn() {
         auto slides = Slides();
-        if (_slideIndex < 0 || _slideIndex >= int(slides.size())) return;  // it is still to come
+        if (_slideIndex < 0 || _slideIndex >= int(slides.size())) return;  // the slide doesn't exist yet
         float hidden = GetHidden(*_scroll);
         if (hidden <= 0) return;
-        _ready = false;
-        Engine::Rect slide = slides[size_t(_slideIndex)]->Rect()->WorldRect(),
-                     view = _scroll->View().WorldRect();
+        _mustTurn = false;
+        Engine::Rect slide = slides[size_t(_slideIndex)]->Rect()->WorldRect();
+        Engine::Rect view = _scroll->View().WorldRect();
         float scale = view.width / std::max(_scroll->View().Size().x, 1.f);
         Vec2 way = _centerSlide ? slide.Center() - view.Center()
                                 : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
         float from = GetProgress(*_scroll);
-        float to = std::clamp(from + (*_scroll->horizontal ? way.x : -way.y) / scale / hidden, 0.f, 1.f);
+        float distance = (*_scroll->horizontal ? way.x : -way.y) / scale;
+        float to = std::clamp(from + distance / hidden, 0.f, 1.f);
         _scroll->Stop();
         if (std::abs(to - from) * hidden < 0.1f) return;
-        if (!std::exchange(_shown, true)) return SetProgress(*_scroll, to);
+        const bool isFirst = !std::exchange(_shown, true);
+        if (isFirst) return SetProgress(*_scroll, to);
         auto& tweener = node->GetOrAdd<Tweener>();
         tweener.StopTween(false);
         tweener.SetEquation(_tweenEquation)
@@ -113,19 +118,19 @@ private:
 
     ObserverOf<int, IObservableList> _slideCountSource;
     ObserverOf<int> _slideIndexSource;
-    ObserverOf<AnyPost> _touchState;  // told whether a finger is on it
-    bool _centerSlide = false;  // or else at the view's start
+    ObserverOf<AnyPost> _touchState;  // gets true when the player starts to drag, and false at the end
+    bool _centerSlide = false;        // false: the slide lies at the left or upper edge of the view
     int _slideCount = 3, _slideIndex = 0;
-    int _gestureDistance = 100;  // a shorter movement turns nothing
-    bool _multiSwipe = false;  // a long one turns several
-    float _tweenTime = 0.5f;
+    int _gestureDistance = 100;  // shorter swipes don't turn
+    bool _multiSwipe = false;    // a long swipe may turn several slides
+    float _tweenTime = 0.5f;     // seconds
     EquationEnum _tweenEquation = EquationEnum::Linear;
 
     bool _dragging = false;
-    bool _ready = true;  // the slide has to be brought into place
-    bool _shown = false;  // at the start it is there at once
-    Vec2 _beginPointer;
-    float _startPosition = 0;
+    bool _mustTurn = true;     // the slide at _slideIndex must still be brought into view
+    bool _shown = false;       // false until the first slide, which appears without a tween
+    Vec2 _beginPointer;        // where the player pressed
+    float _startPosition = 0;  // the progress when the drag began
 };
 
 }

@@ -1,4 +1,4 @@
-// Tints what its node shows, and everything below it.
+// Tints what its node and all nodes below show.
 #pragma once
 #include "engine/graphic.h"
 #include "platform/foundation/api/layers.h"
@@ -8,12 +8,15 @@ namespace Harbix {
 class ColorMultiplier : public Component {
 public:
     Property<Color> color{this};
-    // degrees added to the hue, factors of saturation and value: for materials that have these
+    // x: degrees added to the hue; y and z: factors of the saturation and the value. Only graphics whose
+    // material supports this change.
     Property<Vec3> hsv{this, {0, 1, 1}};
 
-    bool isPassing = false;  // it is a touch's, and goes back to white by itself
+    // true: TouchManager has added this component to darken a pressed element, and will reset the colour.
+    bool isPassing = false;
 
-    // So that the graphic shows this colour itself, also when it has a multiplier.
+    // Shows the graphic in this colour. If its node has a ColorMultiplier, the colour is set there, so that
+    // the two don't mix.
     static void Show(Graphic& graphic, Color color);
 
     ColorMultiplier() { _drawsFirst = true; }

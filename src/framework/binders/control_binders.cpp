@@ -1,4 +1,4 @@
-// Binders of controls: text fields, links, tabs.
+// Binders for text fields, links and tabs.
 #include "engine/device.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
@@ -15,7 +15,7 @@ namespace {
 
 // ---- Text fields ----
 
-// A field and a view model's text. An edit that is cancelled calls nothing.
+// Connects a text field with a text of a view model. If the player cancels an edit, no action is called.
 class InputFieldBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -35,7 +35,7 @@ private:
         if (!node->Get<InputField>()->cancelled) action.InvokeAction();
     }
     ObserverOf<Text> _text;
-    bool _twoWay = true;  // edits reach the view model
+    bool _twoWay = true;  // what the player writes is passed to the view model
     ActionObserver _submitAction, _endEditAction, _changeTextAction;
     Connections _edits;
 };
@@ -43,7 +43,7 @@ private:
 enum class FocusType : int32_t { START = 0, ON_ENABLE = 1 };
 ENUM_NAMES(FocusType, START, ON_ENABLE)
 
-// Puts the cursor into the node's field.
+// Gives the keyboard focus to the node's text field.
 class InputFieldFocus final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, InputFieldFocus, _focus); }
@@ -61,7 +61,8 @@ private:
 enum class AdvanceInputFieldFocusType : int32_t { ON_START = 0, ON_ENABLE = 1, DISABLED = 2 };
 ENUM_NAMES(AdvanceInputFieldFocusType, ON_START, ON_ENABLE, DISABLED)
 
-// Also when a view model asks for it. Letters that are typed while nobody writes belong to the field.
+// Like InputFieldFocus, but a view model can ask for the focus, too. And if the player types while no text
+// field has the focus, this one takes it.
 class AdvanceInputFieldFocus final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, AdvanceInputFieldFocus, _focusEvent, _focusType); }
@@ -89,7 +90,7 @@ private:
     Connection _keys;
 };
 
-// Opens the link in the node's label that is tapped.
+// Opens a link in the node's label when the player taps it.
 class HyperLinkBinder final : public Component, public IPointerClick {
 public:
     static void Describe(PartFields&) {}
@@ -102,7 +103,7 @@ public:
 
 // ---- Tabs ----
 
-// One tab of several: shows whether it is the selected one, and can be tapped while it is not.
+// One of several tabs. It shows whether it is selected, and can't be tapped while it is.
 class TabBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -127,8 +128,8 @@ private:
             if (text) ColorMultiplier::Show(*text, selected ? _activeColor : _inactiveColor);
         }
     }
-    Observer _isEnabled;  // the selected tab
-    Value _state = 0;     // this one
+    Observer _isEnabled;  // the value of the selected tab
+    Value _state = 0;     // the value of this tab
     bool _inverse = false;
     Weak<Image> _image;
     Weak<Label> _text, _text2;

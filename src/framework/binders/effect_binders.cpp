@@ -33,7 +33,8 @@ private:
     void OnBind(bool state) override {
         if (!_target || !IsActiveAndEnabled()) return;
         _delayed.Stop();
-        if (!state || _delayTimer <= 0) return state ? _target->Play() : _target->Stop();
+        if (!state) return _target->Stop();
+        if (_delayTimer <= 0) return _target->Play();
         _delayed = After(_delayTimer, [this] {
             if (_target) _target->Play();
         });

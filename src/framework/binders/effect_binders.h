@@ -1,11 +1,11 @@
-// Binders for particles.
+// Changes the look of renderers, for the binders that do so.
 #pragma once
 #include "engine/renderer.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {
 
-// Particles draw a picture of their own: the material's.
+// Sets the renderer's material. Particles also get a sprite, which is made from the material's texture.
 void Dress(Renderer& renderer, const Ref<Material>& material);
 
 }

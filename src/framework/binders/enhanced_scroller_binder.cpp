@@ -46,7 +46,8 @@ void EnhancedScrollerBinder::OnData(
                 place = size_t(held - _modelHolders.begin()) + 1;
             }
         } else if (auto holder = Measure(model)) {
-            _modelHolders.insert(_modelHolders.begin() + ptrdiff_t(place++), std::move(*holder));
+            _modelHolders.insert(_modelHolders.begin() + ptrdiff_t(place), std::move(*holder));
+            ++place;
             added = true;
         }
     }
@@ -91,15 +92,14 @@ ScrollerCell& EnhancedScrollerBinder::CellFor(int dataIndex) {
         static const auto spacer = Template::Parse(R"({"name": "Spacer"})");
         return Cell(*spacer, std::numeric_limits<int>::max());
     }
-    auto& cell =
-        Cell(*std::ranges::find(_templates, holder.TemplateId, &ViewTemplate::viewOption)->viewObject,
-            holder.TemplateId);
+    auto found = std::ranges::find(_templates, holder.TemplateId, &ViewTemplate::viewOption);
+    auto& cell = Cell(*found->viewObject, holder.TemplateId);
     if (auto* measured = cell.node->Get<IMeasuredCell>()) measured->CellSize = holder.CellSize;
     if (auto* view = cell.node->Get<ViewModel<>>()) view->Bind(holder.Model);
     return cell;
 }
 
-// ---- Questions and jumps ----
+// ---- Finding models, and jumping to them ----
 
 Ref<Object> EnhancedScrollerBinder::ModelAt(int dataIndex) const {
     return dataIndex >= 0 && dataIndex < int(_modelHolders.size()) ? _modelHolders[size_t(dataIndex)].Model
@@ -129,16 +129,17 @@ void EnhancedScrollerBinder::Describe(PartFields& f) {
         _tweenEnded, _templates);
 }
 
-// ---- From the bottom ----
+// ---- The newest at the bottom ----
 
-// The first cell is empty: it fills what few models leave free above them.
+// The first cell is empty. It fills the space that is left above the models when there are only a few.
 InverseDirectionEnhancedScrollerBinder::InverseDirectionEnhancedScrollerBinder() {
     _modelHolders.emplace_back();
     _spacers = 1;
 }
 
 void InverseDirectionEnhancedScrollerBinder::Show(ObservableActionType action) {
-    float position = Position(), size = ScrollSize();
+    float position = Position();
+    float size = ScrollSize();
     Vec2 velocity = Velocity();
     float used =
         *direction == Direction::Vertical ? padding->top + padding->bottom : padding->left + padding->right;
@@ -156,8 +157,10 @@ void InverseDirectionEnhancedScrollerBinder::Show(ObservableActionType action) {
 }
 
 void InverseDirectionEnhancedScrollerBinder::OnLateTick() {
-    if (const float before = std::exchange(_viewSize, ViewSize()); before != _viewSize) {
-        if (before > 0) SetPosition(Position() + before - _viewSize);  // what is at the bottom stays there
+    const float before = std::exchange(_viewSize, ViewSize());
+    if (before != _viewSize) {
+        // What is at the bottom of the view stays there.
+        if (before > 0) SetPosition(Position() + before - _viewSize);
         Show(ObservableActionType::INSERT_RANGE);
     }
     EnhancedScrollerBinder::OnLateTick();

@@ -1,5 +1,5 @@
-// Very long lists whose cells differ in size: each model is measured once, only the cells in view exist. The owner hands
-// over what there is:
+// A list for very many models whose cells differ in size. It measures each model once, and only the cells in
+// view exist. The owner of the models passes them to the list:
 //
 //   _scroller->OnData(messages, ObservableActionType::ADD_RANGE);
 #pragma once
@@ -9,31 +9,34 @@
 
 namespace Harbix {
 
-// A cell's view model that knows how much room a model needs.
+// Implemented by the view model of a cell whose size depends on the model.
 class IMeasuredCell {
 public:
     virtual ~IMeasuredCell() = default;
-    virtual Vec2 GetCellSize(const Ref<Object>& model) = 0;  // asked of an idle copy
-    Vec2 CellSize;  // that answer, before the model is bound
+    virtual Vec2 GetCellSize(const Ref<Object>& model) = 0;  // called on an inactive copy of the cell
+    Vec2 CellSize;  // what GetCellSize has returned for the model; set before the model is bound
 };
 
 class EnhancedScrollerBinder : public CellScroller, private CellScroller::ISource {
 public:
-    // ADD_RANGE: new models behind the others. INSERT_RANGE: all models, among which new ones have come anywhere.
-    // CLEAR_AND_ADD_RANGE: these instead. Models that are shown already stay as they are.
+    // The action says what `models` contains:
+    // ADD_RANGE: models to be added at the end.
+    // INSERT_RANGE: all models; new ones may stand anywhere among them.
+    // CLEAR_AND_ADD_RANGE: all models, which replace the old ones.
+    // Models that the list already contains are neither added nor measured again.
     template <class M>
     void OnData(const std::vector<Ref<M>>& models, ObservableActionType action) {
         OnData(std::vector<Ref<Object>>(models.begin(), models.end()), action, listElement<Ref<M>>);
     }
     Signal<> ModelsInserted, ModelsDrawn;
 
-    int GetDataIndex(const Ref<Object>& model) const;  // −1 when it is not there
+    int GetDataIndex(const Ref<Object>& model) const;  // −1 if the list doesn't contain the model
     Ref<Object> FirstModel() const { return ModelAt(FirstIndex()); }
     Ref<Object> MostTopVisibleModel() const { return ModelAt(FirstVisible()); }
     Ref<Object> MostBottomVisibleModel() const { return ModelAt(LastVisible()); }
     bool IsAboveView(const Ref<Object>& model) const;
 
-    // See CellScroller::Jump. Nothing happens for a model that is not there.
+    // Like CellScroller::Jump. If the list doesn't contain the model, it doesn't move.
     void JumpToCell(const Ref<Object>& model, float viewOffset = 0, float cellOffset = 0,
         Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
 
@@ -46,13 +49,13 @@ protected:
         Vec2 CellSize;
     };
     float Along(Vec2 size) const { return *direction == Direction::Vertical ? size.y : size.x; }
-    virtual void Show(ObservableActionType action);  // what OnData brought
+    virtual void Show(ObservableActionType action);  // updates the cells after OnData
     virtual int FirstIndex() const { return 0; }
     void OnStarted() override;
     void OnEnabled() override;
 
     std::vector<ModelHolder> _modelHolders;
-    size_t _spacers = 0;  // before the first model
+    size_t _spacers = 0;  // number of empty cells before the first model
 
 private:
     void OnData(
@@ -65,12 +68,13 @@ private:
 
     ActionObserver _scrollStarted, _scrollEnded, _scrolling, _tweenStarted, _tweenEnded;
     std::vector<ViewTemplate> _templates;
-    std::vector<Weak<Node>> _patterns;  // an idle copy of each
-    std::optional<ObservableActionType> _missed;  // while this was disabled
+    std::vector<Weak<Node>> _patterns;  // an inactive copy of each template, for measuring
+    std::optional<ObservableActionType> _missed;  // the last action while this component was disabled
     Connections _events;
 };
 
-// The newest at the bottom, also when there are few: a chat. What is read stays in place when others come above or below.
+// For chats: the newest message is at the bottom, even if there are only a few. The messages that the player
+// is reading stay in place when others are added above or below.
 class InverseDirectionEnhancedScrollerBinder final : public EnhancedScrollerBinder {
 public:
     InverseDirectionEnhancedScrollerBinder();

@@ -11,7 +11,8 @@ namespace Harbix {
 void PostWithSound(Observer& action, int argument, LexaroButtonAudioType sound) {
     if (!action.HasObservable()) return;
     Lexaro::LexaroAudioConfig::PlayButtonSound(sound);
-    action.Post(action.IsValue<Action<bool>>() || action.IsValue<bool>() ? argument == 1 : argument);
+    const bool takesBool = action.IsValue<Action<bool>>() || action.IsValue<bool>();
+    action.Post(takesBool ? argument == 1 : argument);
 }
 
 namespace {
@@ -33,7 +34,8 @@ private:
     Connection _clicked = TouchUp.Connect([this](TouchManager&) { Click(); });
 };
 
-// Against doing a thing twice: after a click, all buttons of its group are deaf for a moment.
+// Keeps the player from doing something twice by accident: after a click, all buttons of the same
+// _exclusiveGroup ignore clicks for _lockTime seconds.
 class GameExclusiveButtonTimeLockBinder final : public GameButtonBinder {
 public:
     static void Describe(PartFields& f) {

@@ -1,4 +1,4 @@
-// The game's buttons: touch managers that call a view model with a number, and sound.
+// The game's buttons. A click passes a number to a view model and plays a sound.
 #pragma once
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/observer.h"
@@ -7,7 +7,8 @@ namespace Harbix {
 
 using Lexaro::LexaroButtonAudioType;
 
-// Silent without anybody who listens. A flag is set when the argument is 1.
+// Plays the sound and passes the argument to the action; a bool gets true if the argument is 1. Does nothing
+// if the screen file hasn't linked the action.
 void PostWithSound(Observer& action, int argument, LexaroButtonAudioType sound);
 
 }

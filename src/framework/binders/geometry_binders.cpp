@@ -1,4 +1,4 @@
-// Binders that place, turn and size nodes.
+// Binders that move, rotate and resize nodes.
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
 #include "framework/binders/screen_resize.h"
@@ -27,7 +27,8 @@ private:
                                float value) { set(*Rect(), std::min(std::max(value, limits.x), limits.y)); });
     }
     ObserverOf<float> _minX, _minY, _maxX, _maxY;
-    Vec2 _clampMinX{0, 1}, _clampMinY{0, 1}, _clampMaxX{0, 1}, _clampMaxY{0, 1};  // least and most
+    // x is the smallest value that the anchor may have, y the largest.
+    Vec2 _clampMinX{0, 1}, _clampMinY{0, 1}, _clampMaxX{0, 1}, _clampMaxY{0, 1};
 };
 
 }

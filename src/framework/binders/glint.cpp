@@ -8,7 +8,8 @@ namespace Harbix {
 
 namespace {
 
-// A band of light runs across the image once each time it appears, within its shape.
+// Lets a band of light run across the node's image once, each time the node appears. The light is only seen
+// on the image itself.
 class FastUIGlint final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -17,46 +18,49 @@ public:
 
 private:
     void OnEnabled() override { Start(Sweep()); }
-    void OnDisabled() override { _clip = 1; }
+    void OnDisabled() override { _progress = 1; }
     Routine Sweep() {
-        _clip = 1;
+        _progress = 1;
         co_await Seconds(_glintDelay);
         for (float t = 0; t < _glintDuration; t += Time::Delta()) {
-            _clip = t / _glintDuration;
+            _progress = t / _glintDuration;
             App::PictureChanged();
             co_await NextFrame();
         }
-        _clip = 1;
+        _progress = 1;
         App::PictureChanged();
     }
-    // The image's own picture once more, lit where the band crosses it: leaning a little, and fading to both sides.
+    // Draws the parts of the image that the band covers once more, in the band's colour. The band leans a
+    // little, and fades towards both sides.
     void OnDraw(Painter& painter) override {
         auto* image = node->Get<Image>();
-        if (_clip >= 1 || painter.Picking() || !image || !*image->sprite) return;
+        if (_progress >= 1 || painter.Picking() || !image || !*image->sprite) return;
         static const auto light = Make<Material>(Text(Material::Additive));
         constexpr float strips = 12, lean = 0.4f;
         auto area = Rect()->LocalRect();
-        float tilt = lean * area.height,
-              from = area.x - _glintWidth - tilt + (area.width + _glintWidth + tilt) * _clip;
+        float tilt = lean * area.height;
+        float from = area.x - _glintWidth - tilt + (area.width + _glintWidth + tilt) * _progress;
         auto lit = [&](Vec2 at) {
-            float place = (at.x - from - lean * (at.y - area.y)) / _glintWidth,
-                  strength = std::max(0.f, 1 - std::abs(2 * place - 1));
+            float place = (at.x - from - lean * (at.y - area.y)) / _glintWidth;
+            float strength = std::max(0.f, 1 - std::abs(2 * place - 1));
             return Color32(_glintColor.WithAlpha(_glintColor.a * strength * strength * (3 - 2 * strength)));
         };
         _mesh.Clear();
         auto& whole = image->Mesh();
-        for (size_t i = 0; i + 3 < whole.Count(); i += 4) {  // quads, as images have them
-            auto &low = whole.vertices[i], &high = whole.vertices[i + 2];
+        for (size_t i = 0; i + 3 < whole.Count(); i += 4) {  // each quad of the image's mesh
+            auto& low = whole.vertices[i];
+            auto& high = whole.vertices[i + 2];
             auto place = Engine::Rect::Between(low.position.Flat(), high.position.Flat());
             auto uv = Engine::Rect::Between(low.uv0, high.uv0);
-            for (float x = from, step = (_glintWidth + tilt) / strips; x < from + _glintWidth + tilt;
-                x += step) {
-                float left = std::max(place.x, x), right = std::min(place.x + place.width, x + step);
+            const float step = (_glintWidth + tilt) / strips;
+            for (float x = from; x < from + _glintWidth + tilt; x += step) {
+                float left = std::max(place.x, x);
+                float right = std::min(place.x + place.width, x + step);
                 if (right <= left || place.width <= 0) continue;
-                _mesh.AddQuad({left, place.y, right - left, place.height},
-                    {uv.x + uv.width * (left - place.x) / place.width, uv.y,
-                        uv.width * (right - left) / place.width, uv.height},
-                    _glintColor);
+                const Engine::Rect strip{left, place.y, right - left, place.height};
+                const Engine::Rect stripUv{uv.x + uv.width * (left - place.x) / place.width, uv.y,
+                    uv.width * (right - left) / place.width, uv.height};
+                _mesh.AddQuad(strip, stripUv, _glintColor);
                 for (auto& corner : std::span(_mesh.vertices).last(4)) {
                     corner.color = lit(corner.position.Flat());
                 }
@@ -70,7 +74,7 @@ private:
     float _glintDuration = 1, _glintDelay = 0;  // seconds
     Color _glintColor{1, 1, 1, 0.35f};
     float _glintWidth = 120;
-    float _clip = 1;  // how far the band has come
+    float _progress = 1;  // of the band across the image; 1: no band is shown
     VertexBuffer _mesh;
 };
 

@@ -9,21 +9,24 @@
 
 namespace Harbix {
 
-// ---- Over a mesh ----
+// ---- Colouring a mesh ----
 
+// Sets the colour of each vertex to what `shade` makes of its old colour and the gradient's colour there.
 template <class F>
 static void Shade(VertexBuffer& mesh, const CornerColors& colors, F shade) {
-    Vec2 min{1e9f, 1e9f}, max = -min;
+    Vec2 min{1e9f, 1e9f};
+    Vec2 max = -min;
     for (auto& v : mesh.vertices) {
         min = {std::min(min.x, v.position.x), std::min(min.y, v.position.y)};
         max = {std::max(max.x, v.position.x), std::max(max.y, v.position.y)};
     }
     Vec2 size{std::max(max.x - min.x, 1e-6f), std::max(max.y - min.y, 1e-6f)};
     for (auto& v : mesh.vertices) {
-        float x = (v.position.x - min.x) / size.x, y = (v.position.y - min.y) / size.y;
-        v.color = shade(v.color,
-            Lerp(
-                Lerp(colors.bottomLeft, colors.bottomRight, x), Lerp(colors.topLeft, colors.topRight, x), y));
+        float x = (v.position.x - min.x) / size.x;
+        float y = (v.position.y - min.y) / size.y;
+        const Color bottom = Lerp(colors.bottomLeft, colors.bottomRight, x);
+        const Color top = Lerp(colors.topLeft, colors.topRight, x);
+        v.color = shade(v.color, Lerp(bottom, top, y));
     }
 }
 
@@ -46,29 +49,33 @@ void UIGradient::Describe(PartFields& f) {
         _bottomRightColor, _rotation, blendMode);
 }
 
+// Rotates the colours clockwise by a multiple of 90 degrees.
+static CornerColors Rotated(const CornerColors& colors, int degrees) {
+    switch (degrees) {
+        case 90: return {colors.bottomLeft, colors.topLeft, colors.bottomRight, colors.topRight};
+        case 180: return {colors.bottomRight, colors.bottomLeft, colors.topRight, colors.topLeft};
+        case 270: return {colors.topRight, colors.bottomRight, colors.topLeft, colors.bottomLeft};
+        default: return colors;
+    }
+}
+
 void UIGradient::Modify(VertexBuffer& mesh) {
     CornerColors colors{_topLeftColor, _topRightColor, _bottomLeftColor, _bottomRightColor};
-    if (*_gradientAsset) {
-        auto& c = (*_gradientAsset)->colors;
-        colors = _rotation == 90 ? CornerColors{c.bottomLeft, c.topLeft, c.bottomRight, c.topRight}
-            : _rotation == 180   ? CornerColors{c.bottomRight, c.bottomLeft, c.topRight, c.topLeft}
-            : _rotation == 270   ? CornerColors{c.topRight, c.bottomRight, c.topLeft, c.bottomLeft}
-                                 : c;
-    }
-    Shade(mesh, colors,
-        [mode = *_gradientAsset ? (*_gradientAsset)->blendMode : *blendMode](Color32 own, Color here) {
-            Color before{float(own.r) / 255, float(own.g) / 255, float(own.b) / 255, float(own.a) / 255};
-            if (mode == GradientBlend::Multiply) return before * here;
-            if (mode == GradientBlend::Additive) {
-                here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
-            }
-            return here.WithAlpha(here.a * before.a);
-        });
+    if (*_gradientAsset) colors = Rotated((*_gradientAsset)->colors, _rotation);
+    const GradientBlend mode = *_gradientAsset ? (*_gradientAsset)->blendMode : *blendMode;
+    Shade(mesh, colors, [mode](Color32 own, Color here) {
+        Color before{float(own.r) / 255, float(own.g) / 255, float(own.b) / 255, float(own.a) / 255};
+        if (mode == GradientBlend::Multiply) return before * here;
+        if (mode == GradientBlend::Additive) {
+            here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
+        }
+        return here.WithAlpha(here.a * before.a);
+    });
 }
 
 namespace {
 
-// ---- From a view model ----
+// ---- The binder ----
 
 class UIGradientBinder final : public Component {
 public:

@@ -1,4 +1,4 @@
-// Colours that change over a picture or a text, from corner to corner.
+// Gradients over pictures and texts, with a colour for each corner.
 #pragma once
 #include "engine/image.h"
 #include "engine/label.h"
@@ -6,7 +6,7 @@
 
 namespace Harbix {
 
-// The upper left corner has the image's own colour.
+// An image with a gradient. Its upper left corner has the image's own colour.
 class GradientImage : public Image {
 public:
     Property<Color> _topRight{this}, _bottomLeft{this}, _bottomRight{this};
@@ -16,7 +16,8 @@ protected:
     void BuildMesh(VertexBuffer& mesh) override;
 };
 
-// What becomes of the graphic's own colour under a gradient: it only fades it, is multiplied, or shines through.
+// How a gradient and the graphic's own colour are combined. None: the gradient replaces the colour, and only
+// the transparency of both counts.
 enum class GradientBlend : int32_t { None = 0, Multiply = 1, Additive = 2 };
 ENUM_NAMES(GradientBlend, None, Multiply, Additive)
 
@@ -26,14 +27,14 @@ struct GradientAsset final : Asset {
     GradientBlend blendMode{};
 };
 
-// The same for the graphic beside it, of any kind.
+// Adds a gradient to the graphic on the same node, which may be of any type.
 class UIGradient : public MeshModifier {
 public:
-    // with its blend mode; none: the four colours and the mode below
+    // Gives the four colours and the blend mode. Without an asset, the fields below count.
     Property<Ref<GradientAsset>> _gradientAsset{this};
     Property<Color> _topLeftColor{this}, _topRightColor{this}, _bottomLeftColor{this},
         _bottomRightColor{this};
-    Property<int> _rotation{this, 0};  // of the asset: 90, 180 or 270 degrees clockwise
+    Property<int> _rotation{this, 0};  // turns the asset's colours clockwise by 90, 180 or 270 degrees
     Property<GradientBlend> blendMode{this, GradientBlend::None};
     static void Describe(PartFields& f);
 

@@ -1,4 +1,4 @@
-// Binders for what pictures show: sprites, textures, and how much of them.
+// Binders that set the sprite or the texture of an image, or how much of it is filled.
 #include "engine/image.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/binder_tables.h"
@@ -51,14 +51,15 @@ private:
     }
     ObserverOf<float> _dataSource;
     bool _inverse = false;
-    Vec2 _minMax;  // the fill for 0 and 1; none: these themselves
+    Vec2 _minMax;  // the fill amounts for the values 0 and 1; (0, 0): the value itself
 };
 
 // ---- One of several looks ----
 
 struct ImageProperties {
     Ref<Sprite> Sprite;
-    // instead of all the rest; an AssetConfig is loaded
+    // If the screen file links it, its sprite is shown and the other properties are ignored. An AssetConfig
+    // is loaded first.
     ObserverOf<Ref<Engine::Sprite>, Ref<AssetConfig>> SpriteObserver;
     Engine::Color Color;
     Ref<Engine::Material> Material;
@@ -124,7 +125,7 @@ void RegisterImageBinders() {
 
     Follows(
         "RawImageTextureBinder", "_texture", "_rawImage", [](RawImage& image, const Ref<Texture>& texture) {
-            image.enabled = texture != nullptr;  // what shows nothing is not there
+            image.enabled = texture != nullptr;  // without a texture it would be a plain rectangle
             if (texture) image.texture = texture;
         });
 }

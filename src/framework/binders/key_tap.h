@@ -1,4 +1,4 @@
-// For keys that do what a tap does, and for screens that hear keys as a whole.
+// Helpers for the keyboard: keys that tap buttons, and whether a screen should react to a key.
 #pragma once
 
 namespace Engine {
@@ -8,14 +8,17 @@ struct Keystroke;
 
 namespace Harbix {
 
-bool TapByKey(Engine::Node& node);  // false: a hand is at work, or something lies on top of the node's middle
+// Taps the middle of the node. Returns false without a tap if the player is pressing a mouse button or
+// touching the screen, or if something else covers the middle of the node.
+bool TapByKey(Engine::Node& node);
 
-// What its icon is for, as when the mouse rests on it, until it is hidden.
+// Shows what the button's icon means, as if the mouse rested on it, until HideTip is called.
 void ShowTip(Engine::Node& button);
 void HideTip(Engine::Node& button);
 
-// What lies before the middle of `place`, a part of `screen`, keeps keys away as it does hands. Only letters go through what is left
-// of a popup that closes: whoever has closed it types on.
+// Whether `screen` should react to the key. It shouldn't if something else covers the middle of `place`,
+// which is a part of the screen. Typed text also passes the background of a popup that is closing, so that
+// the player can go on typing.
 bool KeyReaches(const Engine::Keystroke& key, Engine::Node& screen, Engine::Node& place);
 
 }

@@ -19,7 +19,7 @@ struct Window : QuietDisplay {
 };
 
 struct Arrangements : BinderTest {
-    // Children of these sizes; 'off' ones are inactive.
+    // Shows a node with children of these sizes. A child with a negative width is inactive.
     void Show(std::string rest, std::initializer_list<Vec2> sizes) {
         std::string children;
         for (Vec2 size : sizes) {
@@ -31,7 +31,7 @@ struct Arrangements : BinderTest {
             Concat(R"("rect": {"width": 500, "height": 500}, )", rest, R"(, "children": [)", children, "]"));
         App::Step(0);
     }
-    // The lower left corner of each, from the anchor; then the node's size.
+    // Returns the lower left corner of each active child, counted from its anchor, and then the node's size.
     std::string Places() {
         std::string places;
         for (auto* child : screen->Children()) {
@@ -47,8 +47,8 @@ struct Arrangements : BinderTest {
 }
 
 TEST_F(Arrangements, RowsAndColumns) {
-    std::initializer_list<Vec2> three{{10, 10}, {30, 20}, {20, 30}},
-        seven{{10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}};
+    std::initializer_list<Vec2> three{{10, 10}, {30, 20}, {20, 30}};
+    std::initializer_list<Vec2> seven{{10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}};
     struct Case {
         const char* rest;
         std::initializer_list<Vec2> sizes;
@@ -83,8 +83,9 @@ TEST_F(Arrangements, RowsAndColumns) {
 TEST_F(Arrangements, AsManyColumnsAsFit) {
     struct Case {
         float width;
-        const char *grid, *places;
-        int flexible;  // which child, or none
+        const char* grid;
+        const char* places;
+        int flexible;  // the child that may grow, or −1
     };
     const Case cases[] = {
         {100, R"("spacing": 10)", "0,450  0,350  0,310  0,260  ", -1},
@@ -99,12 +100,14 @@ TEST_F(Arrangements, AsManyColumnsAsFit) {
         if (flexible >= 0) screen->Children()[size_t(flexible)]->Add<LayoutElement>().flexibleWidth = 1;
         screen->Rect()->SetSize({width, 500});
         App::Step(0);
+
         std::string seen;
         for (auto* child : screen->Children()) {
             const Vec2 corner =
                 *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
             seen += Concat(corner.x, ',', corner.y, "  ");
         }
+
         EXPECT_EQ(seen, places);
     }
 }
@@ -115,15 +118,18 @@ TEST_F(Arrangements, AShelfOfManyTilesTakesTwoColumnsWhereOthersAreLeft) {
         {"name": "First", "rect": {"width": 100, "height": 50}},
         {"name": "Wide", "rect": {"width": 100, "height": 90}, "children": [{"name": "Tiles", "TileGrid": {}, "children": [{"name": "1"}, {"name": "2"}, {"name": "3"}, {"name": "4"}, {"name": "5"}, {"name": "6"}]}]},
         {"name": "Last", "rect": {"width": 100, "height": 30}}])");
+    // Returns the lower left corner of a tile, and its width.
     auto place = [&](const char* name) {
         App::Step(0);
         auto& rect = *screen->Find(name)->Rect();
         const Vec2 corner = *rect.anchoredPosition + (screen->Rect()->Size() - rect.Size()) / 2;
         return Concat(corner.x, ',', corner.y, ' ', rect.Size().x);
     };
+
     EXPECT_EQ(place("First"), "5,450 100");
     EXPECT_EQ(place("Wide"), "115,410 210");
     EXPECT_EQ(place("Last"), "5,410 100");
+
     screen->Rect()->SetSize({220, 500});
     EXPECT_EQ(place("Wide"), "115,410 100");
 }
@@ -146,7 +152,9 @@ TEST_F(Arrangements, BesideAHeadNoShelfChangesSides) {
         }
         return places;
     };
+
     EXPECT_EQ(places(), "Mine 5,420  Offers 115,410  Events 5,380  More 115,360  Head 5,480  ");
+
     screen->Find("Mine")->Rect()->SetSize({100, 200});
     EXPECT_EQ(places(), "Mine 5,270  Offers 115,410  Events 5,230  More 115,360  Head 5,480  ");
 }
@@ -155,6 +163,7 @@ TEST_F(Arrangements, BelowAHeadThatIsLittleHigherTilesAreStillReadFromLeftToRigh
     Show(R"("TileGrid": {"spacing": 10})", {{100, 37}, {100, 30}, {100, 30}, {100, 30}});
     screen->Rect()->SetSize({330, 500});
     App::Step(0);
+
     EXPECT_EQ(screen->Children()[3]->Rect()->anchoredPosition->x,
         screen->Children()[0]->Rect()->anchoredPosition->x);
 }
@@ -165,15 +174,22 @@ TEST_F(Arrangements, FollowChangesFromTheInside) {
         {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},
          "children": [{"name": "A", "rect": {"width": 10, "height": 20}}, {"name": "B", "rect": {"width": 10, "height": 30}}, {"name": "C", "rect": {"width": 10, "height": 40}, "RectTransformLayoutIgnore": {}}]},
         {"name": "Last", "rect": {"width": 10, "height": 5}}])");
-    auto height = [&] { return App::Step(0), screen->Rect()->Size().y; };
+    auto height = [&] {
+        App::Step(0);
+        return screen->Rect()->Size().y;
+    };
     EXPECT_EQ(height(), 55);
+
     screen->Find("Inner/B")->Rect()->SetSize({10, 100});
     EXPECT_EQ(height(), 125);
     EXPECT_EQ(screen->Find("Last")->Rect()->anchoredPosition->y, -122.5f);
+
     screen->Find("Inner/B")->SetActive(false);
     EXPECT_EQ(height(), 25);
+
     vm->_flag.Set(true);
     EXPECT_EQ(height(), 5);
+
     Part<RectTransformLayout>().ExtraPaddingStart = 7;
     EXPECT_EQ(height(), 12);
 }
@@ -216,7 +232,8 @@ TEST_F(Arrangements, TheSafeArea) {
     };
     show(R"("RectTransformScreenResize": {})");
     App::Step(0);
-    EXPECT_EQ(screen->Rect()->Size(), (Vec2{1, 1}));  // nobody knows the screen yet
+    // Without a display service, the size of the screen isn't known yet.
+    EXPECT_EQ(screen->Rect()->Size(), (Vec2{1, 1}));
 
     auto phone = Make<Phone>();
     CommonServiceFactory::Register<IDisplayService>(phone);
@@ -248,6 +265,7 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
             {"name": "One", "rect": {"width": 326, "height": 90}}, {"name": "Two", "rect": {"width": 326, "height": 90}}]}])");
     auto& page = *screen->Find("Page");
     auto& chat = *page.Find("Chat");
+    // Returns the x of the page and that of the chat, and the height of the chat.
     auto places = [&](float width, bool hasChat) {
         window->width = width;
         chat.SetActive(hasChat);
@@ -255,6 +273,7 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
         return Concat(page.Rect()->anchoredPosition->x, ' ', chat.Rect()->anchoredPosition->x, ' ',
             chat.Rect()->Size().y);
     };
+
     EXPECT_EQ(places(732, true), "0 0 340");
     EXPECT_EQ(places(2311, true), "-366 732 1260");
     EXPECT_EQ(places(2311, false), "0 732 1260");
@@ -262,6 +281,7 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
 
     auto& seat = *screen->Find("Seat");
     auto& second = *screen->Find("Cards/Two");
+    // Returns the y, width, scale and rotation of the seat, and the x and width of the second card.
     auto shapes = [&](float width, bool hasChat) {
         places(width, hasChat);
         Layout::Rebuild(*screen->Find("Cards"));
@@ -269,6 +289,7 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
             seat.Place().scale->x, ' ', seat.Place().rotation->z, ", ", second.Rect()->anchoredPosition->x,
             ' ', second.Rect()->Size().x);
     };
+
     EXPECT_EQ(shapes(732, false), "290 700 1 0, 171 326");
     EXPECT_EQ(shapes(2311, false), "490 480 1.5 90, 173 322");
     EXPECT_EQ(shapes(2311, true), "490 700 0.75 90, 173 322");
@@ -281,6 +302,7 @@ TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours
     BinderTest::Show(
         R"("WideArrangement": {"_moves": [{"node": "Last", "to": "Wide"}, {"node": "First", "to": "Wide"}]},
         "children": [{"name": "First"}, {"name": "Middle"}, {"name": "Last"}, {"name": "Wide"}])");
+    // Returns the children of the screen, and then those of the node Wide.
     auto order = [&](float width) {
         window->width = width;
         window->Resized.Raise();
@@ -290,6 +312,7 @@ TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours
         }
         return names;
     };
+
     App::Step(0);
     EXPECT_EQ(order(2311), "Middle Wide Last First ");
     EXPECT_EQ(order(732), "First Middle Last Wide ");
@@ -309,6 +332,7 @@ TEST_F(Arrangements, ALineBeginsAndEndsWithTheColumnsBelowIt) {
         window->width = width;
         window->Resized.Raise();
         Layout::Rebuild(cards);
+
         EXPECT_EQ(line.Rect()->WorldRect().Min().x, cards.Child(0).Rect()->WorldRect().Min().x) << width;
         EXPECT_EQ(line.Rect()->WorldRect().Max().x, cards.Child(columns - 1).Rect()->WorldRect().Max().x)
             << width;
@@ -334,6 +358,7 @@ TEST_F(Arrangements, ScaledIntoTheParent) {
             rest, "}}]"));
         screen->Rect()->SetSize(parent);
         App::Step(0);
+
         EXPECT_EQ(screen->Child(0).Place().scale, scale) << rest;
     }
 }
@@ -350,9 +375,11 @@ TEST_F(Arrangements, SizesCopied) {
         App::Step(0);
         return screen->Find("Bubble")->Rect()->Size();
     };
+
     EXPECT_EQ(bubble({20, 30}), (Vec2{50, 30}));
     EXPECT_EQ(bubble({70, 10}), (Vec2{80, 30}));
     EXPECT_EQ(bubble({200, 50}), (Vec2{100, 50}));
+
     bubble({200, -50});
     EXPECT_EQ(text.scale->y, 0);
     bubble({200, 60});
@@ -384,10 +411,13 @@ TEST_F(Arrangements, InAHolderWhileTheStateIsOn) {
     App::Step(0);
     auto& card = *screen->Find("List/Card");
     auto home = [&] { return card.Parent()->name; };
+
     vm->_flag.Set(true);
     EXPECT_EQ(home(), "List");
+
     screen->Find("Slot")->SetActive(true);
     EXPECT_EQ(home(), "Slot");
+
     vm->_flag.Set(false);
     EXPECT_EQ(home(), "List");
 }
@@ -401,10 +431,14 @@ TEST_F(Arrangements, Slanted) {
         Vec3 at = rect.Corners()[2];
         return Vec2{std::round(at.x), std::round(at.y)};
     };
+
     EXPECT_EQ(corner(), (Vec2{100, 50}));
+
     Parts::Named("Skewer")->Field("_skewX")->Change(
         rect.node.Components()[0].get(), [](void* value) { *static_cast<float*>(value) = 45; });
-    EXPECT_EQ(corner(), (Vec2{135, 35}));  // its sides lean and keep their length
+    // The sides lean, but keep their length.
+    EXPECT_EQ(corner(), (Vec2{135, 35}));
+
     rect.position = Vec3(0, 0);
     EXPECT_EQ(corner(), (Vec2{85, 35}));
 }
@@ -416,8 +450,10 @@ TEST_F(Arrangements, AlongWithAScrollView) {
         {"name": "Hills", "ParallaxManager": {"_horizontal": true, "_parallaxAmount": 0.5, "_parallaxItems": [{"Item": "../Clouds", "ParallaxAmount": 0.1}]}},
         {"name": "Clouds"}])");
     App::Step(0);
+
     screen->Find("Content")->Rect()->anchoredPosition = Vec2{100, 30};
     App::Step(0);
+
     EXPECT_EQ(screen->Find("Hills")->Place().WorldPosition(), Vec3(50, 0));
     EXPECT_EQ(screen->Find("Clouds")->Place().WorldPosition(), Vec3(10, 0));
 }
@@ -460,6 +496,7 @@ TEST_F(Arrangements, NumbersPlaceAndSizeNodes) {
         std::map<std::string_view, float> seen{{"anchorMaxX", rect.anchorMax->x},
             {"anchorMinY", rect.anchorMin->y}, {"width", rect.sizeDelta->x}, {"x", rect.anchoredPosition->x},
             {"y", rect.anchoredPosition->y}, {"turn", rect.rotation->z}, {"scale", rect.scale->x}};
+
         EXPECT_NEAR(seen.at(read), expected, 1e-4) << rest;
     }
 }

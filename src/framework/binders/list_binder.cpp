@@ -4,7 +4,7 @@
 
 namespace Harbix {
 
-// ---- Views in advance ----
+// ---- Making views in advance ----
 
 void ListBinder::OnPoolsMade() {
     _filling.StopAll();
@@ -18,12 +18,13 @@ void ListBinder::OnPoolsMade() {
 }
 
 Routine ListBinder::FillPools() {
-    constexpr int eachFrame = 25;
+    constexpr int viewsPerFrame = 25;
     int made = 0;
     for (size_t i = 0; i < _pools.size(); ++i) {
         for (int j = 0; j < _templates[i].poolSize; ++j) {
             _pools[i].Create();
-            if (++made % eachFrame == 0) co_await NextFrame();
+            ++made;
+            if (made % viewsPerFrame == 0) co_await NextFrame();
         }
     }
     co_await NextFrame();
@@ -42,7 +43,7 @@ void ListBinder::OnChange(const ObservableListArgs<>& change) {
     }
 }
 
-// The last one stays until there is another.
+// Without a model, the last one stays on the screen until another one comes.
 void ListBinder::ShowSingle(const Ref<Object>& model) {
     if (!model) return;
     for (auto& item : Items(_items)) {
@@ -56,7 +57,7 @@ void ListBinder::ShowSingle(const Ref<Object>& model) {
 void ListBinder::PlaceView(Item& item, bool animate) {
     auto at = std::ranges::find(_items, &item, [](auto& held) { return held.get(); });
     item.place = int(at - _items.begin());
-    // Behind the one before it: other nodes may stand among them.
+    // Goes right behind the node of the item before it. Other nodes may lie between those of the items.
     int index = at == _items.begin() ? 0 : Shown(**std::prev(at)).SiblingIndex() + 1;
     if (Shown(item).SiblingIndex() < index) --index;
     if (item.skeleton) {

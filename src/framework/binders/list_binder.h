@@ -1,4 +1,4 @@
-// Every model of the list has a view: for lists that are short, or arranged by a layout.
+// Shows a list in which every model has a view. This suits short lists, and lists that a layout arranges.
 #pragma once
 #include "framework/binders/list_binder_base.h"
 
@@ -17,12 +17,13 @@ protected:
     void OnLateTick() override;
 
 private:
+    // The node that stands in the list: the skeleton's if there is one, otherwise the view's.
     static Node& Shown(const Item& item) { return item.skeleton ? *item.skeleton->node : *item.view->node; }
     Routine FillPools();
 
     ActionObserver _poolReady;
-    bool _ready = false;                          // the pools hold the views that are made in advance
-    std::vector<ObservableListArgs<>> _pending;   // came before that
+    bool _ready = false;  // the views that are made in advance exist
+    std::vector<ObservableListArgs<>> _pending;  // changes that came before _ready
     Routines _filling;
 };
 

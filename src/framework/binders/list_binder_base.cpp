@@ -11,7 +11,7 @@
 
 namespace Harbix {
 
-constexpr int poolMax = 255;  // so many idle views are kept
+constexpr int poolMax = 255;  // a pool keeps at most this many unused views
 
 // ---- The data ----
 
@@ -60,7 +60,7 @@ void ListBinderBase::OnChange(const ObservableListArgs<>& change) {
     }
 }
 
-// Some elements came all at once.
+// Called when several elements have been added at once. Creates the items that are missing.
 void ListBinderBase::Refresh() {
     if (!_list) return;
     auto all = _list->Objects();
@@ -88,7 +88,8 @@ ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) 
     return found == _items.end() ? nullptr : found->get();
 }
 
-// The place of the list's element among the items.
+// The position in _items of the list's element at `index`. The two differ while items are leaving, or if some
+// elements have no item.
 size_t ListBinderBase::PlaceFor(int index) const {
     if (_hasUndrawn && _list) {
         auto isDrawn = [this](auto& model) {
@@ -101,13 +102,15 @@ size_t ListBinderBase::PlaceFor(int index) const {
     size_t place = 0;
     if (_leaving == 0) return std::min(size_t(std::max(index, 0)), _items.size());
     for (; place < _items.size(); ++place) {
-        if (!_items[place]->leaving && index-- <= 0) break;
+        if (_items[place]->leaving) continue;
+        if (index <= 0) break;
+        --index;
     }
     return place;
 }
 
 void ListBinderBase::Insert(const Ref<Object>& model, int index, bool animate) {
-    // One that comes back while its view goes out gets a new one.
+    // If the model was removed a moment ago, its old view may still be playing its outro. That view goes now.
     for (size_t i = 0; _leaving > 0 && i < _items.size(); ++i) {
         auto item = _items[i];
         if (item->leaving && (_list ? _list->ModelEquals(item->model, model) : item->model == model)) {
@@ -270,7 +273,7 @@ void ListBinderBase::PlayOutro(Item& item, bool animate, Answer<> done) {
     done();
 }
 
-// ---- Questions ----
+// ---- Look-ups ----
 
 int ListBinderBase::GetIndex(const Ref<Object>& model) const {
     return _list ? _list->GetIndex(model) : 0;

@@ -1,7 +1,9 @@
-// What lists on a screen have in common. They follow an observable list (or a single model), choose a template for each
-// model and take the views from pools. Which models have a view at the moment, and where, is up to the derived binder.
+// The base of binders that show a list. It follows an observable list or a single model, chooses a template
+// for each model and takes the views from pools. The derived binder decides which models have a view at the
+// moment, and where the views are.
 //
-//   "ListBinder": {"_dataSource": {"vm": "/:GamesVM", "field": "_games"}, "_templates": [{"viewObject": "GameCard"}]}
+//   "ListBinder": {
+//       "_dataSource": {"vm": "/:GamesVM", "field": "_games"}, "_templates": [{"viewObject": "GameCard"}]}
 #pragma once
 #include "engine/scroll_rect.h"
 #include "framework/binders/view_skeleton.h"
@@ -19,30 +21,31 @@ public:
     int GetIndex(const Ref<Object>& model) const override;
     using IViewFactory::GetIndex;
     Ref<Object> GetParentModel() const override;
-    ViewModel<>* GetView(const Ref<Object>& model) const;  // null while it has none
+    ViewModel<>* GetView(const Ref<Object>& model) const;  // null if the model has no view
 
     static void Describe(PartFields& f);
 
 protected:
-    // A model that is shown. It stays until its view is out.
+    // A model that the list shows. After its removal, the item stays until the view's outro has ended.
     struct Item : Tracked {
         Ref<Object> model;
         int templateId = 0;
-        int place = -1;  // among the items, as its view knows it
-        bool leaving = false;  // its view goes out
-        Weak<ViewModel<>> view;  // none while it is out of sight
-        Weak<ViewSkeleton> skeleton;  // around the view
-        // For lists whose items have views only while they are in sight:
+        int place = -1;  // the index of the item when its view was last placed; −1: not yet
+        bool leaving = false;  // the model was removed, and the view plays its outro
+        Weak<ViewModel<>> view;  // null if the item has no view at the moment
+        Weak<ViewSkeleton> skeleton;  // around the view, if the list uses skeletons
+        // The rest is only for lists whose items have a view while they are in sight:
         Vec2 position;  // anchored
-        Engine::Rect area;  // that it covers in the list's node
-        Weak<RectTransform> holder;  // keeps its place in a layout
-        int since = 0;  // the frame in which it came
+        Engine::Rect area;  // what the item covers, in the coordinates of the list's node
+        Weak<RectTransform> holder;  // an empty node that stands for the item in a layout
+        int since = 0;  // the frame in which the model was added
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
     virtual void OnInserted(Item& item, bool animate) = 0;
-    virtual void OnRemoved(Item& item) { (void)item; }  // its view is back in the pool
-    virtual void PlaceView(Item& item, bool animate) = 0;  // its view is new, or its place has changed
+    virtual void OnRemoved(Item& item) { (void)item; }  // called after the view went back to its pool
+    // Moves the item's view to its place. Called for new views, and when the place has changed.
+    virtual void PlaceView(Item& item, bool animate) = 0;
     virtual void OnChange(const ObservableListArgs<>& change);
     virtual void ShowSingle(const Ref<Object>& model);
     virtual void OnPoolsMade() {}
@@ -58,20 +61,20 @@ protected:
     void HideView(Item& item);
     bool IsPersistent(const Item& item) const;
     const ViewTemplate* TemplateOf(int templateId) const;
-    RectTransform& PatternOf(int templateId);  // an idle copy, to be measured
+    RectTransform& PatternOf(int templateId);  // an inactive copy of the template, for measuring
     ComponentPool<ViewModel<>>& PoolOf(int templateId);
 
-    // The scroll view above moves only while what is in it is larger than its view.
+    // With _autoLockScroll, the surrounding scroll view can't be moved while its content fits into it.
     void LockScroll();
 
     ObserverOf<IObservableList, ObservableValue> _dataSource;
     std::vector<ViewTemplate> _templates;
     Ref<Template> _skeletonTemplate;
-    Items _items;  // in the order of the list; those that leave between them
+    Items _items;  // in the order of the list, with removed ones among them until their outro has ended
     std::vector<ComponentPool<ViewModel<>>> _pools;  // one for each template
     Weak<ScrollRect> _scroll;
     bool _autoLockScroll = false, _centerWhenLocked = false;
-    bool _changed = false;  // the order, or the number of items
+    bool _changed = false;  // the order or the number of items
     TemplateNotFoundBehaviour _templateNotFoundBehaviour =
         TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
 
@@ -85,19 +88,19 @@ private:
     void PlayOutro(Item& item, bool animate, Answer<> done);
     void Drop(Item& item);
 
-    ObserverOf<std::vector<ViewTemplate>> _templateSource;  // instead of _templates
+    ObserverOf<std::vector<ViewTemplate>> _templateSource;  // replaces _templates if it is linked
     Weak<IObservableList> _list;
     std::unique_ptr<ComponentPool<ViewSkeleton>> _skeletonPool;
-    std::vector<Weak<Node>> _patterns;  // one for each template, once it was needed
-    int _leaving = 0;
-    bool _hasUndrawn = false;  // elements without an item: no template is for them
+    std::vector<Weak<Node>> _patterns;  // for PatternOf: one for each template, made when first needed
+    int _leaving = 0;  // number of items that are leaving
+    bool _hasUndrawn = false;  // some models have no item, because no template fits them
 
     struct Unlocked {
         bool wide;
         ScrollRect::Movement movement;
         Vec2 anchorMin, anchorMax, pivot, place;
     };
-    std::optional<Unlocked> _unlocked;  // how the scroll view was before it was locked
+    std::optional<Unlocked> _unlocked;  // the scroll view's state before it was locked
 };
 ENUM_NAMES(ListBinderBase::TemplateNotFoundBehaviour, DrawModelWithFirstTemplate, DoNotDrawModel)
 

@@ -21,7 +21,8 @@ struct Card : ModelBase, IViewTemplateModel, IPersistent {
     size_t Hash() const { return size_t(id); }
 };
 
-int bound, lastSeen;
+int bound;     // how often views have been bound to models
+int lastSeen;  // the id of the list's last model, once it has come into sight
 
 struct CardVM : ViewModel<Card>, IPaginableOnLastItem {
     static void Describe(PartFields&) {}
@@ -43,7 +44,7 @@ struct CardsVM : ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _cards, _card); }
 };
 
-// Views are named by their kind and the model's id: "a3".
+// The views are named after their template and the model's id, such as "a3".
 struct Lists : BinderTest {
     Lists() {
         Parts::Register<CardVM>("ListedCardVM");
@@ -55,16 +56,18 @@ struct Lists : BinderTest {
         "b": {"name": "b", "rect": {"top": 0, "width": 100, "height": 50, "pivot": [0.5, 1]}, "ListedCardVM": {}},
         "Skeleton": {"name": "skeleton", "ViewSkeleton": {"_tweenIntroDelayAll": 0.1, "_tweenIntroDelay": 0.05}}}, )";
 
-    // A list in a view of 300 × 300.
+    // Shows a list in a scroll view of 300 × 300. `rest` adds fields to the binder, and `more` adds
+    // components to the list's node.
     void Show(const char* binder, std::string rest = "", std::string more = "", const char* field = "_cards",
         int poolSize = 0) {
+        if (!rest.empty()) rest = ", " + rest;
+        if (!more.empty()) more = ", " + more;
         BinderTest::Show(Concat(templates,
             R"("CardsVM": {}, "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "List", "horizontal": false}, "children": [
             {"name": "List", "rect": {"top": 0, "width": 100, "height": 0, "pivot": [0.5, 1]}, ")",
             binder, R"(": {"_dataSource": {"vm": "/:CardsVM", "field": ")", field,
             R"("}, "_templates": [{"viewObject": "a", "poolSize": )", poolSize,
-            R"(}, {"viewObject": "b", "viewOption": 1}])", rest.empty() ? "" : ", ", rest, "}",
-            more.empty() ? "" : ", ", more, "}]"));
+            R"(}, {"viewObject": "b", "viewOption": 1}])", rest, "}", more, "}]"));
         list = screen->Find("List");
         cards = &Part<CardsVM>()._cards;
         App::Step(0.01);
@@ -75,6 +78,7 @@ struct Lists : BinderTest {
         cards->Add(card);
         return card;
     }
+    // Returns the names of the views that are active in this node, or in the list.
     std::string Seen(const Node* in = nullptr) {
         std::string seen;
         for (auto* child : (in ? in : list)->Children()) {
@@ -87,6 +91,7 @@ struct Lists : BinderTest {
         }
         return seen;
     }
+    // Returns what is seen after so many frames.
     std::string After(int frames) {
         for (int i = 0; i < frames; ++i) App::Step(0.01);
         return Seen();
@@ -100,17 +105,16 @@ struct Lists : BinderTest {
 
 TEST_F(Lists, FollowEveryChange) {
     for (auto* binder : {"ListBinder", "PoolingListBinder", "RecycleListBinder"}) {
-        Show(binder,
-            binder == std::string_view("PoolingListBinder") ? R"("_itemLayout": "VERTICAL_DYNAMIC")" : "",
-            binder == std::string_view("RecycleListBinder")
-                ? R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})"
-                : "");
+        const bool isPooling = binder == std::string_view("PoolingListBinder");
+        const bool isRecycling = binder == std::string_view("RecycleListBinder");
+        Show(binder, isPooling ? R"("_itemLayout": "VERTICAL_DYNAMIC")" : "",
+            isRecycling ? R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})" : "");
         screen->Rect()->SetSize({300, 1000});
         for (int id : {1, 2, 3}) Add(id);
         auto order = [&] {
-            // Those that place their views themselves don't order them.
             auto seen = After(3);
-            if (binder != std::string_view("PoolingListBinder")) return seen;
+            if (!isPooling) return seen;
+            // A PoolingListBinder places its views itself, so their order among the children doesn't count.
             std::vector<std::pair<float, std::string>> places;
             for (auto* child : list->Children()) {
                 if (child->ActiveSelf()) places.push_back({-child->Place().position->y, child->name.Str()});
@@ -120,20 +124,27 @@ TEST_F(Lists, FollowEveryChange) {
             for (auto& [y, name] : places) seen += name + ' ';
             return seen;
         };
+
         EXPECT_EQ(order(), "a1 a2 a3 ") << binder;
         cards->Insert(1, Make<Card>(4));
         EXPECT_EQ(order(), "a1 a4 a2 a3 ") << binder;
+
         cards->RemoveAt(0);
         EXPECT_EQ(order(), "a4 a2 a3 ") << binder;
+
+        // A new model replaces the one that it equals.
         auto other = Make<Card>(2);
         other->kind = 1;
         cards->Add(other);
         EXPECT_EQ(order(), "a4 a3 b2 ") << binder;
+
         cards->AddRangeInBatch({Make<Card>(5), Make<Card>(4)});
         EXPECT_EQ(order(), "a3 b2 a5 a4 ") << binder;
+
         cards->CleanAndAddRange({Make<Card>(7), Make<Card>(8)});
         EXPECT_EQ(order(), "a7 a8 ") << binder;
         EXPECT_EQ(cards->GetView<CardVM>(Make<Card>(8))->Model()->id, 8);
+
         cards->Clear();
         EXPECT_EQ(order(), "") << binder;
         screen->DestroyNow();
@@ -142,8 +153,11 @@ TEST_F(Lists, FollowEveryChange) {
 
 TEST_F(Lists, LeaveOutWhatHasNoTemplate) {
     Show("ListBinder", R"("_templateNotFoundBehaviour": "DoNotDrawModel")");
-    Add(1), Add(2, 5), Add(3);
+    Add(1);
+    Add(2, 5);
+    Add(3);
     cards->Insert(2, Make<Card>(4));
+
     EXPECT_EQ(After(1), "a1 a4 a3 ");
 }
 
@@ -162,12 +176,14 @@ TEST_F(Lists, ShowASingleModel) {
 TEST_F(Lists, ViewsAreMadeInAdvanceAFewAFrame) {
     Show("ListBinder", R"("_poolReady": "@_done")", "", "_cards", 60);
     for (int i = 0; i < 3; ++i) Add(i);
+
     std::vector<size_t> made{list->ChildCount()};
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(After(1), "");
         made.push_back(list->ChildCount());
     }
     EXPECT_EQ(made, (std::vector<size_t>{25, 50, 60}));
+
     EXPECT_EQ(vm->done, 0);
     EXPECT_EQ(After(1), "a0 a1 a2 ");
     EXPECT_EQ(vm->done, 1);
@@ -176,15 +192,16 @@ TEST_F(Lists, ViewsAreMadeInAdvanceAFewAFrame) {
 
 TEST_F(Lists, OnlyWhatIsInSightIsBound) {
     for (auto* binder : {"PoolingListBinder", "RecycleListBinder"}) {
-        bool pooling = binder == std::string_view("PoolingListBinder");
+        const bool pooling = binder == std::string_view("PoolingListBinder");
         bound = 0;
         Show(binder,
             pooling ? R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)" : R"("_extraSpace": [0, 0])",
             pooling ? "" : R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
         std::vector<Ref<Card>> many;
         for (int i = 0; i < 1000; ++i) many.push_back(Make<Card>(i));
-        many[500]->stays = true;
+        many[500]->stays = true;  // so it has a view even while it is out of sight
         cards->AddRange(many);
+
         EXPECT_EQ(After(3), pooling ? "a500 a0 a1 a2 " : "a0 a1 a2 a500 ");
         EXPECT_EQ(bound, 4) << binder;
         EXPECT_EQ(list->Rect()->Size().y, pooling ? 100030 : 100000);
@@ -201,10 +218,12 @@ TEST_F(Lists, ScrollOnlyWhatIsLargerThanTheView) {
     Show("ListBinder", R"("_autoLockScroll": true, "_centerWhenLocked": true)",
         R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
     auto& scroll = Part<ScrollRect>();
+
     Add(1);
     After(3);
     EXPECT_EQ(scroll.movement, ScrollRect::Movement::Clamped);
     EXPECT_EQ(list->Place().position->y, 0);
+
     for (int id : {2, 3, 4}) Add(id);
     After(3);
     EXPECT_EQ(scroll.movement, ScrollRect::Movement::Elastic);
@@ -223,28 +242,32 @@ TEST_F(Lists, ItemsComeAndGoOneAfterTheOther) {
         delays.push_back(delay.GetValue<float>());
     }
     EXPECT_EQ(delays, (std::vector<float>{0.1f, 0.15f, 0.2f}));
-    auto say = [&](size_t i) {
+
+    auto endAnimation = [&](size_t i) {
         Observer(list->Child(i).Get<ViewSkeleton>(), "_introStateComplete").InvokeAction();
     };
-    for (size_t i : {0u, 1u, 2u}) say(i);
+    for (size_t i : {0u, 1u, 2u}) endAnimation(i);
+
+    // A removed item stays until its outro has ended.
     cards->RemoveAt(1);
     EXPECT_EQ(After(5), "a1 a2 a3 ");
-    say(1);
+    endAnimation(1);
     EXPECT_EQ(After(1), "a1 a3 ");
 
-    // One that comes back meanwhile has a view of its own.
+    // If the model comes back during the outro, it gets a new view, and the old one goes at once.
     cards->RemoveAt(0);
     cards->Insert(0, Make<Card>(1));
     EXPECT_EQ(After(1), "a1 a3 ");
 
+    // If nobody reports the end of the outro, a time limit ends it.
     cards->RemoveAt(0);
     EXPECT_EQ(After(1), "a1 a3 ");
-    for (int i = 0; i < 25; ++i) App::Step(0.1);  // nobody says that it is out
+    for (int i = 0; i < 25; ++i) App::Step(0.1);
     EXPECT_EQ(Seen(), "a3 ");
 
-    // Nobody sees what goes while the screen is away.
+    // An inactive screen plays no outros: removed items go at once.
     Add(4);
-    say(1);
+    endAnimation(1);
     cards->RemoveAt(0);
     screen->SetActive(false);
     App::Step(0.1);
@@ -261,12 +284,15 @@ TEST_F(Lists, ItemsMoveToTheirPlaces) {
     auto& second = list->Child(1);
     EXPECT_EQ(second.Rect()->anchoredPosition->y, -110);
     Observer(second.Get<ViewSkeleton>(), "_introStateComplete").InvokeAction();
+
     int moves = 0;
     Observer moved(second.Get<ViewSkeleton>(), "_positionEvent");
     moved.Bind([&] { ++moves; });
+
     cards->Insert(0, Make<Card>(3));
     After(1);
     EXPECT_EQ(moves, 1);
     EXPECT_EQ(Observer(second.Get<ViewSkeleton>(), "_positionY").GetValue<float>(), -220);
-    EXPECT_EQ(second.Rect()->anchoredPosition->y, -110);  // its template moves it
+    // The skeleton's template moves the view, so nothing has happened yet.
+    EXPECT_EQ(second.Rect()->anchoredPosition->y, -110);
 }

@@ -1,4 +1,4 @@
-// Progress that moves on, for whatever shows it.
+// A base for binders that show progress and animate it.
 #pragma once
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/number_source.h"
@@ -6,8 +6,8 @@
 
 namespace Harbix {
 
-// A higher value is reached by and by; the first one and any lower one are shown at once. One that comes on the way ends
-// the way: it is shown at once, too.
+// The first value and lower ones are shown at once, a higher one is reached by a tween. A value that comes
+// during a tween ends it, and is shown at once, too.
 class MovingProgress : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -16,9 +16,9 @@ public:
 
 protected:
     virtual void Show(float value) = 0;
-    virtual void Jumped(float value) { (void)value; }
-    virtual void Moving() {}
-    virtual void Arrived(float value) { (void)value; }
+    virtual void Jumped(float value) { (void)value; }   // the first value, or a lower one, is shown
+    virtual void Moving() {}                            // called before each step of a tween
+    virtual void Arrived(float value) { (void)value; }  // a tween has ended
 
     void Follow() {
         _tweener = &node->Add<Tweener>();
@@ -61,8 +61,8 @@ private:
     }
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
     Weak<Tweener> _tweener;
-    std::optional<float> _start;  // where it rests
-    float _end = 0;
+    std::optional<float> _start;  // the value that was reached last
+    float _end = 0;               // the newest value
 };
 
 }

@@ -1,3 +1,4 @@
+// Binds to a number of any type.
 #pragma once
 #include "framework/mvvm/observer.h"
 
@@ -6,7 +7,8 @@ namespace Harbix {
 using NumberObserver = ObserverOf<int, int64_t, float, std::optional<int>, std::optional<int64_t>,
     std::optional<float>, AnyEnum>;
 
-// Hears any number that a view model may have. An optional one without a value says nothing.
+// Calls `take` with the number in an observable of any type, at once and at each change. An empty optional is
+// ignored.
 template <std::invocable<double> F>
 void BindNumber(Observer& source, F take) {
     auto bind = [&]<class T>(std::type_identity<T>) {

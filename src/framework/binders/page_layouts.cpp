@@ -1,4 +1,4 @@
-// What places the parts of a page: cards in columns, and a column that has a neighbour in a wide window.
+// Components that lay out a page: cards in columns, and parts that lie elsewhere in a wide window.
 #include "engine/layout.h"
 #include "engine/parts.h"
 #include "framework/binders/register.h"
@@ -9,10 +9,12 @@ namespace Harbix {
 
 namespace {
 
-// Three of a page's cards, 668 each. In a wider window it stays together in the middle, rather than lie in a few rows at the top.
+// The width of three cards and the gaps between them. In a wider window the page is centred and stays that
+// wide, instead of filling only a few long rows at the top.
 constexpr float WidestPage = 3 * 668 + 2 * 24;
 
-// Children of one width, in as many columns as its own holds; each goes where clearly most room is left, from the top.
+// Arranges its children, the tiles, in as many columns as fit. Each tile goes into the column that is clearly
+// the shortest so far, or else into the leftmost one.
 class TileGrid final : public Component, public ILayoutSized, public ILayoutController {
 public:
     static void Describe(PartFields& f) {
@@ -27,7 +29,7 @@ private:
     struct Spot {
         Node* tile;
         float left, top, height;
-        size_t span;  // in columns
+        size_t span;  // number of columns
     };
     std::vector<Spot> Arrange() const {
         std::vector<Spot> spots;
@@ -35,18 +37,19 @@ private:
         for (Node* tile : Tiles()) {
             const float height =
                 IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
-            if (height <= 0) continue;  // it has nothing to show
-            spots.push_back(
-                {tile, 0, 0, height, _tileWidth > 0 ? Columns(_tileWidth, tile->Rect()->Size().x) : 1});
+            if (height <= 0) continue;  // the tile has nothing to show
+            const size_t span = _tileWidth > 0 ? Columns(_tileWidth, tile->Rect()->Size().x) : 1;
+            spots.push_back({.tile = tile, .left = 0, .top = 0, .height = height, .span = span});
             wanted += spots.back().span;
         }
         if (spots.empty()) return spots;
-        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x,
-                    step = tileWidth + Spacing();
+        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x;
+        const float step = tileWidth + Spacing();
         size_t columns = Columns(tileWidth);
         const bool areRows =
             std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
         if (!_fullRows) columns = std::min(columns, wanted);
+        // Tiles of the same size are spread evenly over the rows: two and two instead of three and one.
         if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
         const float margin = (Rect()->Size().x - (step * float(columns) - Spacing())) / 2;
         std::vector<float> bottoms(columns);
@@ -55,13 +58,16 @@ private:
             auto top = [&](size_t column) {
                 return *std::max_element(&bottoms[column], &bottoms[column] + spot.span);
             };
-            const bool hasPlace = _inTurn || (IsHeaded() && _tileWidth > 0);
-            size_t best = _inTurn                           ? TurnOf(*spot.tile) % columns
-                : hasPlace && FlexibleWidth(*spot.tile) > 0 ? columns - spot.span
-                                                            : 0;
-            const size_t last = hasPlace ? best : columns - spot.span;
+            const bool hasFixedColumn = _inTurn || (IsHeaded() && _tileWidth > 0);
+            size_t best = 0;
+            if (_inTurn) {
+                best = TurnOf(*spot.tile) % columns;
+            } else if (hasFixedColumn && FlexibleWidth(*spot.tile) > 0) {
+                best = columns - spot.span;
+            }
+            const size_t last = hasFixedColumn ? best : columns - spot.span;
             for (size_t column = best + 1; column <= last; ++column) {
-                // else they are read from left to right
+                // If the difference is small, the tiles stay in reading order, from left to right.
                 if (top(column) < top(best) - Spacing()) best = column;
             }
             spot.left = margin + step * float(best);
@@ -76,11 +82,13 @@ private:
         if (IsHeaded()) std::ranges::stable_partition(tiles, [&](Node* tile) { return tile == _head.Get(); });
         return tiles;
     }
+    // The tile's number among the children. Those that show nothing now count, too, so that the others keep
+    // their columns when one appears.
     size_t TurnOf(const Node& tile) const {
         size_t turn = 0;
         for (Node* other : node->Children()) {
             if (other == &tile) return other == _head.Get() ? 0 : turn;
-            turn += other != _head.Get();  // also one that has nothing to show now
+            if (other != _head.Get()) ++turn;
         }
         return turn;
     }
@@ -90,6 +98,7 @@ private:
     size_t Columns(float tileWidth, float room) const {
         return size_t(std::max((room + Spacing() + 1) / (tileWidth + Spacing()), 1.f));
     }
+    // count / each, rounded up
     static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
     static float FlexibleWidth(Node& tile) {
         auto* element = tile.Get<LayoutElement>();
@@ -119,26 +128,32 @@ private:
         const Node* longest = Longest(tiles);
         for (Node* tile : tiles) {
             const float flexible = FlexibleWidth(*tile);
-            const size_t span = tiles.size() == 1 && flexible != 0   ? columns
-                : flexible > 0 || (flexible != 0 && tile == longest) ? std::max<size_t>(columns - 1, 1)
-                                                                     : 1;
+            size_t span = 1;
+            if (tiles.size() == 1 && flexible != 0) {
+                span = columns;
+            } else if (flexible > 0 || (flexible != 0 && tile == longest)) {
+                span = std::max<size_t>(columns - 1, 1);
+            }
             tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + Spacing()) - Spacing());
         }
     }
-    // On a shelf as many lie side by side as with the narrow window's gaps: what those grow by is taken from the tiles.
+    // The gaps are larger in a wide window. With _fullRows, a row still holds as many tiles as with the small
+    // gaps: the tiles become narrower instead.
     void MakeRoomForGaps(const std::vector<Node*>& tiles) {
         if (tiles.empty()) return;
-        const float whole = _wholeTile.value_or(tiles[0]->Rect()->Size().x), room = Room();
-        const float columns = std::floor((room + _spacing + 1) / (whole + _spacing)),
-                    share = (room + Spacing()) / columns - Spacing();
+        const float whole = _wholeTile.value_or(tiles[0]->Rect()->Size().x);
+        const float room = Room();
+        const float columns = std::floor((room + _spacing + 1) / (whole + _spacing));
+        const float share = (room + Spacing()) / columns - Spacing();
         const bool isTight = _fullRows && columns > 1 && share + 1 < whole;
         if (!isTight && !_wholeTile) return;
         for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, isTight ? share : whole);
         _wholeTile = isTight ? std::optional(whole) : std::nullopt;
     }
-    // The shelf that holds many, and more than all the others together; null without one.
+    // Children that contain tiles themselves are called shelves. Returns the one that has many tiles, and
+    // more than all others together, or null if there is none.
     Node* Longest(const std::vector<Node*>& shelves) const {
-        // these are tiles themselves, or have their places
+        // Without _tileWidth the children are tiles. With a head, the shelves have fixed columns.
         if (_tileWidth <= 0 || IsHeaded()) return nullptr;
         constexpr size_t many = 6;
         size_t most = 0, all = 0;
@@ -146,20 +161,29 @@ private:
         for (Node* shelf : shelves) {
             const size_t tiles = TilesOn(*shelf);
             all += tiles;
-            if (tiles > most) most = tiles, longest = shelf;
+            if (tiles > most) {
+                most = tiles;
+                longest = shelf;
+            }
         }
         return most >= many && 2 * most > all ? longest : nullptr;
     }
+    // The number of tiles on a shelf. They may lie up to `depth` levels below its children.
     static size_t TilesOn(Node& shelf, int depth = 3) {
         size_t tiles = 0;
         const auto* grid = shelf.Get<TileGrid>();
         const bool holdsTiles = grid && grid->_tileWidth <= 0;
         for (Node* child : shelf.Children()) {
-            if (child->ActiveSelf()) tiles += holdsTiles ? 1 : depth > 0 ? TilesOn(*child, depth - 1) : 0;
+            if (!child->ActiveSelf()) continue;
+            if (holdsTiles) {
+                ++tiles;
+            } else if (depth > 0) {
+                tiles += TilesOn(*child, depth - 1);
+            }
         }
         return tiles;
     }
-    // Side by side all cards lie equally far apart, whatever grid they are in.
+    // In a wide window all grids have the same gaps, because their cards lie side by side.
     float Spacing() const {
         constexpr float inWideWindow = 24;
         return CommonServiceFactory::ServiceRegistered<IDisplayService>() && IsWide(*_display.Get())
@@ -170,21 +194,26 @@ private:
     void OnDisabled() override { node->SetArranges(-1); }
     void OnChildrenChanged() override { Layout::Changed(*node); }
 
-    float _spacing = 0;  // in a narrow window
-    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
+    float _spacing = 0;  // the gap between tiles in a narrow window
+    // The width of a column, if the children are shelves. A single shelf takes all columns; one of flexible
+    // width, or the longest, takes all but one.
     float _tileWidth = 0;
-    // if it lies in here: begins the first column; shelves of flexible width fill the others, and none ever changes sides
+    // If this node is one of the children, it begins the first column. Shelves of flexible width then lie in
+    // the other columns, and no shelf ever changes its column.
     Weak<Node> _head;
-    // the columns take one each, in order, so that none changes sides when others grow, shrink or go
+    // Puts one tile after the other into the next column, so that no tile changes its column when others
+    // grow, shrink or disappear.
     bool _inTurn = false;
-    // from the left, and only the last row may be shorter; else four stand in two rows of two
+    // Fills the rows from the left, so that only the last one may be shorter. Otherwise four tiles may lie in
+    // two rows of two.
     bool _fullRows = false;
-    std::optional<float> _wholeTile;  // its width, while they are narrower
+    std::optional<float> _wholeTile;  // the tiles' own width, while MakeRoomForGaps makes them narrower
     Service<IDisplayService> _display;
 };
 
-// A part of a page that lies elsewhere in a wide window, where it has neighbours: so much further to the right and up, larger and
-// turned, or at these distances from its parent's edges. Of several each does its share.
+// Gives a part of a page another place in a wide window, where other parts lie beside it. It can be moved,
+// enlarged, scaled and rotated, or kept at a distance from its parent's edges. If a node has several of these
+// components, their changes add up.
 class WidePlace final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -193,19 +222,24 @@ public:
 
 private:
     void OnCreated() override {
-        _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y},
+        _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y};
         _edges = {Rect()->offsetMin->y, Rect()->offsetMax->y};
     }
     void OnTick() override {
         const bool isWide = IsWide(*_display.Get()) && (!_neighbour || _neighbour->ActiveSelf());
-        if (std::exchange(_isWide, isWide) == isWide) return;
-        const float way = isWide ? 1 : -1;  // it may have been moved otherwise, too
-        Vec2 lower = Vec2{_right, _up} - _growth / 2, upper = Vec2{_right, _up} + _growth / 2;
+        const bool wasWide = std::exchange(_isWide, isWide);
+        if (wasWide == isWide) return;
+        // The changes are added or taken back, because others may have moved the node, too.
+        const float way = isWide ? 1 : -1;
+        Vec2 lower = Vec2{_right, _up} - _growth / 2;
+        Vec2 upper = Vec2{_right, _up} + _growth / 2;
         if (_bottom >= 0) {
-            lower.y = _bottom - _edges.x, SetAxis(Rect()->anchorMin, &Vec2::y, isWide ? 0 : _anchors.x);
+            lower.y = _bottom - _edges.x;
+            SetAxis(Rect()->anchorMin, &Vec2::y, isWide ? 0 : _anchors.x);
         }
         if (_top >= 0) {
-            upper.y = -_top - _edges.y, SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
+            upper.y = -_top - _edges.y;
+            SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
         }
         Rect()->offsetMin += lower * way;
         Rect()->offsetMax += upper * way;
@@ -213,16 +247,18 @@ private:
         SetAxis(Place()->rotation, &Vec3::z, Place()->rotation->z + _turn * way);
     }
 
-    float _right = 0, _up = 0, _top = -1, _bottom = -1;  // the latter below 0: as in a narrow window
-    Vec2 _growth;  // on all sides alike
-    float _scale = 1, _turn = 0;  // degrees, to the left
-    Weak<Node> _neighbour;  // if given, only while it is active
-    Vec2 _anchors, _edges;  // lower and upper, in a narrow window
+    float _right = 0, _up = 0;  // how far the node moves
+    float _top = -1, _bottom = -1;  // distances from the parent's edges; −1: not used
+    Vec2 _growth;  // added to the size, one half on each side
+    float _scale = 1, _turn = 0;  // _turn in degrees, anticlockwise
+    Weak<Node> _neighbour;  // if set, the node has its other place only while this one is active
+    Vec2 _anchors, _edges;  // of the lower (x) and the upper edge (y), in a narrow window
     bool _isWide = false;
     Service<IDisplayService> _display;
 };
 
-// A page that is put together otherwise in a wide window: some of its nodes lie in others there, placed as their rectangles say.
+// Rearranges a page in a wide window: some of its nodes get other parents there. They keep their anchors and
+// their distances from the parent's edges.
 class WideArrangement final : public ScreenFollower {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, WideArrangement, _moves, _shown); }
@@ -232,10 +268,11 @@ private:
         Vec2 anchorMin, anchorMax, offsetMin, offsetMax;
     };
     struct Move {
-        Weak<Node> node, to;  // to one that is never seen, if it has no place there
-        float height = 0;  // there, if it is another
-        Weak<Node> home;
-        int index = 0;  // among its neighbours at home
+        Weak<Node> node;
+        Weak<Node> to;  // the parent in a wide window; an inactive one hides the node
+        float height = 0;  // in a wide window; 0: unchanged
+        Weak<Node> home;  // the parent in a narrow window
+        int index = 0;  // the node's place among the children of `home`
         Edges edges;
         static void Describe(PartFields& f) { PART_FIELDS(f, Move, node, to, height); }
     };
@@ -250,10 +287,14 @@ private:
     }
     void OnResize(const IDisplayService& display) override {
         const bool isWide = IsWide(display);
-        if (std::exchange(_isWide, isWide) == isWide) return;
-        if (_shown) _shown->SetActive(true);  // what moves is never off on its way
+        const bool wasWide = std::exchange(_isWide, isWide);
+        if (wasWide == isWide) return;
+        // While nodes move, neither their old nor their new parent may be inactive, or the nodes would be
+        // disabled.
+        if (_shown) _shown->SetActive(true);
         auto moves = _moves;
-        if (!isWide) std::ranges::sort(moves, {}, &Move::index);  // at home each counts on those before it
+        // On the way back, an index is only right when the nodes before it are in place.
+        if (!isWide) std::ranges::sort(moves, {}, &Move::index);
         for (auto& move : moves) {
             if (!move.node) continue;
             move.node->SetParent((isWide ? move.to : move.home).Get(), false);
@@ -265,12 +306,13 @@ private:
         if (_shown) _shown->SetActive(isWide);
     }
 
-    std::vector<Move> _moves;  // in the order in which neighbours lie there
-    Weak<Node> _shown;  // only in a wide window
+    std::vector<Move> _moves;  // in the order in which the nodes lie in their parents in a wide window
+    Weak<Node> _shown;  // active only in a wide window
     bool _isWide = false;
 };
 
-// As wide as the cards below it, which stand in columns of one width; what is in the middle is seen if there is one.
+// Makes its node as wide as the columns of cards below it. _middle is only shown if there are more than two
+// columns.
 class ColumnsWidth final : public ScreenFollower {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ColumnsWidth, _column, _spacing, _least, _middle); }

@@ -1,4 +1,5 @@
-// The row of dots under something that has pages: one for each page, and the commands that turn them.
+// The row of dots below a view with several pages. It has a dot for each page, and actions that turn the
+// pages.
 #include "engine/parts.h"
 #include "framework/binders/register.h"
 #include "framework/mvvm/observer.h"
@@ -11,7 +12,7 @@ namespace {
 struct PageItemModel : ModelBase {
     const int Index;
     bool Selected = false;
-    Vec2 Position;  // of its view
+    Vec2 Position;  // the anchored position of its view
     Action<int> SelectHandler;
 
     PageItemModel(int index, Action<int> selectHandler)
@@ -39,7 +40,7 @@ private:
     }
     void OnEnabled() override { Start(TellPosition()); }
     Routine TellPosition() {
-        co_await EndOfFrame();  // it has its place then
+        co_await EndOfFrame();  // by then the layout has placed the node
         if (Model()) Model()->Position = Rect()->anchoredPosition;
     }
     void Select() {
@@ -94,13 +95,13 @@ private:
     }
     Routine TellPosition() {
         co_await EndOfFrame();
-        co_await EndOfFrame();  // the dots have told theirs
+        co_await EndOfFrame();  // by then the dots have stored their positions
         if (PageIndex < 0 || PageIndex >= _pages.Count()) co_return;
         _selectedPageItemPosition.Set(_pages[PageIndex]->Position.x);
         _updateSelectedPagePip.Raise();
     }
 
-    // Whoever has the pages turns them, and tells it.
+    // If _indexSource is linked, the owner of the pages turns them. The change of its value then calls Show.
     void PageTo(int index) {
         if (index < 0 || index >= _pageCount) return;
         if (_indexSource.IsValue<int>()) {
@@ -114,16 +115,17 @@ private:
     void PageFirst() { PageTo(0); }
     void PageLast() { PageTo(_pageCount - 1); }
 
-    ObserverOf<int, IObservableList> _slideSource;  // how many pages there are
-    ObserverOf<int> _indexSource;                   // which one is shown
-    int PageCount = 0, PageIndex = 0;               // as long as nobody else says it
+    ObserverOf<int, IObservableList> _slideSource;  // the number of pages, or a list with an element for each
+    ObserverOf<int> _indexSource;  // the page that is shown
+    int PageCount = 0;  // the number of pages if _slideSource isn't linked
+    int PageIndex = 0;
     ObservableList<Ref<PageItemModel>> _pages;
     Observable<Action<>> _pageNext{{this, &PageListVM::PageNext}}, _pageBack{{this, &PageListVM::PageBack}};
     Observable<Action<>> _pageLast{{this, &PageListVM::PageLast}}, _pageFirst{{this, &PageListVM::PageFirst}};
     Observable<bool> _isFirstSlide, _isLastSlide;
     Observable<float> _selectedPageItemPosition;
     ObservableEvent _updateSelectedPagePip;
-    Observable<int> _pageCount, _pageIndex;  // others may set the index
+    Observable<int> _pageCount, _pageIndex;  // screen files may also set _pageIndex, to turn the pages
     Connection _turned;
 };
 

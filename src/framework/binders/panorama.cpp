@@ -8,8 +8,8 @@ namespace Harbix {
 
 namespace {
 
-// A landscape: as high as its node, which shows the middle of it. Where the node is wider, it goes on to both sides, mirrored
-// again and again.
+// Shows a wide picture, such as a landscape, as high as its node. The middle of the picture lies in the
+// middle of the node. Where the node is wider than the picture, mirrored copies continue it on both sides.
 class Panorama final : public Image {
 public:
     static void Describe(PartFields& f) { Image::Describe(f); }
@@ -24,8 +24,10 @@ protected:
         for (int i = -beside; i <= beside; ++i) {
             const float left = area.Center().x + (float(i) - 0.5f) * width;
             const bool isMirrored = i % 2 != 0;
-            SpriteMesh::Simple(mesh, *picture,
-                {isMirrored ? left + width : left, area.y, isMirrored ? -width : width, area.height}, *color);
+            // A negative width mirrors the picture.
+            const Engine::Rect place = isMirrored ? Engine::Rect{left + width, area.y, -width, area.height}
+                                                  : Engine::Rect{left, area.y, width, area.height};
+            SpriteMesh::Simple(mesh, *picture, place, *color);
         }
     }
 };

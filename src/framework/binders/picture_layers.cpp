@@ -5,9 +5,13 @@ namespace Harbix {
 static Color Mixed(Color below, Color over, LayerMode mode) {
     Color mixed = below;
     for (float Color::* part : {&Color::r, &Color::g, &Color::b}) {
-        float a = below.*part, b = over.*part;
-        mixed.*part = mode == LayerMode::Add ? std::min(1.f, a + b * over.a)
-                                             : Lerp(a, mode == LayerMode::Multiply ? a * b : b, over.a);
+        float a = below.*part;
+        float b = over.*part;
+        if (mode == LayerMode::Add) {
+            mixed.*part = std::min(1.f, a + b * over.a);
+        } else {
+            mixed.*part = Lerp(a, mode == LayerMode::Multiply ? a * b : b, over.a);
+        }
     }
     if (mode == LayerMode::Masked) mixed.a *= over.a;
     return mixed;
@@ -15,7 +19,8 @@ static Color Mixed(Color below, Color over, LayerMode mode) {
 
 Ref<Sprite> Layered(const Sprite& below, const Sprite& over, Color tint, LayerMode mode, bool tiled,
     Vec2 shift, float scale) {
-    int width = int(below.rect.width), height = int(below.rect.height);
+    int width = int(below.rect.width);
+    int height = int(below.rect.height);
     Bitmap picture(width, height);
     auto uv = over.OuterUv();
     for (int y = 0; y < height; ++y) {
@@ -44,7 +49,8 @@ Ref<Sprite> Layered(const Sprite& below, const Sprite& over, Color tint, LayerMo
 }
 
 Ref<Sprite> Repeating(const Sprite& picture) {
-    const int left = int(picture.rect.x), bottom = int(picture.rect.y);
+    const int left = int(picture.rect.x);
+    const int bottom = int(picture.rect.y);
     Bitmap own(int(picture.rect.width), int(picture.rect.height));
     for (int y = 0; y < own.height; ++y) {
         std::copy_n(picture.texture->Pixels().Row(picture.texture->Height() - bottom - own.height + y) + left,

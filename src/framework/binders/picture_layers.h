@@ -1,4 +1,4 @@
-// Pictures made of others.
+// Makes new pictures out of others.
 #pragma once
 #include "engine/sprite.h"
 #include "platform/foundation/api/layers.h"
@@ -10,12 +10,13 @@ ENUM_NAMES(LayerMode, Normal, Add, Multiply, Masked)
 enum class ImageSizeMode : int32_t { Stretch = 0, Tiled = 1 };
 ENUM_NAMES(ImageSizeMode, Stretch, Tiled)
 
-// `over`, tinted, on the picture below; never beyond that one's shape. Tiled: in its own size, from the middle. Otherwise
-// stretched, then scaled about the middle and moved by parts of the whole.
+// Draws `over`, multiplied by `tint`, onto `below`. The result has the size and the shape of `below`. With
+// `tiled`, `over` keeps its own size and is repeated, starting in the middle. Otherwise it is stretched to
+// the size of `below`, then scaled about the middle and moved by `shift`, which is a fraction of that size.
 Ref<Sprite> Layered(const Sprite& below, const Sprite& over, Color tint, LayerMode mode, bool tiled,
     Vec2 shift = {}, float scale = 1);
 
-// The same picture with a texture of its own, which begins again beyond its edges.
+// Copies the picture into a texture of its own, which repeats itself beyond its edges.
 Ref<Sprite> Repeating(const Sprite& picture);
 
 }

@@ -22,8 +22,10 @@ void PoolingListBinder::PlaceView(Item& item, bool animate) {
 
 void PoolingListBinder::OnLateTick() {
     if (!_viewport && _scroll) _viewport = &_scroll->View();
-    // nothing has its size before the first frame is over
-    if (!_viewport || !std::exchange(_isStart, true)) return;
+    if (!_viewport) return;
+    // In the first frame, nothing has its size yet.
+    const bool isFirstFrame = !std::exchange(_wasUpdated, true);
+    if (isFirstFrame) return;
     Measure();
     if (_changed || _updateMode == UpdateMode::AGGRESSIVE || _arrangedIn != _viewport->Size() ||
         _ownSize != Rect()->Size()) {
@@ -33,20 +35,22 @@ void PoolingListBinder::OnLateTick() {
     LockScroll();
 }
 
-// Views may have another size than their pattern, and change it.
+// The size of a view may differ from that of its template, and it may change.
 void PoolingListBinder::Measure() {
     for (auto& item : _items) {
         if (!item->view) continue;
         Vec2 size = item->skeleton ? item->skeleton->Rect()->Size() : item->view->Rect()->Size();
         if (size == item->area.Size()) continue;
-        item->area.width = size.x, item->area.height = size.y;
+        item->area.width = size.x;
+        item->area.height = size.y;
         _changed = true;
     }
 }
 
 void PoolingListBinder::Arrange() {
     _changed = false;
-    float at = _startSpace + _itemOffset, count = 0;
+    float at = _startSpace + _itemOffset;
+    float count = 0;
     for (auto& item : _items) {
         if (!item->leaving) ++count;
     }
@@ -55,8 +59,8 @@ void PoolingListBinder::Arrange() {
 
     for (auto& item : _items) {
         if (item->leaving) continue;
-        Vec2 place =
-            Upright() ? Vec2{0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? at : -at} : Vec2{at, 0};
+        Vec2 place{at, 0};
+        if (Upright()) place = {0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? at : -at};
         if (place != item->position) {
             item->position = place;
             PlaceView(*item, true);
@@ -68,13 +72,15 @@ void PoolingListBinder::Arrange() {
 
     _arrangedIn = _viewport->Size();
     _ownSize = Rect()->Size();
+    // ShowVisible needs to know what the items cover.
     for (auto& item : _items) {
         auto& pattern = PatternOf(item->templateId);
-        Vec2 pivot = pattern.pivot,
-             anchor = *pattern.anchorMin + (*pattern.anchorMax - *pattern.anchorMin) * pivot;
+        Vec2 pivot = pattern.pivot;
+        Vec2 anchor = *pattern.anchorMin + (*pattern.anchorMax - *pattern.anchorMin) * pivot;
         Vec2 corner =
             Rect()->LocalRect().Min() + anchor * _ownSize + item->position - pivot * item->area.Size();
-        item->area.x = corner.x, item->area.y = corner.y;
+        item->area.x = corner.x;
+        item->area.y = corner.y;
     }
 }
 
@@ -83,11 +89,12 @@ void PoolingListBinder::ShowVisible() {
     auto seen =
         Engine::Rect::Between(Place()->ToLocal(world.Min()).Flat(), Place()->ToLocal(world.Max()).Flat());
     for (size_t i = 0; i < _items.size(); ++i) {
-        auto item = _items[i];  // views may change the list
+        auto item = _items[i];  // a copy, because views may change the list
         bool visible = item->area.Overlaps(seen);
-        constexpr int justNow = 3;
         if (visible && !item->view) {
-            ShowView(*item, Time::FrameCount() - item->since <= justNow);
+            // Only new items appear with an animation, not those that scroll into sight.
+            constexpr int newFor = 3;  // frames
+            ShowView(*item, Time::FrameCount() - item->since <= newFor);
         } else if (!visible && item->view && !item->leaving && !IsPersistent(*item)) {
             HideView(*item);
         }

@@ -1,4 +1,4 @@
-// A long list in a scroll view that places its items itself. Only those in sight have a view.
+// Shows a long list in a scroll view. It places the items itself, and only items in sight have a view.
 #pragma once
 #include "framework/binders/list_binder_base.h"
 
@@ -7,17 +7,18 @@ namespace Harbix {
 class PoolingListBinder final : public ListBinderBase {
 public:
     enum class LayoutMode : int32_t {
-        VERTICAL = 0,                  // an item each _itemSpace
+        VERTICAL = 0,  // one item every _itemSpace units
         HORIZONTAL = 2,
-        HORIZONTAL_CENTERED = 4,       // while they are narrower than the view
-        VERTICAL_DYNAMIC = 5,          // by the items' own heights, _itemSpace between them
-        VERTICAL_DYNAMIC_INVERSE = 6,  // upwards
+        HORIZONTAL_CENTERED = 4,       // in the middle of the view if all items fit into it
+        VERTICAL_DYNAMIC = 5,          // items have their own heights, and gaps of _itemSpace
+        VERTICAL_DYNAMIC_INVERSE = 6,  // the same, but from the bottom up
     };
-    // places are found anew after changes, or in each frame
+    // FAST: items are placed again only after changes. AGGRESSIVE: in each frame.
     enum class UpdateMode : int32_t { FAST = 0, AGGRESSIVE = 1 };
 
     static void Describe(PartFields& f);
-    void LoadAllElements() {  // from now on all have a view
+    // From now on all items have a view, whether in sight or not.
+    void LoadAllElements() {
         _viewportPadding = std::numeric_limits<float>::max() / 4;
         ShowVisible();
     }
@@ -36,14 +37,14 @@ private:
     void Arrange();
     void ShowVisible();
 
-    Weak<RectTransform> _viewport;  // none: the scroll view's
+    Weak<RectTransform> _viewport;  // by default the scroll view's
     float _startSpace = 0, _endSpace = 0, _itemSpace = 0, _itemOffset = 0;
     float _viewportPadding = 0;
     LayoutMode _itemLayout = LayoutMode::VERTICAL;
     UpdateMode _updateMode = UpdateMode::FAST;
-    Vec2 _arrangedIn;               // the sizes of the viewport and of this node when places were found
-    Vec2 _ownSize;
-    bool _isStart = false;
+    Vec2 _arrangedIn;  // the size of the viewport when the items were placed
+    Vec2 _ownSize;     // the size of this node then
+    bool _wasUpdated = false;
 };
 ENUM_NAMES(PoolingListBinder::LayoutMode, VERTICAL, HORIZONTAL, HORIZONTAL_CENTERED, VERTICAL_DYNAMIC,
     VERTICAL_DYNAMIC_INVERSE)

@@ -44,7 +44,7 @@ namespace {
 
 // ---- Instances that change ----
 
-// Shows the template that a view model names.
+// Shows an instance of the template that a view model names.
 class PrefabBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, PrefabBinder, _prefab, _center, _defaultPrefab); }
@@ -60,11 +60,11 @@ private:
     }
     ObserverOf<Ref<Template>> _prefab;
     bool _center = false;
-    Ref<Template> _defaultPrefab;  // while it names none
+    Ref<Template> _defaultPrefab;  // shown while the view model names no template
     Weak<Node> _instance;
 };
 
-// Shows a model by the view model of its own node.
+// Binds the view model on its own node to a model.
 class ViewModelBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ViewModelBinder, _modelSource); }

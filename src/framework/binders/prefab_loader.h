@@ -1,5 +1,5 @@
-// Parts of a screen in templates of their own, made when the screen starts. Screens derive loaders that bind what they
-// made:
+// Creates a part of a screen from a template of its own when the screen starts. Derived loaders bind the view
+// model in it to a model:
 //
 //   class BannerLoader : public GenericPrefabLoader<BannerVM, Ref<Banner>> {
 //       Harbix::Observer& Observer() override { return _banner; }
@@ -16,8 +16,9 @@ namespace Harbix {
 
 class PrefabLoader : public ObservableBehaviour {
 public:
-    virtual void Init();  // makes one, in any case
-    void ForceInit() {  // unless there is one
+    virtual void Init();  // creates an instance, even if there is one already
+    // Creates an instance if there is none.
+    void ForceInit() {
         if (!isPrefabLoaded) Init();
     }
     virtual void Reset();
@@ -34,11 +35,12 @@ protected:
     Observable<bool> isPrefabLoaded;
 
 private:
-    bool _center = false;  // in the middle of this node
+    bool _center = false;  // puts the instance in the middle of this node
     Weak<Node> _loadedPrefab;
 };
 
-// The view model at the root, of type T, is bound to an observable U, now and at every change.
+// Binds the view model T at the root of the instance to the value of an observable of type U, now and at each
+// change.
 template <class T, class U>
 class GenericPrefabLoader : public PrefabLoader {
 public:
@@ -57,7 +59,7 @@ protected:
     virtual Harbix::Observer& Observer() = 0;
 };
 
-// Only if a flag is set at the start.
+// Creates the instance only if _instantiateOnStart is true when the screen starts.
 template <class T, class U>
 class ConditionalGenericPrefabLoader : public GenericPrefabLoader<T, U> {
 public:
@@ -75,7 +77,7 @@ private:
     ObserverOf<bool> _instantiateOnStart;
 };
 
-// Loads from an archive, which is loaded first.
+// Loads the template from an asset archive before it creates the instance.
 class AssetPrefabLoader : public PrefabLoader {
 public:
     void Init() override;

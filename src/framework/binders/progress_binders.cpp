@@ -1,4 +1,4 @@
-// Binders that show how far something is: bars, "3/10".
+// Binders that show progress, as a bar or as a text such as "3/10".
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "engine/label.h"
@@ -14,7 +14,7 @@ namespace Harbix {
 
 namespace {
 
-// A bar that reaches so far across its parent.
+// A bar that covers a part of its parent's width or height.
 class ProgressBarBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ProgressBarBinder, _percentage, _isVertical); }
@@ -47,14 +47,16 @@ private:
         Follow();
     }
     void Show(float value) override {
-        if (_target) {
-            SetAxis(_target->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, value / (_most > 0 ? _most : 1));
-        }
+        if (!_target) return;
+        const float most = _most > 0 ? _most : 1;
+        SetAxis(_target->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, value / most);
     }
     bool _isVertical = false;
-    StateObserver _state;      // how thick the bar is:
-    std::vector<int> _states;  // for these
-    std::vector<float> _size;  // so much of its parent
+    // The thickness of the bar: if the value of _state is in _states, the entry of _size at the same index
+    // counts, as a fraction of the parent's size.
+    StateObserver _state;
+    std::vector<int> _states;
+    std::vector<float> _size;
 };
 
 // ---- As text ----
@@ -99,7 +101,7 @@ private:
                 FormatPercentage(_most.number != 0 ? SaturatedInt(_now.number * 100 / _most.number) : 0);
         }
     }
-    // numbers, or texts that are shown as they are
+    // Numbers, or texts, which are shown as they are.
     ObserverOf<Text, int, int64_t, float, std::optional<int>, AnyEnum> _progress, _maximumProgress;
     TextDisplayStyle _displayStyle{};
     Side _now, _most;

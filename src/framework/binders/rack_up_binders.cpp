@@ -1,4 +1,4 @@
-// Numbers that count up to what they show, and times that count down.
+// Binders for numbers that count up to their new value, and for countdowns.
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "engine/label.h"
@@ -17,8 +17,9 @@ namespace {
 
 constexpr Color flashYellow{1, 235 / 255.f, 4 / 255.f, 1};
 
-// A label flashes, counts from the old number to the new one, and settles. The first number may stand there at once, and
-// a lower one does. One that comes on the way ends the way: the label shows it, and flashes again.
+// Animates a number in a label: the label flashes, counts from the old number to the new one, and looks as
+// before again. Without _tweenOnDecrease, a lower number is shown at once. If another number comes during the
+// animation, that one is shown at once, and the label flashes again.
 class TextMeshUGUIRackUpBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -136,39 +137,40 @@ private:
     }
 
     NumberObserver _text;
-    ObserverOf<Text> _textString;  // or a text, that stands there at once
+    ObserverOf<Text> _textString;  // instead of _text: a text, which is shown at once
     ObserverOf<bool, std::optional<bool>> _animationActivator;
     ActionObserver _onComplete;
     ObserverOf<Color, std::optional<Color>> _tweenColorObserver, _tweenCompleteColorObserver;
 
-    float _tweenTimeForScale = 0.2f;  // of the flash, and again to settle; 0: neither
+    float _tweenTimeForScale = 0.2f;  // seconds for the flash, and again for the way back; 0: no flash
     float _tweenScale = 1.4f;
     Color _tweenColor = flashYellow, _tweenCompleteColor;
-    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;
+    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;  // seconds
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
 
     bool _animationActive = true;
-    bool _allowPreset = false;  // numbers stand there at once until one has changed something
-    bool _tweenOnDecrease = false;  // counts down, too
+    // Shows the first number that changes the label at once. Has no effect with _tweenOnDecrease.
+    bool _allowPreset = false;
+    bool _tweenOnDecrease = false;  // also counts down to lower numbers
     bool _ignoreColorWhenDecreasing = false;
 
-    bool _timer = false;  // milliseconds, as "02:05"
+    bool _timer = false;  // the number is a time in milliseconds, shown as "02:05"
     bool _toCommaFormat = false, _toPercent = false;
-    bool _showZero = true;  // false: a 0 changes nothing
+    bool _showZero = true;  // false: the label doesn't change when the number is 0
 
     Connection _translated;
-    Observable<Action<>> _complete;  // ends the way
+    Observable<Action<>> _complete;  // ends the animation at once
     ObservableEvent _startSoundTrigger, _finishSoundTrigger, _textUpdatedSoundTrigger;
     Observable<bool> _rackUpInProgress;
 
     Weak<Tweener> _tweener;
     int64_t _shown = 0, _wanted = 0;
-    bool _hundredths = false;  // what they count
-    bool _preset = false;
+    bool _hundredths = false;  // _shown and _wanted are hundredths of a percent
+    bool _preset = false;  // a first number has changed the label
     float _originalSize = 1;
 };
 
-// The time left until a date, as text for others to show.
+// Provides the time left until a date as text.
 class TimerBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -194,7 +196,7 @@ private:
             end, [this](TimeSpan left) { _timeLabel.Set(FormatTime(left, _rangeDisplay, _lexicalDisplay)); },
             [this] { _onEnd.InvokeAction(); });
     }
-    ObserverOf<std::optional<DateTime>, DateTime> _endDateTime;  // universal time
+    ObserverOf<std::optional<DateTime>, DateTime> _endDateTime;  // UTC
     ActionObserver _onEnd;
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SHORT;
     bool _lexicalDisplay = false;

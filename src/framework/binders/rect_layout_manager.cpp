@@ -37,8 +37,11 @@ Vec2 RectLayoutManager::GetPosition(const Node& target) const {
 
 void RectLayoutManager::ArrangeChildren() {
     float length = Stack([&](RectTransform& child, Vec2 place) {
-        if (_setChildPosition) {
-            SetAxis(child.anchoredPosition, Upright() ? &Vec2::y : &Vec2::x, Upright() ? place.y : place.x);
+        if (!_setChildPosition) return;
+        if (Upright()) {
+            SetAxis(child.anchoredPosition, &Vec2::y, place.y);
+        } else {
+            SetAxis(child.anchoredPosition, &Vec2::x, place.x);
         }
     });
     auto* parent = node->Parent() ? node->Parent()->Rect() : nullptr;

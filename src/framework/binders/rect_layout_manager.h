@@ -1,5 +1,5 @@
-// Stacks what is in a node in one direction, and knows where a child would come to lie: lists whose items move to their
-// places by themselves ask for that.
+// Places the children of its node one behind the other in one direction. Lists whose items move to their
+// places by themselves only ask for the position of a child.
 #pragma once
 #include "engine/layout.h"
 #include "engine/node.h"
@@ -14,10 +14,10 @@ public:
         VERTICAL_GOINGUP = 1,
         HORIZONTAL_GOINGRIGHT = 2,
         HORIZONTAL_GOINGLEFT = 3,
-        HORIZONTAL_CENTERING = 4,  // in the middle of the parent, unless it is longer
+        HORIZONTAL_CENTERING = 4,  // to the right, and centred in the parent if there is room
     };
 
-    Vec2 GetPosition(const Node& target) const;  // anchored; (0, 0) for what is no child
+    Vec2 GetPosition(const Node& target) const;  // anchored; (0, 0) if the node isn't a child
     void ArrangeChildren();
 
     static void Describe(PartFields& f);
@@ -33,8 +33,9 @@ protected:
 private:
     bool Upright() const { return _direction <= LayoutDirections::VERTICAL_GOINGUP; }
     Vec2 At(float distance) const;
+    // Calls `visit` with each child and its position. Returns the length of the whole.
     template <class F>
-    float Stack(F visit) const;  // calls it with each child and its place; returns the length
+    float Stack(F visit) const;
 
     bool _setContainerSize = true, _setChildPosition = true;
     float _startSpace = 0, _endSpace = 0, _itemSpace = 0;

@@ -7,7 +7,7 @@
 
 namespace Harbix {
 
-// ---- When ----
+// ---- When to arrange ----
 
 void RectTransformLayout::OnEnabled() {
     node->SetArranges(1);
@@ -36,12 +36,13 @@ void RectTransformLayout::RemoveFromIgnoreList(Node* object) {
     if (object && std::erase(_ignoreList, object) > 0) Layout::Changed(*node);
 }
 
-// Those inside come later and change the size of theirs: then this one is called again.
+// The layouts of the children come later. If one of them changes its size, it calls ForceUpdate of this
+// layout.
 void RectTransformLayout::LayoutAxis(int axis) {
     if (axis == 1 && !_waiting) ForceUpdate();
 }
 
-// ---- How ----
+// ---- Arranging ----
 
 void RectTransformLayout::ForceUpdate() {
     if (!IsActiveAndEnabled() || gridConstraint < 1 || *layoutType == LayoutType::None) return;
@@ -63,10 +64,12 @@ void RectTransformLayout::ForceUpdate() {
     if (outer) outer->ForceUpdate();
 }
 
-// From the top down; each row is centred.
+// From the top down. Each row is centred.
 Vec2 RectTransformLayout::PlaceRows(const Children& children) const {
-    float width = 0, y = children.empty() ? 0 : *ExtraPaddingStart;
+    float width = 0;
+    float y = children.empty() ? 0 : *ExtraPaddingStart;
     for (size_t i = 0, next; i < children.size(); i = next) {
+        // The row consists of the children from i up to, but not including, `next`.
         float rowWidth = 0, rowHeight = 0;
         bool full = false;
         for (next = i; next < children.size() && !full; ++next) {
@@ -80,12 +83,14 @@ Vec2 RectTransformLayout::PlaceRows(const Children& children) const {
         float x = -rowWidth / 2;
         for (; i < next; ++i) {
             auto& child = *children[i];
-            Vec2 size = child.Size(), pivot = child.pivot;
+            Vec2 size = child.Size();
+            Vec2 pivot = child.pivot;
             if (child.anchorMin->x == child.anchorMax->x) {
                 child.anchorMin = child.anchorMax = Vec2{0.5f, *invert ? 0.f : 1.f};
             }
-            child.anchoredPosition = Vec2{gridConstraint > 1 ? x + size.x * pivot.x : 0,
-                *invert ? y + size.y * pivot.y : -y - size.y * (1 - pivot.y)};
+            const float placeX = gridConstraint > 1 ? x + size.x * pivot.x : 0;
+            const float placeY = *invert ? y + size.y * pivot.y : -y - size.y * (1 - pivot.y);
+            child.anchoredPosition = Vec2{placeX, placeY};
             x += size.x + SpacingHorizontal;
         }
         y += rowHeight;
@@ -95,16 +100,18 @@ Vec2 RectTransformLayout::PlaceRows(const Children& children) const {
     return {width, node->ChildCount() > 0 ? y + ExtraPaddingEnd : 0};
 }
 
-// From the left; each column grows upwards.
+// From left to right, or inverted. Each column grows upwards.
 Vec2 RectTransformLayout::PlaceColumns(const Children& children) const {
-    float height = 0, x = children.empty() ? 0 : *ExtraPaddingStart, y = 0, columnWidth = 0;
+    float height = 0, y = 0, columnWidth = 0;
+    float x = children.empty() ? 0 : *ExtraPaddingStart;
     for (size_t i = 0; i < children.size(); ++i) {
         if (i > 0 && int(i) % gridConstraint == 0) {
             x += columnWidth + SpacingHorizontal;
             y = columnWidth = 0;
         }
         auto& child = *children[i];
-        Vec2 size = child.Size(), pivot = child.pivot;
+        Vec2 size = child.Size();
+        Vec2 pivot = child.pivot;
         child.anchoredPosition = Vec2{*invert ? -x - size.x * (1 - pivot.x) : x + size.x * pivot.x, y};
         height = std::max(height, y + size.y);
         columnWidth = std::max(columnWidth, size.x);

@@ -1,7 +1,9 @@
-// Arranges what is in a node: in a column or row, or in several side by side. The node takes the size of what it holds,
-// unless it spans its parent. Happens before the frame is drawn, after any change.
+// Arranges the children of its node in rows or columns. The node's size follows from them, except along an
+// axis on which the node spans its parent. After any change, the children are arranged before the next frame
+// is drawn.
 //
-//   "RectTransformLayout": {"_layoutType": "Vertical", "_gridConstraint": 3, "_spacingVertical": 8, "_spacingHorizontal": 8}
+//   "RectTransformLayout": {
+//       "_layoutType": "Vertical", "_gridConstraint": 3, "_spacingVertical": 8, "_spacingHorizontal": 8}
 #pragma once
 #include "engine/layout.h"
 #include "engine/node.h"
@@ -14,16 +16,16 @@ public:
     enum class LayoutType : int32_t { None = 0, Vertical = 1, Horizontal = 2 };
 
     Property<LayoutType> layoutType{this, LayoutType::None};
-    // so many in each row of a vertical one, in each column of a horizontal one
+    // Vertical: the number of children in a row. Horizontal: the number in a column.
     Property<int> gridConstraint{this, 1};
-    Property<float> sizeConstraint{this, 0};  // the widest row of a vertical one; 0: any
+    Property<float> sizeConstraint{this, 0};  // Vertical: the largest width of a row; 0: no limit
     Property<float> SpacingVertical{this, 0}, SpacingHorizontal{this, 0};
     Property<float> ExtraPaddingStart{this, 0}, ExtraPaddingEnd{this, 0};
-    Property<bool> invert{this, false};  // upwards, or to the left
+    Property<bool> invert{this, false};  // Vertical: from the bottom up. Horizontal: from right to left
 
-    void AddToIgnoreList(Node* object);  // it keeps its place and takes none
+    void AddToIgnoreList(Node* object);  // the layout neither moves this child nor leaves room for it
     void RemoveFromIgnoreList(Node* object);
-    void ForceUpdate();  // now, and then the layouts around it
+    void ForceUpdate();  // arranges the children now; if that changes the size, the layout around it follows
 
     static void Describe(PartFields& f);
     void LayoutAxis(int axis) override;

@@ -6,7 +6,7 @@
 namespace Harbix {
 
 void RecycleListBinder::OnStarted() {
-    // each element keeps its place
+    // Every element gets an item, whatever the screen file says.
     _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
     auto* scroll = node->GetInParents<ScrollRect>();
     if (!_viewport && scroll) _viewport = &scroll->View();
@@ -24,14 +24,17 @@ void RecycleListBinder::OnInserted(Item& item, bool animate) {
     holder.pivot = *pattern.pivot;
     holder.SetEdges(pattern.anchorMin, pattern.anchorMax, pattern.offsetMin, pattern.offsetMax);
     holder.scale = *pattern.scale;
-    holder.SetWorldPosition({-9999, -9999, 0});  // out of sight until the layout has been there
-    if (auto* said = pattern.node.Get<LayoutElement>()) {
+    holder.SetWorldPosition({-9999, -9999, 0});  // out of sight until the layout has placed it
+    if (auto* original = pattern.node.Get<LayoutElement>()) {
         auto& element = holder.node.Add<LayoutElement>();
-        element.minWidth = *said->minWidth, element.minHeight = *said->minHeight;
-        element.preferredWidth = *said->preferredWidth, element.preferredHeight = *said->preferredHeight;
-        element.flexibleWidth = *said->flexibleWidth, element.flexibleHeight = *said->flexibleHeight;
-        element.ignoreLayout = *said->ignoreLayout;
-        element.layoutPriority = *said->layoutPriority;
+        element.minWidth = *original->minWidth;
+        element.minHeight = *original->minHeight;
+        element.preferredWidth = *original->preferredWidth;
+        element.preferredHeight = *original->preferredHeight;
+        element.flexibleWidth = *original->flexibleWidth;
+        element.flexibleHeight = *original->flexibleHeight;
+        element.ignoreLayout = *original->ignoreLayout;
+        element.layoutPriority = *original->layoutPriority;
     }
     item.holder = &holder;
     _manager->Add(holder);
@@ -41,7 +44,8 @@ void RecycleListBinder::OnInserted(Item& item, bool animate) {
 void RecycleListBinder::OnRemoved(Item& item) {
     if (!item.holder) return;
     _manager->Remove(*item.holder);
-    item.holder->node.SetActive(false);  // takes no room from those that come in this frame
+    // Destroy comes into effect at the end of the frame. Until then the holder must not take up room.
+    item.holder->node.SetActive(false);
     item.holder->node.Destroy();
 }
 

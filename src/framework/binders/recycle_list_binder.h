@@ -1,5 +1,5 @@
-// A long list in a scroll view whose items are arranged by a layout. Each has a holder of its size there; only those in
-// sight, or nearly, have a view.
+// Shows a long list in a scroll view whose items a layout arranges. In the layout, each item has an empty
+// node of its size, the holder. Only the holders in sight, or nearly in sight, contain a view.
 #pragma once
 #include "framework/binders/list_binder_base.h"
 #include "framework/mvvm/viewport_manager.h"
@@ -22,8 +22,9 @@ private:
     void OnExit(RectTransform& holder);
     std::shared_ptr<Item> ItemIn(const RectTransform& holder) const;
 
-    Weak<RectTransform> _viewport;  // none: the scroll view's
-    // half beyond either edge: there the next views are ready, for Tab leads only to what exists
+    Weak<RectTransform> _viewport;  // by default the scroll view's
+    // Added to the size of the viewport, half of it at each edge. The views there exist before they are in
+    // sight, because the Tab key only leads to what exists.
     Vec2 _extraSpace{0, 480};
     std::optional<ViewportManager> _manager;
 };

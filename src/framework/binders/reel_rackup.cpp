@@ -14,7 +14,7 @@ namespace {
 enum class RackupType : int32_t { DOWN_TO_ZERO = 0, UP_FROM_ZERO = 1, TO_CURRENT = 2, FROM_CURRENT = 3 };
 ENUM_NAMES(RackupType, DOWN_TO_ZERO, UP_FROM_ZERO, TO_CURRENT, FROM_CURRENT)
 
-// Each number starts a count, or is the new target of the one under way.
+// Starts a count for each new number. If a count is under way, the number becomes its new target.
 class ReelRackupBinder final : public Aimed<Component, ReelPreciseRackupMaster> {
 public:
     static void Describe(PartFields& f) {
@@ -29,13 +29,14 @@ private:
     }
     void Take(int64_t count) {
         if (_target->IsOnGoing()) return _target->ChangeTarget(_inputType, count);
-        int64_t other = _rackupType == RackupType::DOWN_TO_ZERO || _rackupType == RackupType::UP_FROM_ZERO
-            ? 0
-            : _target->GetCurrent(_inputType);
+        const bool involvesZero =
+            _rackupType == RackupType::DOWN_TO_ZERO || _rackupType == RackupType::UP_FROM_ZERO;
+        int64_t other = involvesZero ? 0 : _target->GetCurrent(_inputType);
         bool leadsToCount =
             _rackupType == RackupType::UP_FROM_ZERO || _rackupType == RackupType::FROM_CURRENT;
-        _target->RackupFromTo(_inputType, leadsToCount ? other : count, leadsToCount ? count : other,
-            {this, &ReelRackupBinder::Complete});
+        const int64_t from = leadsToCount ? other : count;
+        const int64_t to = leadsToCount ? count : other;
+        _target->RackupFromTo(_inputType, from, to, {this, &ReelRackupBinder::Complete});
     }
     void Complete() { _onComplete.InvokeAction(); }
 

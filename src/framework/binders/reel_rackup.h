@@ -1,6 +1,8 @@
-// Counters whose digits roll into view, as on an odometer. A counter is its own last reel:
+// Counters whose digits roll into view, as on an odometer. Each digit is a reel. The component of the whole
+// counter is also the reel of its last digit:
 //
-//   "ReelPreciseRackupMaster": {"_lowerSlot": "A", "_upperSlot": "B", "_leftReels": ["../Tens"], "_isTimeBased": false},
+//   "ReelPreciseRackupMaster": {
+//       "_lowerSlot": "A", "_upperSlot": "B", "_leftReels": ["../Tens"], "_isTimeBased": false},
 //   "ReelRackupBinder": {"_countToRackup": ["/", "_coins"], "_rackupType": "FROM_CURRENT"}
 #pragma once
 #include "engine/label.h"
@@ -16,10 +18,11 @@ inline int64_t MillisecondsOf(TimeType unit) {
     return std::array<int64_t, 6>{1, 1000, 60'000, 3'600'000, 86'400'000, 1000}[size_t(unit)];
 }
 
-// One digit, as two labels of its own height: the next comes from above.
+// One digit. It consists of two labels as high as the node, so that the next digit can come in from above.
 class ReelPreciseRackup : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ReelPreciseRackup, _lowerSlot, _upperSlot); }
+    // `way` says how far the next digit has come in, from 0 to 1.
     void Show(int digit, int next, float way) {
         if (digit == next) way = 0;
         Put(*_lowerSlot, digit, -way);
@@ -35,7 +38,8 @@ private:
     Weak<Label> _lowerSlot, _upperSlot;
 };
 
-// Counts evenly. It shows a plain number, or a span of time from `_higherBlock` down to `_lowerBlock`: 75 seconds are 01 15.
+// Counts at an even speed. Shows a plain number, or a time in the units from _higherBlock down to
+// _lowerBlock: 75 seconds are shown as 01 15.
 class ReelPreciseRackupMaster : public ReelPreciseRackup {
 public:
     static void Describe(PartFields& f) {
@@ -50,7 +54,8 @@ public:
     }
     void SetInitialValue(TimeType type, int64_t value) {
         if (type == TimeType::CUSTOM) _isTimeBased = false;
-        _current = double(_target = Steps(type, value));
+        _target = Steps(type, value);
+        _current = double(_target);
         ShowCurrent();
     }
     void RackupFromTo(TimeType type, int64_t from, int64_t to, Action<> onComplete) {
@@ -60,14 +65,15 @@ public:
         double way = double(_target) - _current;
         if (way == 0) return Arrive();
         _direction = way > 0 ? 1 : -1;
-        _reelTime = !ShowsTime(type) && _totalRackupTime > 0 ? _totalRackupTime / std::abs(way)
-                                                             : double(MillisecondsOf(_lowerBlock)) / 1000;
+        const bool hasTotalTime = !ShowsTime(type) && _totalRackupTime > 0;
+        _reelTime =
+            hasTotalTime ? _totalRackupTime / std::abs(way) : double(MillisecondsOf(_lowerBlock)) / 1000;
     }
     void ChangeTarget(TimeType type, int64_t value) { _target = Steps(type, value); }
     bool IsOnGoing() const { return _direction != 0; }
 
 protected:
-    // A target that lies behind it ends the count at once.
+    // If the target has changed, the count may already be beyond it. Then it ends at once.
     virtual void Advance(double seconds) {
         _current += seconds * _reelTimeMultiplier * _direction / _reelTime;
         if ((_current - double(_target)) * _direction >= 0) Arrive();
@@ -79,7 +85,8 @@ protected:
         if (auto done = std::exchange(_onComplete, nullptr)) done();
     }
 
-    double _current = 0, _reelTime = 1;  // in steps of the last reel; seconds for one, before the multiplier
+    double _current = 0;   // in steps of the last reel
+    double _reelTime = 1;  // seconds for a step, if _reelTimeMultiplier is 1
     int64_t _target = 0;
     int _direction = 0;
     float _reelTimeMultiplier = 0.1f;
@@ -101,7 +108,7 @@ private:
         value = std::clamp<int64_t>(value, 0, most);
         return ShowsTime(type) ? value * MillisecondsOf(type) / MillisecondsOf(_lowerBlock) : value;
     }
-    // As one decimal number: 115 for 75 seconds.
+    // The digits to show, as one decimal number: 115 for 75 seconds.
     int64_t DigitsOf(int64_t steps) const {
         int64_t digits = 0, place = 1;
         for (int block = int(_lowerBlock); ShowsTime() && block < int(_higherBlock); ++block) {
@@ -114,17 +121,20 @@ private:
     }
     void ShowCurrent() {
         auto whole = int64_t(_current);
-        int64_t now = DigitsOf(whole), next = DigitsOf(whole + 1);
+        int64_t now = DigitsOf(whole);
+        int64_t next = DigitsOf(whole + 1);
         auto show = [&](ReelPreciseRackup& reel) {
             reel.Show(int(now % 10), int(next % 10), float(_current - double(whole)));
-            now /= 10, next /= 10;
+            now /= 10;
+            next /= 10;
         };
         show(*this);
         for (auto& reel : _leftReels) show(*reel);
     }
 
-    std::vector<Weak<ReelPreciseRackup>> _leftReels;  // from the tens on
-    // of a plain count, however far it goes; before the multiplier
+    std::vector<Weak<ReelPreciseRackup>> _leftReels;  // the other digits, beginning with the tens
+    // Seconds for a whole count of a plain number, however far it goes, if _reelTimeMultiplier is 1. Unless
+    // it is positive, each step takes as long as a _lowerBlock.
     float _totalRackupTime = -1;
     bool _isTimeBased = true;
     TimeType _higherBlock = TimeType::MINUTES, _lowerBlock = TimeType::SECONDS;

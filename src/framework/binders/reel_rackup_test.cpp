@@ -6,7 +6,8 @@ using namespace Harbix;
 namespace {
 
 struct Reels : TweenTest {
-    // Four reels; `counter` is said of the last.
+    // Shows a counter of four digits. R0 is the last one: its component is of this type, has the fields in
+    // `counter`, and drives the others.
     void ShowReels(std::string_view type, std::string_view counter, std::string_view binder) {
         auto slots = R"("children": [{"name": "A", "Label": {}}, {"name": "B", "Label": {}}])";
         std::string reels;
@@ -19,7 +20,7 @@ struct Reels : TweenTest {
             counter, "}, ", binder, ", ", slots, "}]"));
         App::Step(0);
     }
-    // A reel on its way has a tilde after its digit.
+    // Returns the digits, each with a tilde behind it while it is rolling.
     std::string Shown() {
         std::string digits;
         for (int i = 3; i >= 0; --i) {
@@ -41,11 +42,13 @@ const char* rackUp =
 TEST_F(Reels, TheTensRollOnlyWithTheNineAndANewNumberIsTheTarget) {
     ShowReels("ReelPreciseRackupMaster", R"("_isTimeBased": false)", rackUp);
     vm->done = 0;
+
     vm->_number.Set(10);
     Pass(8.5);
     EXPECT_EQ(Shown(), "0008~");
     Pass(1);
     EXPECT_EQ(Shown(), "000~9~");
+
     vm->_number.Set(12);
     Pass(5);
     EXPECT_EQ(Shown(), "0012");
@@ -56,9 +59,11 @@ TEST_F(Reels, TimeGoesFromFiftyNineToTheNextMinute) {
     ShowReels("ReelPreciseRackupMaster", R"("_lowerBlock": "SECONDS", "_higherBlock": "MINUTES")",
         R"("ReelRackupSetValueBinder": {"_initialValue": "@_text", "_inputType": "SECONDS"},
                  "ReelRackupBinder": {"_countToRackup": "@_number", "_inputType": "SECONDS", "_rackupType": "FROM_CURRENT"})");
+
     vm->_text.Set("119");
     vm->_text.Set("soon");
     EXPECT_EQ(Shown(), "0159");
+
     vm->_number.Set(121);
     Pass(0.5);
     EXPECT_EQ(Shown(), "01~5~9~");
@@ -69,6 +74,7 @@ TEST_F(Reels, TimeGoesFromFiftyNineToTheNextMinute) {
 TEST_F(Reels, ASteppedCounterEndsItsStepAndThenTurnsRound) {
     ShowReels("ReelRackupMaster", R"("_isTimeBased": false)", rackUp);
     vm->_number.Set(9);
+
     Pass(3.5);
     vm->_number.Set(2);
     Pass(0.5);
@@ -82,6 +88,7 @@ TEST_F(TweenTest, ARevealTurnsRoundOnItsWayAndTellsOfEachArrivalOnce) {
         R"("RevealBinder": {"_dataSource": "@_number", "_states": [1, 2], "_target": "Sheet", "_done": "@_done"}, "children": [{"name": "Sheet"}])");
     Frames(2);
     EXPECT_EQ(Read("Sheet.active"), "False");
+
     vm->done = 0;
     vm->_number.Set(1);
     Frames(2);
@@ -90,7 +97,8 @@ TEST_F(TweenTest, ARevealTurnsRoundOnItsWayAndTellsOfEachArrivalOnce) {
     Frames(30);
     EXPECT_EQ(Read("Sheet.active"), "False");
     EXPECT_EQ(vm->done, 1);
-    vm->_number.Set(3);  // it has no way to go
+
+    vm->_number.Set(3);  // the sheet is out already
     Frames(30);
     EXPECT_EQ(vm->done, 2);
 }

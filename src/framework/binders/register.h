@@ -1,11 +1,11 @@
-// What screen files may name of this room.
+// Registers this folder's components, so that screen files can use them.
 #pragma once
 
 namespace Harbix {
 
 void RegisterBinders();
 
-// Its families, each in the file of that name.
+// RegisterBinders calls all of these. Each function is in the file with a similar name.
 void RegisterActivationBinders();
 void RegisterAnimationBinders();
 void RegisterAppearanceBinders();
@@ -37,8 +37,8 @@ void RegisterTouchBinders();
 void RegisterTrails();
 void RegisterTweenBinders();
 
-// Those in more/ stand in no screen of the game: the gallery shows them, and archives that the server sends may name them.
-// tools/includes says when one outside it is no longer used, or one inside it is.
+// These are in the folder more/. The game's own screens don't use their components, but the gallery does, and
+// archives that the server sends may use them. The tests report a component that is in the wrong folder.
 void RegisterAccordions();
 void RegisterAnimators();
 void RegisterColorBinders();

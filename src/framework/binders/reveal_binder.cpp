@@ -7,10 +7,13 @@ namespace Harbix {
 
 namespace {
 
-// Brings a node in while the value is one of the states, and takes it out again; in between it is inactive. It turns round
-// wherever it is, and after every change it says when it has arrived, also when it had no way to go.
+// Brings a node in while the value is one of the states, and takes it out otherwise. A node that is out is
+// inactive. If the value changes on the way, the node turns back from where it is. After each change, _done
+// is called when the node has arrived, even if it didn't have to move.
 //
-//   "RevealBinder": {"_dataSource": ["/", "_state"], "_states": [1, 2], "_target": "Sheet", "_from": [0, -80], "_done": ["/", "_next"]}
+//   "RevealBinder": {
+//       "_dataSource": ["/", "_state"], "_states": [1, 2], "_target": "Sheet", "_from": [0, -80],
+//       "_done": ["/", "_next"]}
 class RevealBinder final : public MultipleStatesBinderBase<> {
 public:
     static void Describe(PartFields& f) {
@@ -29,23 +32,31 @@ private:
         _home = _target->anchoredPosition;
         Show();
     }
-    void Bind(int) override { _isWanted = true, _toStay = _stay; }
-    void UnBind() override { _isWanted = false, _toStay = 0; }
+    void Bind(int) override {
+        _isWanted = true;
+        _toStay = _stay;
+    }
+    void UnBind() override {
+        _isWanted = false;
+        _toStay = 0;
+    }
 
     void OnTick() override {
         if (!_toStay || !_target) return;
-        float goal = _isWanted ? 1 : 0, step = std::min(Frame::Delta(), 0.05f) / _seconds;
+        float goal = _isWanted ? 1 : 0;
+        float step = std::min(Frame::Delta(), 0.05f) / _seconds;
         if (_way != goal) {
             _way = std::clamp(goal, _way - step, _way + step);
             return Show();
         }
-        if ((*_toStay -= Frame::Delta()) > 0) return;
+        *_toStay -= Frame::Delta();
+        if (*_toStay > 0) return;
         _toStay.reset();
         _done.InvokeAction();
     }
     void Show() {
-        float eased = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, _way),
-              scale = Lerp(_fromScale, 1.f, eased);
+        float eased = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, _way);
+        float scale = Lerp(_fromScale, 1.f, eased);
         auto& group = _target->node.GetOrAdd<CanvasGroup>();
         group.alpha = std::min(1.f, _way * 1.5f);
         group.blocksRaycasts = _isWanted;
@@ -55,15 +66,15 @@ private:
     }
 
     Weak<RectTransform> _target;
-    Vec2 _from;  // beside its place
+    Vec2 _from;  // the distance from its place at which the node is out
     float _fromScale = 1, _seconds = 0.2f;
-    float _stay = 0;  // seconds for which it is seen before that is told
+    float _stay = 0;  // seconds between the node's arrival and the call of _done
     ActionObserver _done;
 
     Vec2 _home;
     bool _isWanted = false;
-    float _way = 0;  // from out, 0, to in, 1
-    std::optional<float> _toStay;  // none: the last change was told
+    float _way = 0;  // 0: out, 1: in
+    std::optional<float> _toStay;  // seconds until _done is called; empty: it was called
 };
 
 }

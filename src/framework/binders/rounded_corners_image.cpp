@@ -5,20 +5,23 @@
 
 namespace Harbix {
 
-// Around the shape, anticlockwise from its right side: where the outline goes, and which way is outwards.
+// A point of a shape's outline, and the direction that leads away from the shape there.
 struct OutlinePoint {
     Vec2 place, outwards;
 };
+// Goes round the shape anticlockwise, beginning on its right side.
 static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::array<bool, 4> round) {
     constexpr int steps = 8;  // in a quarter of a circle
     constexpr float quarter = 3.14159265f / 2;
     std::vector<OutlinePoint> points;
     for (int corner = 0; corner < 4; ++corner) {  // upper right, upper left, lower left, lower right
-        Vec2 side{corner == 0 || corner == 3 ? 1.f : -1.f, corner < 2 ? 1.f : -1.f};
+        const float sideX = corner == 0 || corner == 3 ? 1.f : -1.f;
+        const float sideY = corner < 2 ? 1.f : -1.f;
+        Vec2 side{sideX, sideY};
         float r = round[size_t(corner)] ? radius : 0;
         Vec2 middle = area.Center() + side * (area.Size() / 2 - Vec2{r, r});
         for (int i = 0; i <= steps; ++i) {
-            if (r == 0 && i != steps / 2) continue;
+            if (r == 0 && i != steps / 2) continue;  // a square corner has a single point
             float angle = (float(corner) + float(i) / steps) * quarter;
             Vec2 outwards{std::cos(angle), std::sin(angle)};
             points.push_back({middle + outwards * r, r == 0 ? side : outwards});
@@ -27,7 +30,8 @@ static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::ar
     return points;
 }
 
-// A fan about the middle, and a narrow rim around it that fades: without it the edge would show its pixels.
+// Fills the shape with a fan of triangles around its middle. A narrow rim around it fades out, because the
+// edge would look jagged without it.
 static void BuildRounded(VertexBuffer& mesh, const Rect& area, const Rect& uv, Color32 color, float radius,
     std::array<bool, 4> round) {
     constexpr float fade = 0.75f;
@@ -45,7 +49,8 @@ static void BuildRounded(VertexBuffer& mesh, const Rect& area, const Rect& uv, C
     }
     auto count = uint32_t(outline.size());
     for (uint32_t i = 0; i < count; ++i) {
-        uint32_t inner = 1 + 2 * i, next = 1 + 2 * ((i + 1) % count);
+        uint32_t inner = 1 + 2 * i;
+        uint32_t next = 1 + 2 * ((i + 1) % count);
         mesh.AddTriangle(0, inner, next);
         mesh.AddTriangle(inner, inner + 1, next + 1);
         mesh.AddTriangle(next + 1, next, inner);

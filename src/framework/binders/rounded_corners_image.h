@@ -1,4 +1,4 @@
-// Pictures with round corners, each of which may stay square.
+// Pictures with rounded corners. Each corner can also be square.
 #pragma once
 #include "engine/image.h"
 #include "platform/foundation/api/layers.h"

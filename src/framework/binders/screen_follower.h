@@ -1,4 +1,5 @@
-// Arranges its node by the screen, now and whenever that changes; also when the display service comes after the first screen.
+// A base for components that arrange their node by the size of the window. OnResize is called when the
+// component is enabled and after each change. If there is no display service yet, the component waits for it.
 #pragma once
 #include "engine/component.h"
 #include "framework/shell/api/display_service.h"
@@ -6,7 +7,7 @@
 
 namespace Harbix {
 
-// There is room for two columns side by side.
+// Whether two columns fit side by side.
 inline bool IsWide(const IDisplayService& display) {
     return display.Width() >= display.Height() * 1.3f;
 }

@@ -1,10 +1,10 @@
+// Gives its node the size and the place of the safe area, or the size of the whole window.
 #pragma once
 #include "engine/parts.h"
 #include "framework/binders/screen_follower.h"
 
 namespace Harbix {
 
-// As large as the safe area, and there.
 class RectTransformScreenResize final : public ScreenFollower {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, RectTransformScreenResize, _ignoreSafeArea); }

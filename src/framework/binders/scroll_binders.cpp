@@ -1,4 +1,4 @@
-// What view models do to scroll views, and hear of them.
+// Binders that let view models move a scroll view, and tell them when it comes near an end.
 #include "engine/parts.h"
 #include "framework/binders/register.h"
 #include "framework/binders/scroll_progress.h"
@@ -9,6 +9,7 @@ namespace Harbix {
 
 namespace {
 
+// Scrolls to a point of the content. The observable gives the point as a fraction of the content's length.
 class ScrollPercentBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ScrollPercentBinder, _percentSource, _setOnEnable); }
@@ -21,7 +22,7 @@ private:
         if (_setOnEnable) Start(Set());
     }
     Routine Set() {
-        co_await EndOfFrame();  // the content has its size then
+        co_await EndOfFrame();  // by then the content has its size
         auto* scroll = node->Get<ScrollRect>();
         if (!scroll || !scroll->content) co_return;
         SetProgress(*scroll, ProgressAt(*scroll, _percentSource.GetValue<float>()));
@@ -30,7 +31,7 @@ private:
     bool _setOnEnable = false;
 };
 
-// Tells when the view comes near an end, and when it leaves it.
+// Calls the view model when the view comes near an end of the content, and when it moves away from there.
 class ScrollEdgesTriggerBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -44,7 +45,8 @@ private:
         _scrolled = _scroll->changed.Connect([this](Vec2 part) {
             bool wide = _scroll->horizontal;
             float size = wide ? _scroll->content->Size().x : _scroll->content->Size().y;
-            float now = size * (wide ? part.x : part.y), before = std::exchange(_previous, now);
+            float now = size * (wide ? part.x : part.y);
+            float before = std::exchange(_previous, now);
             Compare(
                 size - before <= _maximumOffset, size - now <= _maximumOffset, _maximumReached, _maximumLeft);
             Compare(before <= _minimumOffset, now <= _minimumOffset, _minimumReached, _minimumLeft);
@@ -53,8 +55,9 @@ private:
     static void Compare(bool wasNear, bool isNear, Observer& reached, Observer& left) {
         if (wasNear != isNear) (isNear ? reached : left).InvokeAction();
     }
-    Weak<ScrollRect> _scroll;  // none: the node's own
-    float _minimumOffset = 0, _maximumOffset = 0;  // from the left or bottom, from the right or top
+    Weak<ScrollRect> _scroll;  // by default the one on this node
+    float _minimumOffset = 0;  // distance from the left or lower end
+    float _maximumOffset = 0;  // distance from the right or upper end
     ActionObserver _minimumReached, _maximumReached, _minimumLeft, _maximumLeft;
     float _previous = 0;
     Connection _scrolled;

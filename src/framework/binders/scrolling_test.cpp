@@ -26,7 +26,8 @@ struct SlideVM : ViewModel<Slide>, IMeasuredCell {
     Vec2 GetCellSize(const Ref<Object>& model) override { return {0, float(model.As<Slide>()->id)}; }
 };
 
-// A view of 300 × 300 in the middle of a screen, with children in a row or column of 300 × 300 each.
+// Shows a view of 300 × 300 units in the middle of the screen. Its content is a row or a column of slides,
+// which have the same size.
 struct ScrollViews : TweenTest {
     ScrollViews() {
         REGISTER_PARTS(SlideVM);
@@ -35,8 +36,14 @@ struct ScrollViews : TweenTest {
     }
     ~ScrollViews() override { EventSystem::Reset(); }
 
+    // `scroll` is the part that scrolls, such as `wide` or `tall`. `rest` adds parts to the view, and `inner`
+    // adds parts to each slide.
     void Show(int count, const char* scroll, std::string rest, std::string inner = "") {
-        bool wide = std::string_view(scroll).find("\"vertical\": false") != std::string_view::npos;
+        const bool isRow = std::string_view(scroll).find("\"vertical\": false") != std::string_view::npos;
+        const char* contentRect = isRow ? R"({"left": 0, "width": 300, "pivot": [0, 0.5]})"
+                                        : R"({"top": 0, "height": 300, "pivot": [0.5, 1]})";
+        const char* direction = isRow ? "Row" : "Column";
+        const char* fit = isRow ? "horizontalFit" : "verticalFit";
         std::string slides;
         for (int i = 0; i < count; ++i) {
             slides += Concat(i ? "," : "", R"({"name": "Slide)", i,
@@ -46,18 +53,16 @@ struct ScrollViews : TweenTest {
             R"("Canvas": {}, "children": [{"name": "View", "rect": {"width": 300, "height": 300}, "RectMask": {}, )",
             scroll, rest.empty() ? "" : ", ", rest, R"(, "children": [
             {"name": "Content", "rect": )",
-            wide ? R"({"left": 0, "width": 300, "pivot": [0, 0.5]})"
-                 : R"({"top": 0, "height": 300, "pivot": [0.5, 1]})",
-            R"(, "LayoutGroup": {"direction": ")", wide ? "Row" : "Column", R"("}, "SizeFitter": {")",
-            wide ? "horizontalFit" : "verticalFit", R"(": "PreferredSize"}, "children": [)", slides,
-            "]}]}]"));
+            contentRect, R"(, "LayoutGroup": {"direction": ")", direction, R"("}, "SizeFitter": {")", fit,
+            R"(": "PreferredSize"}, "children": [)", slides, "]}]}]"));
         Frames(3);
     }
-    // How far the content has been scrolled from where it is at rest.
+    // How far the content has moved from its first position, in units.
     float Scrolled() {
         Vec2 at = screen->Find("View/Content")->Rect()->anchoredPosition;
         return std::round(at.y != 0 ? at.y : -at.x);
     }
+    // Runs frames for so many seconds. Returns how far the content has moved since the beginning.
     float After(double seconds) {
         Frames(int(seconds / 0.05) + 2);
         return Scrolled();
@@ -71,19 +76,19 @@ struct ScrollViews : TweenTest {
 // ---- Carousels ----
 
 TEST_F(ScrollViews, ACarouselTurnsOneSlideAtATime) {
-    struct Drag {
-        float pixels;  // forward
-        int index;
-    };
+    const struct {
+        float pixels;  // how far the player drags forward
+        int index;  // the slide at which the carousel comes to rest
+    } drags[] = {{60, 1}, {20, 1}, {130, 2}, {60, 2}, {-60, 1}, {-120, 0}, {-60, 0}};
     for (bool upright : {false, true}) {
         Show(3, upright ? tall : wide,
             R"("CarouselBinder": {"_slideIndexSource": "@_number", "_tweenTime": 0.2})");
-        for (auto& [pixels, index] :
-            {Drag{60, 1}, {20, 1}, {130, 2}, {60, 2}, {-60, 1}, {-120, 0}, {-60, 0}}) {
+        for (auto& [pixels, index] : drags) {
             Hand::Drag("View", upright ? Vec2{0, pixels} : Vec2{-pixels, 0});
             EXPECT_EQ(After(0.5), 300 * index) << pixels;
             EXPECT_EQ(vm->_number, index) << pixels;
         }
+
         vm->_number.Set(2);
         EXPECT_EQ(After(0.5), 600);
         screen->DestroyNow();
@@ -97,11 +102,13 @@ TEST_F(ScrollViews, ACarouselFollowsItsSlides) {
     EXPECT_EQ(After(0.5), 900);
     vm->_number.Set(2);
     EXPECT_EQ(After(0.5), 300);
+
+    // With _multiSwipe, the carousel goes one slide farther than the player has dragged it.
     vm->_number.Set(4);
-    Hand::Drag("View", {-140, 0}, 4, false);
+    Hand::Drag("View", {-140, 0}, /*frames=*/4, /*release=*/false);
     EXPECT_TRUE(vm->_flag);
     Hand::Release();
-    EXPECT_EQ(After(0.5), 900);  // as far as it was pulled, and one more
+    EXPECT_EQ(After(0.5), 900);
     EXPECT_FALSE(vm->_flag);
 }
 
@@ -119,13 +126,12 @@ TEST_F(ScrollViews, ARowComesToRestOnAnItem) {
     const char* rest =
         R"("content": "Content", "_goIndex": "@_number", "_animationTime": 0.2, "_onIndexReached": "@_done")";
     for (bool endless : {false, true}) {
-        Show(4,
-            Concat(endless ? R"("InfiniteScroller": {"_itemSize": 300, "_space": 0, )"
-                           : R"("CenteringScroller": {)",
-                rest, R"(, "vertical": false})")
-                .c_str(),
-            "");
+        const char* beginning =
+            endless ? R"("InfiniteScroller": {"_itemSize": 300, "_space": 0, )" : R"("CenteringScroller": {)";
+        const std::string scroll = Concat(beginning, rest, R"(, "vertical": false})");
+        Show(4, scroll.c_str(), "");
         auto& scroller = Part<CenteringScroller>("View");
+        // Waits until the row is at rest, and returns the name of the item in the middle.
         auto middle = [&] {
             After(0.6);
             for (auto* item : screen->Find("View/Content")->Children()) {
@@ -134,15 +140,18 @@ TEST_F(ScrollViews, ARowComesToRestOnAnItem) {
             return std::string("none");
         };
         EXPECT_EQ(middle(), "Slide0");
+
         vm->_number.Set(2);
         EXPECT_EQ(middle(), "Slide2");
         EXPECT_GT(vm->done, 0);
+
         Hand::Drag("View", {-100, 0}, 10);
         EXPECT_EQ(middle(), "Slide3");
         EXPECT_EQ(vm->_number, 3);
+
         scroller.GoToNextIndex();
         EXPECT_EQ(middle(), endless ? "Slide0" : "Slide3");
-        scroller.GoToIndex(0, false);
+        scroller.GoToIndex(0, /*tween=*/false);
         scroller.GoToPreviousIndex();
         EXPECT_EQ(middle(), endless ? "Slide3" : "Slide0");
         screen->DestroyNow();
@@ -152,23 +161,22 @@ TEST_F(ScrollViews, ARowComesToRestOnAnItem) {
 // ---- To an item ----
 
 TEST_F(ScrollViews, ToAnItem) {
-    struct Case {
+    using enum AutoScrollAnchorPoint;
+    const struct {
         int item;
         AutoScrollAnchorPoint anchor;
-        float place;
-    };
+        float scrolled;
+    } cases[] = {{1, START, 300}, {1, MIDDLE, 250}, {1, END, 200}, {0, END, 0}, {3, START, 800}};
     for (bool upright : {false, true}) {
         Show(4, upright ? tall : wide, "");
         screen->Find("View")->Rect()->SetSize({400, 400});
         Frames(2);
-        for (auto& [item, anchor, place] : {Case{1, AutoScrollAnchorPoint::START, 300},
-                 {1, AutoScrollAnchorPoint::MIDDLE, 250}, {1, AutoScrollAnchorPoint::END, 200},
-                 {0, AutoScrollAnchorPoint::END, 0}, {3, AutoScrollAnchorPoint::START, 800}}) {
+
+        for (auto& [item, anchor, scrolled] : cases) {
             auto& scroll = Part<ScrollRect>("View");
-            scroll.Start(
-                AutoScrollHelper{&scroll, screen->FindDeep(Concat("Slide", item))->Rect(), anchor}.AutoScroll(
-                    0));
-            EXPECT_EQ(Scrolled(), place) << upright << item;
+            const AutoScrollHelper helper{&scroll, screen->FindDeep(Concat("Slide", item))->Rect(), anchor};
+            scroll.Start(helper.AutoScroll(0));
+            EXPECT_EQ(Scrolled(), scrolled) << upright << item;
         }
         screen->DestroyNow();
     }
@@ -181,16 +189,20 @@ TEST_F(ScrollViews, AViewModelCallsForAnItem) {
             "_centerHandler": "@_number", "_centerHandlerExpectedInt": 7, "_anchorPoint": "START", "_conditionalScrollOffset": [0, -10], "_scrollOffsetCondition": "IF_LAST",
             "_tweenTime": 1, "_inputDisabledWhileSrolling": true, "_onComplete": "@_done"}}]}]}])");
     auto& scroll = Part<ScrollRect>("View");
+
     vm->_number.Set(7);
     After(0.4);
     EXPECT_FALSE(*scroll.enabled);
     EXPECT_GT(Scrolled(), 100);
     EXPECT_EQ(vm->done, 0);
-    vm->_number.Set(0);  // taken back: it is there at once
+
+    // When the view model cancels its call, the view jumps to the item at once.
+    vm->_number.Set(0);
     EXPECT_TRUE(*scroll.enabled);
     EXPECT_EQ(Scrolled(), 690);
     EXPECT_EQ(vm->done, 1);
 
+    // While the item is inactive, the view waits.
     auto& item = *screen->Find("View/Content/Item");
     scroll.SetNormalizedY(1);
     item.SetActive(false);
@@ -232,7 +244,7 @@ TEST_F(ScrollViews, TheEndsAreReachedAndLeft) {
     Show(4, wide,
         R"("ScrollEdgesTriggerBinder": {"_maximumOffset": 100, "_minimumOffset": 100, "_maximumReached": "@_done", "_minimumLeft": "@_done"})");
     auto& scroll = Part<ScrollRect>("View");
-    std::string heard;
+    std::string heard;  // how many calls each step has caused
     for (float part : {0.05f, 0.5f, 0.95f, 0.99f, 0.9f, 1.f}) {
         scroll.SetNormalizedX(part);
         Frames(1);
@@ -249,9 +261,11 @@ TEST_F(ScrollViews, APictureGrowsWhileTheListIsPulled) {
         scroll.movement = ScrollRect::Movement::Unrestricted;
         auto& picture = *screen->FindDeep("Slide0")->Rect();
         auto height = [&] { return std::round(picture.Size().y * picture.scale->y); };
+
         scroll.SetNormalizedY(1.1f);
         App::Step(0);
         EXPECT_EQ(height(), size) << adaptation;
+
         scroll.SetNormalizedY(0.9f);
         App::Step(0);
         EXPECT_EQ(height(), 300) << adaptation;
@@ -264,12 +278,14 @@ TEST_F(ScrollViews, APictureGrowsWhileTheListIsPulled) {
 TEST_F(ScrollViews, OneSectionIsOpen) {
     std::string sections;
     for (int i : {0, 1, 2}) {
+        const char* source = i == 2 ? "\"@_flag\"" : "{}";
         sections += Concat(i ? "," : "", R"({"name": ")", i,
-            R"(", "AccordionBinder": {"_tweenTime": 0.3, "_enableCollapse": true, "_expandSource": )",
-            i == 2 ? "\"@_flag\"" : "{}", "}}");
+            R"(", "AccordionBinder": {"_tweenTime": 0.3, "_enableCollapse": true, "_expandSource": )", source,
+            "}}");
     }
     BinderTest::Show(Concat(R"("AccordionManager": {}, "children": [)", sections, "]"));
     auto section = [&](int i) { return screen->Child(size_t(i)).Get<ObservableBehaviour>(); };
+    // An "x" for each open section, and a dot for each closed one.
     auto states = [&] {
         std::string all;
         for (int i : {0, 1, 2}) {
@@ -279,14 +295,18 @@ TEST_F(ScrollViews, OneSectionIsOpen) {
         return all;
     };
     EXPECT_EQ(states(), "x..");
+
     Observer(section(1), "_expandAction").InvokeAction();
     EXPECT_EQ(states(), ".x.");
     EXPECT_EQ(Observer(section(1), "_expandTime").GetValue<float>(), 0.3f);
     EXPECT_EQ(Observer(section(0), "_delayTime").GetValue<float>(), 0.15f);
+
     vm->_flag.Set(true);
     EXPECT_EQ(states(), "..x");
+
     Observer(section(0), "_expandAction").InvokeAction();
     EXPECT_FALSE(vm->_flag);
+
     Observer(section(0), "_expandAction").InvokeAction();
     EXPECT_EQ(states(), "...");
 }
@@ -294,9 +314,9 @@ TEST_F(ScrollViews, OneSectionIsOpen) {
 TEST_F(ScrollViews, HeadersStayInSight) {
     Show(4, tall, R"("StickyHeaderManager": {})",
         R"(, "children": [{"name": "Head", "rect": {"top": 0, "height": 40}, "StickyHeader": {"_headerContent": "Text"}, "children": [{"name": "Text", "rect": {"top": 0, "height": 40}}]}])");
-    // Where each header's upper edge is below the view's: 0 is at the top.
     std::vector<Node*> texts;
     for (int i = 0; i < 4; ++i) texts.push_back(screen->FindDeep(Concat("Slide", i))->FindDeep("Text"));
+    // Scrolls the content. Returns how far the upper edge of each visible header lies below that of the view.
     auto heads = [&](float scrolled) {
         screen->Find("View/Content")->Rect()->anchoredPosition = Vec2{0, scrolled};
         App::Step(0);
@@ -309,7 +329,7 @@ TEST_F(ScrollViews, HeadersStayInSight) {
     };
     EXPECT_EQ(heads(0), "0 ");
     EXPECT_EQ(heads(100), "0 200 ");
-    EXPECT_EQ(heads(280), "-20 20 ");  // the next pushes it out
+    EXPECT_EQ(heads(280), "-20 20 ");  // the next header pushes the first one out
     EXPECT_EQ(heads(320), "0 280 ");
     EXPECT_EQ(heads(0), "0 ");
 }
@@ -320,13 +340,17 @@ TEST_F(ScrollViews, AFooterStaysAtTheEdgeBeyondWhichItIs) {
         {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Place", "rect": {"top": 430, "height": 40},
             "StickyFooter": {"_content": "Text", "_isSticky": "@_flag", "_pixelFix": 0}, "children": [{"name": "Text"}]}]}]}])");
     auto& text = *screen->FindDeep("Text");
-    for (auto [scrolled, below, stuck] :
-        {std::tuple(0.f, 260.f, true), {200.f, 230.f, false}, {500.f, 0.f, true}, {200.f, 230.f, false}}) {
+    const struct {
+        float scrolled;
+        float below;  // how far the footer's upper edge lies below that of the view
+        bool isStuck;
+    } cases[] = {{0, 260, true}, {200, 230, false}, {500, 0, true}, {200, 230, false}};
+    for (auto& [scrolled, below, isStuck] : cases) {
         screen->Find("View/Content")->Rect()->anchoredPosition = Vec2{0, scrolled};
         App::Step(0);
         EXPECT_EQ(150 - text.Rect()->WorldRect().Max().y, below) << scrolled;
         EXPECT_EQ(text.Rect()->Size(), (Vec2{300, 40}));
-        EXPECT_EQ(vm->_flag, stuck);
+        EXPECT_EQ(vm->_flag, isStuck);
     }
 }
 
@@ -343,7 +367,7 @@ TEST_F(ScrollViews, CellsOfDifferentSizes) {
         for (int id : ids) all.push_back(Make<Slide>(id));
         return all;
     };
-    // Each as its size and how far its lower edge lies above the view's.
+    // Each visible cell as its size, and how far its lower edge lies above that of the view: "50@60 ".
     auto seen = [&] {
         Frames(2);
         std::string all;
@@ -355,12 +379,14 @@ TEST_F(ScrollViews, CellsOfDifferentSizes) {
         }
         return all;
     };
+
     chat.OnData(models({50, 60}), ObservableActionType::CLEAR_AND_ADD_RANGE);
     EXPECT_EQ(seen(), "50@60 60@0 ");
     chat.OnData(models({70}), ObservableActionType::ADD_RANGE);
     EXPECT_EQ(seen(), "50@130 60@70 70@0 ");
     chat.OnData(models({200, 201, 50, 60, 70}), ObservableActionType::INSERT_RANGE);
     EXPECT_EQ(seen(), "201@180 50@130 60@70 70@0 ");
+    // Once the cells fill the view, a new one at the end doesn't move the others.
     chat.OnData(models({80}), ObservableActionType::ADD_RANGE);
     EXPECT_EQ(seen(), "201@180 50@130 60@70 70@0 ");
     EXPECT_EQ(chat.FirstModel().As<Slide>()->id, 80);
@@ -368,7 +394,8 @@ TEST_F(ScrollViews, CellsOfDifferentSizes) {
     chat.ScrollToEndImmediately();
     EXPECT_EQ(seen(), "201@260 50@210 60@150 70@80 80@0 ");
 
-    Hand::Drag("Chat", {0, -70}, 7, false);  // older ones come while somebody drags
+    // Older models arrive while the player is dragging. The drag goes on from the same cells.
+    Hand::Drag("Chat", {0, -70}, /*frames=*/7, /*release=*/false);
     EXPECT_EQ(seen(), "201@180 50@130 60@70 70@0 ");
     chat.OnData(models({202, 203, 204, 200, 201, 50, 60, 70, 80}), ObservableActionType::INSERT_RANGE);
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(*chat.node) - Vec2{0, 75}});

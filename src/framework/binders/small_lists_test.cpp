@@ -64,6 +64,7 @@ TEST_F(SmallLists, ViewsThatAreThere) {
     Show(
         R"("ListStaticBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_elements": ["a", "b"]},
         "children": [{"name": "a", "WordVM": {}}, {"name": "b", "WordVM": {}}])");
+
     words->_words.Add(Make<Word>("one"));
     EXPECT_EQ(Children(), "one b ");
     words->_words.Insert(0, Make<Word>("two"));
@@ -88,6 +89,7 @@ TEST_F(SmallLists, TemplatesThatAViewModelNames) {
     Show(
         R"("PrefabBinder": {"_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
     EXPECT_EQ(Children(), "other ");
+
     words->_template.Set(Template::Parse(R"({"name": "given"})"));
     EXPECT_EQ(Children(), "given ");
     words->_template.Set(nullptr);
@@ -100,12 +102,15 @@ TEST_F(SmallLists, PartsOfAScreenAreLoadedAtItsStart) {
         {"name": "Asset", "AssetPrefabLoader": {"_config": ["Tile", "ui/common.ab"]}},
         {"name": "Off", "WordLoader": {"_prefab": "Word", "_instantiateOnStart": "@_flag", "_source": {"vm": "/:WordsVM", "field": "_word"}}},
         {"name": "On", "AnyVM": {}, "WordLoader": {"_prefab": "Word", "_instantiateOnStart": {"vm": ":AnyVM", "field": "_flag"}, "_source": {"vm": "/:WordsVM", "field": "_word"}}}])");
+
     screen->Find("On")->Get<AnyVM>()->_flag.Set(true);
     App::Step(0);
     words->_word.Set(Make<Word>("bound"));
     vm->_flag.Set(true);
-    for (auto& [name, children] :
-        {std::pair{"Plain", "new "}, {"Asset", "Tile "}, {"Off", ""}, {"On", "bound "}}) {
+
+    const std::pair<const char*, const char*> expected[] = {
+        {"Plain", "new "}, {"Asset", "Tile "}, {"Off", ""}, {"On", "bound "}};
+    for (auto& [name, children] : expected) {
         EXPECT_EQ(Children(screen->Find(name)), children) << name;
     }
     EXPECT_EQ(screen->Find("Plain/new")->Place().position, Vec3());
@@ -122,8 +127,11 @@ TEST_F(SmallLists, PartsOfAScreenAreLoadedAtItsStart) {
 // ---- Among others ----
 
 TEST_F(SmallLists, ANodeThatKeepsItsPlaceInAList) {
-    for (auto& [position, expected] : {std::pair{R"("_relativePosition": "Last")", "2 1 0 fixed "},
-             {R"("_relativePosition": "Custom", "_customPosition": 1)", "2 fixed 1 0 "}}) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"("_relativePosition": "Last")", "2 1 0 fixed "},
+        {R"("_relativePosition": "Custom", "_customPosition": 1)", "2 fixed 1 0 "},
+    };
+    for (auto& [position, expected] : cases) {
         Show(Concat(
             R"("ListBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_templates": [{"viewObject": "Word"}]}, "children": [
             {"name": "fixed", "FixedPositionInListBinder": {"_list": {"vm": "..:WordsVM", "field": "_words"}, )",
@@ -142,7 +150,7 @@ TEST_F(SmallLists, ANodeThatKeepsItsPlaceInAList) {
 namespace {
 
 struct Pages : SmallLists {
-    // "1 [2] 3": the selected one, and after it its place if it was told.
+    // The numbers of all pages, with the selected one in brackets: "1 [2] 3 ".
     std::string Dots() {
         for (int i = 0; i < 3; ++i) App::Step(0);
         std::string dots;
@@ -150,11 +158,12 @@ struct Pages : SmallLists {
             if (!child->ActiveSelf()) continue;
             auto* dot = child->Get<ObservableBehaviour>();
             auto page = Observer(dot, "_page").GetValue<Text>();
-            dots +=
-                Observer(dot, "_isSelected").GetValue<bool>() ? Concat('[', page, "] ") : Concat(page, ' ');
+            const bool isSelected = Observer(dot, "_isSelected").GetValue<bool>();
+            dots += isSelected ? Concat('[', page, "] ") : Concat(page, ' ');
         }
         return dots;
     }
+    // Calls an action of the page list, as a button would.
     void Call(const char* command) {
         Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), command).InvokeAction();
     }
@@ -173,15 +182,17 @@ TEST_F(Pages, FollowAndTurnWhatIsShown) {
     Show(R"("PageCount": 3, "_indexSource": "@_number")");
     vm->_number.Set(1);
     EXPECT_EQ(Dots(), "1 [2] 3 ");
-    EXPECT_EQ(Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), "_selectedPageItemPosition")
-                  .GetValue<float>(),
-        -70);
-    for (auto& [command, page] : {std::pair{"_pageNext", 2}, {"_pageNext", 0}, {"_pageBack", 2},
-             {"_pageFirst", 0}, {"_pageLast", 2}}) {
+    Observer position(screen->Find("Dots")->Get<ObservableBehaviour>(), "_selectedPageItemPosition");
+    EXPECT_EQ(position.GetValue<float>(), -70);
+
+    const std::pair<const char*, int> calls[] = {
+        {"_pageNext", 2}, {"_pageNext", 0}, {"_pageBack", 2}, {"_pageFirst", 0}, {"_pageLast", 2}};
+    for (auto& [command, page] : calls) {
         Call(command);
         EXPECT_EQ(vm->_number, page) << command;
     }
     EXPECT_EQ(Dots(), "1 2 [3] ");
+
     Observer(screen->Find("Dots")->Child(0).Get<ObservableBehaviour>(), "_select").InvokeAction();
     EXPECT_EQ(Dots(), "[1] 2 3 ");
 }

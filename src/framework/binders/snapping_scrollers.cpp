@@ -11,13 +11,17 @@ void CenteringScroller::OnStarted() {
     movement = Movement::Unrestricted;
     vertical = false;
     _listSource.BindList([this](IObservableList& list) { _list = &list; },
-        [this](const ObservableListArgs<>&) { _dirty = true; }, nullptr, true);
+        [this](const ObservableListArgs<>&) { _dirty = true; }, /*getView=*/nullptr, /*autoAdd=*/true);
     _goNextIndex.Bind([this] { GoToNextIndex(); });
     _goPreviousIndex.Bind([this] { GoToPreviousIndex(); });
     _goIndex.Bind<int>([this](int index) { GoIndex(index); });
     turn = [this](int by) {
         if (content->node.GetOrAdd<Tweener>().IsTweening()) return;
-        by > 0 ? GoToNextIndex() : GoToPreviousIndex();
+        if (by > 0) {
+            GoToNextIndex();
+        } else {
+            GoToPreviousIndex();
+        }
     };
 }
 
@@ -45,7 +49,7 @@ int CenteringScroller::Nearest() const {
     return int(std::ranges::min_element(_items, {}, distance) - _items.begin());
 }
 
-// ---- Going ----
+// ---- Moving to an item ----
 
 void CenteringScroller::GoIndex(int index) {
     if (index == _currentIndex) return;
@@ -86,12 +90,13 @@ void CenteringScroller::OnLateTick() {
     ScrollRect::OnLateTick();
     Arrange();
     if (_items.empty()) return;
-    if (std::exchange(_wasDragging, Dragging()) != Dragging()) {
+    const bool wasDragging = std::exchange(_wasDragging, Dragging());
+    if (wasDragging != Dragging()) {
         _pendingCentering = !Dragging();
         content->node.GetOrAdd<Tweener>().StopTween(false);
     }
     if (!_pendingCentering) return;
-    constexpr float brake = 0.85f;  // in a sixtieth of a second
+    constexpr float brake = 0.85f;  // how much of the speed is left after a sixtieth of a second
     velocity.x *= std::pow(brake, Time::UnscaledDelta() * 60);
     if (std::abs(velocity.x) >= _minSpeedToAutoScroll) return;
     _pendingCentering = false;
@@ -104,24 +109,26 @@ void CenteringScroller::Describe(PartFields& f) {
         _minSpeedToAutoScroll, _goNextIndex, _goPreviousIndex, _goIndex, _onIndexReached);
 }
 
-// ---- Round and round ----
+// ---- InfiniteScroller ----
 
-// The short way.
+// The row repeats itself, so the item can come to the middle in many places. Returns the nearest one.
 float InfiniteScroller::PlaceFor(int index) const {
     float now = content->position->x;
     return now + std::remainder(-Step() * float(index) - now, Length());
 }
 
-// Each item stands where the row, rolled up, has it next to the middle.
+// Of all its places in the repeating row, each item takes the one that is nearest to the middle.
 void InfiniteScroller::Arrange() {
-    float now = content->position->x, width = std::max(View().Size().x, 1.f);
+    float now = content->position->x;
+    float width = std::max(View().Size().x, 1.f);
     for (size_t i = 0; i < _items.size(); ++i) {
         if (!_items[i]) continue;
-        float place = std::remainder(Step() * float(i) + now, Length()), part = (width / 2 + place) / width;
+        float place = std::remainder(Step() * float(i) + now, Length());
+        float part = (width / 2 + place) / width;
         SetAxis(_items[i]->Place()->position, &Vec3::x, place - now);
         if (auto* percent = dynamic_cast<IPercent*>(_items[i].Get())) percent->SetPercent(part);
         bool middle = part > 0.4f && part < 0.6f;
-        // above the others
+        // The item in the middle is drawn above the others.
         if (middle && List() && List()->Count() > 3) {
             _items[i]->node->SetSiblingIndex(int(content->node.ChildCount()));
         }

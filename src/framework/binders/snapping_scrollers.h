@@ -1,5 +1,6 @@
-// Rows that always come to rest with one item in the middle: one with ends, and one that goes round. The items are the
-// content's children that have a view model, in the order of the bound list.
+// Rows that always come to rest with one item in the middle. CenteringScroller has two ends, InfiniteScroller
+// goes round in a circle. The items are the children of the content that have a view model, in the order of
+// the bound list.
 #pragma once
 #include "engine/scroll_rect.h"
 #include "framework/binders/tweener.h"
@@ -13,27 +14,28 @@ public:
     void GoToItem(const ViewModel<>& item, bool tween);
     virtual void GoToNextIndex() { GoToIndex(_currentIndex + 1, true); }
     virtual void GoToPreviousIndex() { GoToIndex(_currentIndex - 1, true); }
-    void GoToItem(const Node& inside) {  // at once
+    // Goes at once to the item that contains the node, or is the node.
+    void GoToItem(const Node& inside) {
         auto item = std::ranges::find_if(_items,
             [&](auto& view) { return view && (view->node == &inside || inside.IsBelow(*view->node)); });
         if (item != _items.end()) GoToIndex(int(item - _items.begin()), false);
     }
     int CurrentIndex() const { return _currentIndex; }
 
-    int InitialIndex = 0;  // when the items are there
+    int InitialIndex = 0;  // the item in the middle when the items have been found, or have changed
 
     static void Describe(PartFields& f);
 
 protected:
     void OnStarted() override;
     void OnLateTick() override;
-    // of the content, so that the item is in the middle
+    // Where the content must be, so that the item is in the middle.
     virtual float PlaceFor(int index) const { return -_items[size_t(index)]->Place()->position->x; }
     virtual void Arrange() {}
 
     std::vector<Weak<ViewModel<>>> _items;
     IObservableList* List() const { return _list.Get(); }
-    float _minSpeedToAutoScroll = 500;  // below it the nearest item is centred
+    float _minSpeedToAutoScroll = 500;  // units per second; a slower row moves to its nearest item
 
 private:
     void Collect();
@@ -43,7 +45,7 @@ private:
 
     ObserverOf<IObservableList> _listSource;
     ObserverOf<ObservableEvent> _goNextIndex, _goPreviousIndex;
-    ObserverOf<int> _goIndex;  // where to go, and where it is
+    ObserverOf<int> _goIndex;  // the current index; the row moves when the view model changes it
     ActionObserver _onIndexReached;
     EquationEnum _animationEasingType = EquationEnum::CubicEaseOut;
     float _animationTime = 0.5f;
@@ -51,7 +53,7 @@ private:
     int _currentIndex = 0;
     bool _dirty = true;  // the items have changed
     bool _wasDragging = false;
-    bool _pendingCentering = false;  // let go, and still fast
+    bool _pendingCentering = false;  // the player has let go, but the row is still too fast
     Weak<IObservableList> _list;
 };
 

@@ -1,14 +1,15 @@
-// The bases of binders: components that follow one observable of a view model and change what a player sees. They bind
-// when they start, and go on following while they are inactive. So a binder may switch its own node off and on again, but
-// one whose node begins inactive never starts.
+// The bases of binders: components that follow an observable of a view model and change what the player sees.
+// A binder binds to its observable when it starts, and still follows it while its node is inactive. So a
+// binder may switch its own node off and on again. But if the node is inactive from the beginning, the binder
+// never starts.
 #pragma once
 #include "engine/parts.h"
 #include "framework/mvvm/observer.h"
 
 namespace Harbix {
 
-// Two states. A number or an enumeration is on while it is `_activeState`, a flag counts as 1 or 0, an event is on each
-// time it is raised.
+// For binders with two states. The state is true while a number or an enumeration equals _activeState. A bool
+// counts as 1 or 0. An event sets the state to true each time it is raised.
 //
 //   "ActiveStateBinder": {"_dataSource": ["..:PageItemVM", "_isSelected"], "_activeState": 1}
 //   "ActiveStateBinder": {"_dataSource": ["/:GameCardVM", "_state"], "_activeState": "YOUR_TURN"}
@@ -17,8 +18,8 @@ public:
     static void Describe(PartFields& f);
 
 protected:
-    virtual void OnStart() {}  // before the first OnBind
-    virtual void OnBind(bool state) = 0;  // at once, and at every change
+    virtual void OnStart() {}  // called before the first OnBind
+    virtual void OnBind(bool state) = 0;  // called at the start and at each change
     void OnStarted() override;
     bool HasSource() const { return _dataSource.HasObservable(); }
 
@@ -26,12 +27,13 @@ private:
     void CheckState() const { _dataSource.StateOf(_activeState); }
 
     ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
-    Value _activeState = 0;  // a flag is on while it is false, unless the file says 1
+    // With this default, the state is true while a bool is false. Screen files say 1 for the opposite.
+    Value _activeState = 0;
     bool inverseState = false;
 };
 
-// One of several options. Each of `_states` is a value with the option at the same place; with its flag in `_skips` set,
-// it has none of its own and shares the one before.
+// For binders that choose one of several options. The value at an index of _states chooses the option at the
+// same index. If _skips has true there, the value chooses the same option as the value before it.
 template <class Option = void>
 class MultipleStatesBinderBase;
 
@@ -41,8 +43,8 @@ public:
     static void Describe(PartFields& f);
 
 protected:
-    virtual void Bind(int i) = 0;  // the option at i
-    virtual void UnBind() {}  // no option fits
+    virtual void Bind(int i) = 0;  // applies the option at index i
+    virtual void UnBind() {}  // called when no option belongs to the value
     void OnStarted() override;
 
     bool Exposes(std::string_view property) const {
@@ -58,12 +60,12 @@ private:
     void CheckStates() const { _dataSource.StatesOf(_states); }
 
     StateObserver _dataSource;
-    std::vector<int> _values;  // of the states
-    bool _hasDefault = false;  // the last option is for all other values
+    std::vector<int> _values;  // _states as numbers
+    bool _hasDefault = false;  // the last option is also for all other values
     std::vector<Text> exposedProperties;
 };
 
-// Options that are records. Of their fields, those apply whose names stand in `exposedProperties`.
+// For options that have several fields. Only the fields named in exposedProperties are applied.
 //
 //   "MultipleImageStatesBinder": {
 //       "_dataSource": ["/:ShopVM", "_offer"], "_states": ["NONE", "SALE"], "exposedProperties": ["Color"],

@@ -38,40 +38,51 @@ TEST_F(StateBinders, EveryTypeBecomesYesOrNo) {
     struct Case {
         const char *field, *rest, *heard;
     };
-    for (auto& [field, rest, heard] : std::initializer_list<Case>{{"_flag", "", "start yes no"},
-             {"_flag", R"(, "_activeState": 1)", "start no yes"},
-             {"_flag", R"(, "inverseState": true)", "start no yes"},
-             {"_number", R"(, "_activeState": 3)", "start no yes no"},
-             {"_weather", R"(, "_activeState": 3)", "start no yes no"}, {"_event", "", "start yes yes"},
-             {"_weather", R"(, "_activeState": "RAIN")", "start no yes no"},
-             {"_event", R"(, "inverseState": true)", "start no no"}}) {
+    const Case cases[] = {
+        {"_flag", "", "start yes no"},
+        {"_flag", R"(, "_activeState": 1)", "start no yes"},
+        {"_flag", R"(, "inverseState": true)", "start no yes"},
+        {"_number", R"(, "_activeState": 3)", "start no yes no"},
+        {"_weather", R"(, "_activeState": 3)", "start no yes no"},
+        {"_event", "", "start yes yes"},
+        {"_weather", R"(, "_activeState": "RAIN")", "start no yes no"},
+        {"_event", R"(, "inverseState": true)", "start no no"},
+    };
+    for (auto& [field, rest, heard] : cases) {
         Show(Concat(R"("YesNo": {"_dataSource": "@)", field, "\"", rest, "}"));
         EXPECT_EQ(Part<YesNo>().heard, "");
         App::Step(0);
+
         vm->_flag.Set(true);
         for (int number : {3, 3, 4}) vm->_number.Set(number);
         for (auto weather : {Weather::RAIN, Weather::SNOW}) vm->_weather.Set(weather);
         vm->_event.Raise();
-        screen->SetActive(false);  // it goes on listening
+        screen->SetActive(false);  // the binder still listens
         vm->_event.Raise();
+
         EXPECT_EQ(Part<YesNo>().heard, heard) << field << rest;
     }
 }
 
 TEST_F(StateBinders, AValueSelectsAnOption) {
     struct Case {
-        const char *rest, *heard;  // after 5, 7, 9, 4
+        const char* rest;
+        const char* heard;  // after the numbers 5, 7, 9 and 4
     };
-    for (auto& [rest, heard] : std::initializer_list<Case>{
-             {R"("_states": [5, 7, 9], "_skips": [false, true, false])", " none 0 0 2 none"},
-             {R"("_states": [5, 7, 9], "_skips": [true], "_hasDefault": true)", " 2 0 1 2 2"},
-             {R"("_states": [5, 5], "exposedProperties": ["Size"])", " none 0:1 none none none"},
-             {R"("_hasDefault": true)", ""}}) {
+    const Case cases[] = {
+        {R"("_states": [5, 7, 9], "_skips": [false, true, false])", " none 0 0 2 none"},
+        {R"("_states": [5, 7, 9], "_skips": [true], "_hasDefault": true)", " 2 0 1 2 2"},
+        {R"("_states": [5, 5], "exposedProperties": ["Size"])", " none 0:1 none none none"},
+        {R"("_hasDefault": true)", ""},
+    };
+    for (auto& [rest, heard] : cases) {
         Show(Concat(
             R"("Looks": {"_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )",
             rest, "}"));
         App::Step(0);
+
         for (int number : {5, 7, 9, 4}) vm->_number.Set(number);
+
         EXPECT_EQ(Part<Looks>().heard, heard) << rest;
     }
 }
@@ -90,7 +101,7 @@ TEST_F(StateBinders, OptionsThatDoNotFitAreFaultsOfTheFile) {
         fault(R"("exposedProperties": ["Colour"])"), testing::HasSubstr("no option has a \"Colour\""));
 }
 
-// What a tick makes is bound before anybody sees it.
+// A node that is created in a tick is bound in the same frame, so the player never sees it without its state.
 TEST_F(StateBinders, NothingIsSeenBeforeItsStart) {
     struct Maker : Component {
         Ref<Template> what;
@@ -102,6 +113,7 @@ TEST_F(StateBinders, NothingIsSeenBeforeItsStart) {
     auto& maker = Node::New("maker").Add<Maker>();
     maker.what = Template::Parse(
         R"({"name": "Row", "AnyVM": {}, "YesNo": {"_dataSource": {"vm": ":AnyVM", "field": "_flag"}}})");
+
     App::Step(0);
     EXPECT_EQ(maker.made->Get<YesNo>()->heard, "start yes");
 }

@@ -1,5 +1,6 @@
-// A footer in a scroll view stays in sight, at the edge beyond which its place lies. What is seen is a node of its own, which moves
-// from its place in the list to the view's edge and back.
+// Keeps the footer of a scroll view in sight. While the footer's place in the list is outside the view, it
+// sticks to the nearer edge of the view. What the player sees is a node of its own, _content, which moves
+// between the list and the edge.
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
 #include "framework/binders/register.h"
@@ -27,17 +28,25 @@ private:
         auto* scroll = node->GetInParents<ScrollRect>();
         if (!scroll || !_content) return;
         _view = &scroll->View();
-        auto place = Rect()->WorldRect(), view = _view->WorldRect();
-        Apply(place.Max().y > view.Max().y ? StickyState::STUCK_TOP
-                : place.y < view.y         ? StickyState::STUCK_BOTTOM
-                                           : StickyState::DEFAULT);
+        auto place = Rect()->WorldRect();
+        auto view = _view->WorldRect();
+        auto state = StickyState::DEFAULT;
+        if (place.Max().y > view.Max().y) {
+            state = StickyState::STUCK_TOP;
+        } else if (place.y < view.y) {
+            state = StickyState::STUCK_BOTTOM;
+        }
+        Apply(state);
     }
     void Apply(StickyState state) {
-        if (std::exchange(_state, state) == state || !_content) return;
-        bool stuck = state != StickyState::DEFAULT, top = state == StickyState::STUCK_TOP;
+        const auto before = std::exchange(_state, state);
+        if (before == state || !_content) return;
+        bool stuck = state != StickyState::DEFAULT;
+        bool top = state == StickyState::STUCK_TOP;
         _isSticky.Set(stuck);
         auto& content = *_content;
-        float edge = !stuck ? 0.5f : float(top), height = content.Size().y;
+        float edge = !stuck ? 0.5f : float(top);
+        float height = content.Size().y;
         content.node.SetParent(stuck ? &_view->node : node, false);
         content.pivot = Vec2{0.5f, edge};
         content.SetEdges({0, edge}, {1, edge}, {}, {0, height});
@@ -52,8 +61,8 @@ private:
     ObserverOf<bool> _isSticky;
     ObserverOf<bool> _enabled;
     Weak<RectTransform> _content;
-    int _pixelFix = 1;  // so far beyond the edge
-    int _stuckMargin = 0;  // on both sides
+    int _pixelFix = 1;  // how far the footer reaches beyond the edge
+    int _stuckMargin = 0;  // on the left and the right, while it sticks to an edge
     Weak<RectTransform> _view;
     StickyState _state = StickyState::DEFAULT;
 };

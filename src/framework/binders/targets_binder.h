@@ -1,4 +1,4 @@
-// Nodes or components that are on while their option is chosen.
+// Switches nodes or components on while their option is chosen.
 #pragma once
 #include "engine/renderer.h"
 #include "framework/binders/binder_tables.h"
@@ -12,8 +12,9 @@ inline void Switch(Component& part, bool on) {
     part.enabled = on;
 }
 
-// Each option has its own targets: those of the others go off. A node that belongs to both stays on; a component that does
-// is switched off and on, and so begins anew.
+// The nodes or components of one option. When an option is chosen, the targets of the others are switched
+// off. A node that also belongs to the chosen option stays on. A component that does is switched off and on
+// again, which restarts it.
 template <class T>
 struct Targets {
     std::vector<Weak<T>> targets;

@@ -1,4 +1,5 @@
-// For tests of binders: a view model with a field of each type, screens around it, and a look at what they show.
+// For tests of binders: a view model with a field of each type, a screen around it, and functions that read
+// what the screen shows.
 #pragma once
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -55,9 +56,10 @@ struct BinderTest : testing::Test {
     Node* screen = nullptr;
     AnyVM* vm = nullptr;
 
-    // A screen "Screen" with the view model and what `rest` says of it. "@_flag" stands for an observer of that field.
+    // Creates the node "Screen" with the view model and with what `rest` adds in the syntax of screen files.
+    // In `rest`, "@_flag" stands for an observer of the field _flag.
     void Show(std::string rest) {
-        for (size_t at; (at = rest.find("\"@")) != rest.npos;) {
+        for (size_t at = rest.find("\"@"); at != rest.npos; at = rest.find("\"@")) {
             rest.insert(rest.find('"', at + 1) + 1, "}");
             rest.replace(at, 2, R"({"vm": "/:AnyVM", "field": ")");
         }
@@ -69,9 +71,11 @@ struct BinderTest : testing::Test {
         return *(path.empty() ? screen : screen->Find(path))->Get<T>();
     }
 
-    // What a field holds: ":Image.color" of the screen, "Icon:Label.text" of a node below; "Icon.active".
+    // The value of a field, as text. ":Image.color" is a field of the screen itself, "Icon:Label.text" one of
+    // the node Icon below it. "Icon.active" and "Icon.layer" are properties of the node.
     std::string Read(std::string_view what) {
-        auto colon = what.find(':'), dot = what.rfind('.');
+        auto colon = what.find(':');
+        auto dot = what.rfind('.');
         auto path = what.substr(0, std::min(colon, dot));
         Node& node = path.empty() ? *screen : *screen->Find(path);
         auto name = what.substr(dot + 1);

@@ -1,4 +1,4 @@
-// Binders for what a label says, and its colour.
+// Binders that set the text, the style and the colour of labels.
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "engine/label.h"
@@ -17,7 +17,7 @@ Text NumberText(float number) {
     return Culture::Current().Number(number);
 }
 
-// Whatever a text can be made of.
+// Binds to a text or a number, which is passed on as a text.
 template <class F>
 void BindText(Observer& source, F take) {
     source.Bind<Text>([take](const Text& text) { take(text); });
@@ -25,7 +25,7 @@ void BindText(Observer& source, F take) {
     source.Bind<float>([take](float number) { take(NumberText(number)); });
 }
 
-// What is filled in for {0}, {1}…
+// The values for the placeholders {0}, {1}… of a text.
 using Arguments = std::vector<Value>;
 template <class F>
 void BindArguments(Observer& source, F take) {
@@ -35,7 +35,8 @@ void BindArguments(Observer& source, F take) {
         [take](const std::vector<Text>& texts) { take(Arguments(texts.begin(), texts.end())); });
 }
 
-// A pattern that asks for more than there is stays as it is: the player reads its braces, the log says why.
+// Fills in the placeholders. If the text has more of them than there are arguments, it is returned unchanged,
+// and an error is logged.
 Text Filled(const Text& pattern, const std::optional<Arguments>& arguments, const Component& binder) {
     if (!arguments || arguments->empty()) return pattern;
     try {
@@ -108,10 +109,11 @@ private:
     }
 
     ObserverOf<LocalizableString, Text, int, float> _text;
-    Text LocalizationKey;  // without one, of a text that never changes; what the label says is its English
+    // The key of a text that never changes, if _text isn't linked. The label's own text is the default.
+    Text LocalizationKey;
     bool _localized = false, _tokenized = false;
-    ObserverOf<Text, int, float, std::vector<Text>> _params;  // what {0} stands for
-    // the largest one, of a label that finds its size itself
+    ObserverOf<Text, int, float, std::vector<Text>> _params;  // the values for {0}, {1}…
+    // The largest font size, for labels that choose their size themselves.
     ObserverOf<float> _fontSize;
     ObserverOf<Ref<Material>> _fontMaterial;
     ObserverOf<Color> _fontColor;
@@ -126,10 +128,10 @@ private:
 
 struct TextProperties {
     LocalizableString Localizable;
-    // what {0} stands for in it
+    // The values for {0}, {1}… in it.
     ObserverOf<Base::Text, int, float, std::vector<Base::Text>> TextFormatParams;
-    Base::Text nonLocalizedText;  // instead of all that
-    ObserverOf<Base::Text, int, float> Text;  // or what this says
+    Base::Text nonLocalizedText;  // shown instead, unless it is empty
+    ObserverOf<Base::Text, int, float> Text;  // sets nonLocalizedText
     Engine::Color Color, BottomColor;
     float FontSize = 0;
     Ref<Material> MaterialPreset;
@@ -157,9 +159,12 @@ private:
     void Bind(int i) override {
         if (!_target) return;
         if (!_initialString) _initialString = *_target->text;
-        if (_shown) _shown->Text.UnBind(), _shown->TextFormatParams.UnBind();
+        if (_shown) {
+            _shown->Text.UnBind();
+            _shown->TextFormatParams.UnBind();
+        }
         auto& option = _properties[size_t(i)];
-        _shown = nullptr;  // what is bound now prints once, below
+        _shown = nullptr;  // until it is set below, the new handlers print nothing
         _arguments.reset();
         BindText(option.Text, [this, &option](const Text& text) {
             option.nonLocalizedText = text;
@@ -173,7 +178,7 @@ private:
             _arguments = Arguments(1, Value(double(number)));
             Print();
         });
-        // it fills in nothing
+        // Without arguments, {0} is left out.
         if (!option.TextFormatParams.HasObservable()) _arguments = Arguments(1, Value(Text("")));
         _shown = &option;
         Style();
@@ -204,7 +209,7 @@ private:
     }
     TextProperties* _shown = nullptr;
     std::optional<Arguments> _arguments;
-    std::optional<Text> _initialString;  // what the label said: for options that say nothing
+    std::optional<Text> _initialString;  // the label's own text, for options without a text
     Connection _updated;
 };
 
@@ -223,8 +228,9 @@ private:
         _state.Bind<bool>(
             [this](bool state) { _target->color = state ? _colorAssetTrue : _colorAssetFalse; });
     }
-    ObserverOf<Color> _color;  // or
-    ObserverOf<bool> _state;  // a flag that chooses between these
+    // Either a colour, or a flag that chooses one of the two colours below.
+    ObserverOf<Color> _color;
+    ObserverOf<bool> _state;
     Color _colorAssetTrue, _colorAssetFalse;
 };
 

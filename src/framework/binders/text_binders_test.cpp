@@ -46,9 +46,11 @@ TEST_F(TextBinders, ALabelSaysWhatTheViewModelHas) {
     vm->_number.Set(12);
     App::Step(0);
     EXPECT_EQ(Said(), "Gewonnen: 12");
+
     texts->table["WON"] = "Gagné : {0}";
     LocalizationsUpdatedEvent::Raise();
     EXPECT_EQ(Said(), "Gagné : 12");
+
     vm->_words.Set({"LOST", "Lost"});
     EXPECT_EQ(Said(), "Lost");
     vm->_words.Set({});
@@ -66,15 +68,16 @@ TEST_F(TextBinders, TextsOfManyKinds) {
         void (*change)(AnyVM& vm);
         const char* said;
     };
-    for (auto& [binder, change, said] : std::initializer_list<Case>{
-             {R"("_text": "@_text", "_localized": true)", [](AnyVM& vm) { vm._text.Set("WON"); }, "WON"},
-             {R"("_text": "@_number")", [](AnyVM& vm) { vm._number.Set(-1234); }, "-1234"},
-             {R"("_text": "@_float")", [](AnyVM& vm) { vm._float.Set(2.5f); }, "2.5"},
-             {R"("LocalizationKey": "HELLO", "_localized": true, "_tokenized": true)", [](AnyVM&) {},
-                 "Hallo Ada"},
-             {R"("LocalizationKey": "NONE", "_localized": true, "_params": "@_float")",
-                 [](AnyVM& vm) { vm._float.Set(-2.9f); }, "English -2"},
-             {R"("_params": "@_texts")", [](AnyVM& vm) { vm._texts.Set({"a", "b"}); }, "English a"}}) {
+    const Case cases[] = {
+        {R"("_text": "@_text", "_localized": true)", [](AnyVM& vm) { vm._text.Set("WON"); }, "WON"},
+        {R"("_text": "@_number")", [](AnyVM& vm) { vm._number.Set(-1234); }, "-1234"},
+        {R"("_text": "@_float")", [](AnyVM& vm) { vm._float.Set(2.5f); }, "2.5"},
+        {R"("LocalizationKey": "HELLO", "_localized": true, "_tokenized": true)", [](AnyVM&) {}, "Hallo Ada"},
+        {R"("LocalizationKey": "NONE", "_localized": true, "_params": "@_float")",
+            [](AnyVM& vm) { vm._float.Set(-2.9f); }, "English -2"},
+        {R"("_params": "@_texts")", [](AnyVM& vm) { vm._texts.Set({"a", "b"}); }, "English a"},
+    };
+    for (auto& [binder, change, said] : cases) {
         Show(Concat(R"("Label": {"text": "English {0}"}, "TextBinder": {)", binder, "}"));
         App::Step(0);
         change(*vm);
@@ -102,9 +105,11 @@ TEST_F(TextBinders, OptionsHaveTheirTextsAndStyles) {
     EXPECT_EQ(Part<Label>().gradient->topLeft, (Color{1, 0, 0, 1}));
     EXPECT_EQ(Part<Label>().gradient->bottomRight, (Color{0, 0, 1, 1}));
     EXPECT_EQ(Part<Label>().fontSize, 20);
+
     vm->_number.Set(1);
     vm->_text.Set("Ada");
     EXPECT_EQ(Said(), "Ada");
+
     vm->_number.Set(0);
     vm->_text.Set("Bob");
     vm->_float.Set(8.5);
@@ -125,6 +130,7 @@ TEST_F(TextBinders, RectanglesFollowTexts) {
         {"name": "Icon", "rect": {"width": 10, "height": 10, "pivot": [0, 0.5]}, "PositionNextToText": {"_text": "../Text:Label", "_margin": 5}},
         {"name": "Own", "rect": {"width": 10, "height": 10}, "Label": {"text": "one two three four"}, "TextAffectRectTransformSize": {"_affectWidth": true, "_maxWidth": 120, "_affectHeight": true}}])");
     App::Step(0);
+
     float text = Part<Label>("Text").RenderedSize().x;
     EXPECT_GT(text, 50);
     EXPECT_FLOAT_EQ(screen->Find("Back")->Rect()->Size().x, text + 20);
@@ -132,6 +138,7 @@ TEST_F(TextBinders, RectanglesFollowTexts) {
     EXPECT_EQ(screen->Find("Own")->Rect()->Size().x, 120);
     EXPECT_GT(Part<Label>("Own").LineCount(), 1);
     EXPECT_NEAR(screen->Find("Own")->Rect()->Size().y, Part<Label>("Own").RenderedSize().y, 0.1f);
+
     Part<Label>("Text").text = "";
     App::Step(0);
     EXPECT_EQ(screen->Find("Back")->Rect()->Size().x, 50);
@@ -145,6 +152,7 @@ TEST_F(TextBinders, LettersComeOneAfterTheOther) {
         auto first = label.Characters()[letter].firstVertex;
         return label.Vertices()[first + 2].position.x - label.Vertices()[first].position.x;
     };
+
     EXPECT_EQ(width(0), 0);
     Frames(1);
     float whole = width(0);
@@ -152,6 +160,7 @@ TEST_F(TextBinders, LettersComeOneAfterTheOther) {
     EXPECT_EQ(width(3), 0);
     Frames(3);
     EXPECT_GT(width(3), 0);
+
     vm->_event.Raise();
     EXPECT_EQ(width(0), 0);
     Frames(8);
@@ -165,11 +174,12 @@ TEST_F(TextBinders, ColoursChangeFromCornerToCorner) {
         R"("rect": {"width": 10, "height": 10}, "GradientImage": {"color": "#ff0000", "_bottomRight": "#0000ff80"})");
     auto& vertices = Part<GradientImage>().Mesh().vertices;
     for (auto& v : vertices) {
-        bool left = v.position.x < 0, top = v.position.y > 0;
-        EXPECT_EQ(v.color,
-            left && top       ? (Color32{255, 0, 0, 255})
-                : left || top ? Color32{}
-                              : (Color32{0, 0, 255, 128}));
+        const bool isLeft = v.position.x < 0;
+        const bool isTop = v.position.y > 0;
+        Color32 expected;
+        if (isLeft && isTop) expected = {255, 0, 0, 255};
+        if (!isLeft && !isTop) expected = {0, 0, 255, 128};
+        EXPECT_EQ(v.color, expected);
     }
     EXPECT_EQ(vertices.size(), 4);
 }
@@ -181,9 +191,11 @@ TEST_F(TextBinders, AColourByANumberTellsWhenItFalls) {
     int changes = 0;
     Observer heard(&binder, "_onColorChange");
     heard.Bind([&] { ++changes; });
+
     vm->_float.Set(0.8f);
     App::Step(0);
     for (float value : {0.5f, 0.7f, 0.f}) vm->_float.Set(value);
+
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(Read(":Image.color"), "0,0,0,1");
 }
@@ -193,7 +205,9 @@ TEST_F(TextBinders, RoundCornersLeaveOutWhatLiesBeyond) {
     Show(
         R"("Canvas": {}, "children": [{"name": "A", "rect": {"width": 200, "height": 100}, "RoundedCornersImage": {"AngleSize": 40, "topRight": false}}])");
     App::Step(0);
+    // The brightness of a point. (0, 0) is the middle of the screen.
     auto at = [](int x, int y) { return Display::Picture().Row(650 - y)[366 + x].r; };
+
     EXPECT_EQ(at(0, 0), 255);
     EXPECT_EQ(at(-97, 46), 0);
     EXPECT_EQ(at(97, 46), 255);
@@ -208,15 +222,18 @@ TEST_F(TextBinders, ANumberCountsUp) {
         R"("Label": {}, "TextMeshUGUIRackUpBinder": {"_text": "@_number", "_toCommaFormat": true, "_tweenTimeForScale": 0.25, "_tweenEquation": "Linear", "_onComplete": "@_done"})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components()[2].get());
     std::string heard;
-    Observer start(&binder, "_startSoundTrigger"), finish(&binder, "_finishSoundTrigger"),
-        progress(&binder, "_rackUpInProgress"), complete(&binder, "_complete");
+    Observer start(&binder, "_startSoundTrigger");
+    Observer finish(&binder, "_finishSoundTrigger");
+    Observer progress(&binder, "_rackUpInProgress");
+    Observer complete(&binder, "_complete");
     start.Bind([&] { heard += "start "; });
     finish.Bind([&] { heard += "finish "; });
     Frames(1);
     EXPECT_EQ(Said(), "0");
+
     vm->_number.Set(1000);
     EXPECT_TRUE(progress.GetValue<bool>());
-    Frames(3);  // the flash, then half of the way
+    Frames(3);  // one for the flash, two for half of the counting
     EXPECT_EQ(Said(), "500");
     Frames(2);
     EXPECT_EQ(Said(), "1,000");
@@ -228,7 +245,8 @@ TEST_F(TextBinders, ANumberCountsUp) {
     Frames(2);
     complete.InvokeAction();
     EXPECT_EQ(Said(), "2,000");
-    vm->_number.Set(5);  // lower ones jump
+
+    vm->_number.Set(5);  // a lower number is shown at once
     EXPECT_EQ(Said(), "5");
     EXPECT_EQ(heard, "start finish start finish ");
 
@@ -245,9 +263,11 @@ TEST_F(TextBinders, DigitsSpinByThemselves) {
     auto said = [&] {
         return Concat(*Part<Label>("A").text, *Part<Label>("B").text, *Part<Label>("C").text);
     };
+
     vm->_number.Set(120);
     Frames(10);
     EXPECT_EQ(said(), "120");
+
     vm->_number.Set(45);
     EXPECT_EQ(said(), "045");
 }
@@ -261,16 +281,20 @@ TEST_F(TextBinders, ATimerCountsDown) {
     CommonServiceFactory::Register<IClock>(clock);
     Show(R"("TimerBinder": {"_endDateTime": "@_date", "_onEnd": "@_done"}, "children": [
         {"name": "Left", "Label": {}, "TextBinder": {"_text": {"vm": "/:TimerBinder", "field": "_timeLabel"}}}])");
+
     vm->_date.Set(clock->now.AddSeconds(61));
     Frames(1);
     EXPECT_EQ(*Part<Label>("Left").text, "1m 1s");
+
     clock->now = clock->now.AddSeconds(60);
     clock->SecondTicker.Raise();
     EXPECT_EQ(*Part<Label>("Left").text, "1s");
     EXPECT_EQ(vm->done, 0);
+
     clock->now = clock->now.AddSeconds(60);
     clock->SecondTicker.Raise();
     EXPECT_EQ(vm->done, 1);
+
     vm->_date.Set({});
     EXPECT_EQ(*Part<Label>("Left").text, "");
 }
@@ -286,15 +310,18 @@ TEST_F(TextBinders, BarsMoveOn) {
     Frames(1);
     auto bar = [&] { return screen->Find("Bar")->Rect()->anchorMax->x; };
     EXPECT_EQ(bar(), 0.25f);
+
     vm->_float.Set(150);
     Frames(2);
     EXPECT_NEAR(bar(), 0.5f, 0.001f);
     Frames(2);
     EXPECT_EQ(bar(), 0.75f);
+
     vm->_float.Set(100);
     EXPECT_EQ(bar(), 0.5f);
     EXPECT_EQ(Read("Fill:Image.fillAmount"), "0.5");
     EXPECT_EQ(vm->done, 0);
+
     vm->_float.Set(200);
     Frames(5);
     EXPECT_EQ(vm->done, 1);

@@ -1,17 +1,18 @@
-// What calls a view model when its node's touch manager tells of a touch.
+// A base for binders that call a view model when the player touches their node. The node needs a
+// TouchManager.
 #pragma once
 #include "framework/binders/touch_manager.h"
 
 namespace Harbix {
 
-// An action that takes a place gets that of the touch, one that takes a text the node's name.
+// An Action<Vec2> gets the position of the touch, an Action<Text> the name of the node.
 using TouchObserver = ObserverOf<Action<>, Action<Vec2>, Action<Text>, ObservableEvent>;
 
 class TouchBinder : public Component {
 protected:
     virtual void Listen(TouchManager& touch) = 0;
 
-    // The call runs while this binder is enabled.
+    // Runs `call` at each event, as long as this binder is enabled.
     void When(Signal<TouchManager&>& event, Function<void(TouchManager&)> call) {
         _touches += event.Connect([this, call = std::move(call)](TouchManager& touch) {
             if (IsActiveAndEnabled()) call(touch);

@@ -1,4 +1,4 @@
-// What touches do to view models and to nodes.
+// Binders that react to touches, keys and the mouse.
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -32,6 +32,7 @@ bool UICircularRaycast::HitTest(Vec2 screen, const Engine::Camera& camera) const
 
 bool KeyReaches(const Keystroke& key, Node& screen, Node& place) {
     const auto hits = EventSystem::RaycastAll(Hand::Middle(place));
+    // The background of a popup that is closing doesn't keep typed text away.
     const auto first = std::ranges::find_if_not(hits, [&](auto& hit) {
         const auto* blackout =
             key.text.Empty() ? nullptr : hit.component->node->template Get<PopupBlackoutComponent>();
@@ -44,7 +45,7 @@ bool TapByKey(Node& node) {
     const Vec2 middle = Hand::Middle(node);
     const auto hits = EventSystem::RaycastAll(middle);
     if (Input::PrimaryHeld() || hits.empty() || !hits[0].component->node->IsBelow(node)) return false;
-    constexpr int finger = 99;  // no hand has it
+    constexpr int finger = 99;  // an id that no real finger has
     Input::Post({Input::Event::Down, finger, middle});
     Input::Post({Input::Event::Up, finger, middle});
     return true;
@@ -68,7 +69,7 @@ private:
     TouchObserver _onClickObserver;
 };
 
-// A key does what a tap on the button does, as long as a finger could reach it.
+// Makes a key tap the button, unless something covers the button.
 class KeyBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, KeyBinder, _key, _quietSeconds); }
@@ -79,23 +80,24 @@ private:
         _written = EventSystem::Selected();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
             const double quiet = Time::Unscaled() - std::exchange(_lastKey, Time::Unscaled());
-            if (e.Keystroke.key == _key && quiet >= (IsBetween() ? 1 : _quietSeconds)) {
+            if (e.Keystroke.key == _key && quiet >= (HasInterruptedWriting() ? 1 : _quietSeconds)) {
                 e.stopPropagation = TapByKey(*node);
             }
         });
     }
     void OnDisabled() override { _keys = {}; }
-    // It has popped up while somebody was writing a line elsewhere.
-    bool IsBetween() const {
+    // Whether the button's popup has opened while the player was writing in a text field outside it.
+    bool HasInterruptedWriting() const {
         auto* popup = node->GetInParents<Popup>();
         return _written && popup && !_written->node->IsBelow(*popup->node);
     }
 
     Key _key = Key::Enter;
-    // for what pops up while somebody types: without any key so long, or his Enter isn't meant for it
+    // The key only counts if no other key was pressed in so many seconds before. Buttons that may appear
+    // while the player is typing need this, because the next Enter isn't meant for them.
     float _quietSeconds = 0;
     double _lastKey = 0;
-    Weak<Component> _written;
+    Weak<Component> _written;  // the text field that had the focus when the button appeared
     Connection _keys;
 };
 
@@ -115,7 +117,7 @@ private:
     TouchObserver _onHoldObserver, _onHoldCancelObserver;
 };
 
-// A touch anywhere on the screen, or a key.
+// Calls the view model when the player touches the screen anywhere or presses a key.
 class TouchAnywhereBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, TouchAnywhereBinder, _handler, _ignoreSelf); }
@@ -126,10 +128,10 @@ private:
         if (!_ignoreSelf || !Input::PrimaryDown() || !IsUnderMouse(*node)) _handler.InvokeAction();
     }
     ActionObserver _handler;
-    bool _ignoreSelf = false;  // not one on this node
+    bool _ignoreSelf = false;  // touches on this node don't count
 };
 
-// ---- Calls that a screen file lists ----
+// ---- Events with calls in screen files ----
 
 class TouchManagerEvents final : public TouchBinder {
 public:
@@ -155,7 +157,7 @@ private:
     bool _isMoving = false;
 };
 
-// A finger needs more pixels on a finer screen before it drags.
+// Sets after how many pixels a touch becomes a drag. Screens with a higher resolution need more pixels.
 class DragCorrector final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, DragCorrector, baseTH, basePPI); }
@@ -164,13 +166,15 @@ private:
     void OnStarted() override {
         EventSystem::dragThreshold = float(baseTH * int(Screen::Dpi()) / std::max(basePPI, 1));
     }
-    int baseTH = 6, basePPI = 210;
+    int baseTH = 6, basePPI = 210;  // baseTH: the number for a screen with basePPI pixels per inch
 };
 
-// Says what an icon is for while the mouse rests on it.
+// Shows what an icon means while the mouse rests on it.
 class MouseTip final : public Component, public IPointerEnter, public IPointerExit {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MouseTip, _text, _textSource, _bubble); }
+    // `toMouse`: the tip disappears when the player presses something or the mouse leaves the icon. Otherwise
+    // it stays until Hide is called.
     void Show(bool toMouse) {
         Hide();
         if (!_text.Empty()) _shown = Start(Tell(toMouse));
@@ -192,27 +196,28 @@ private:
     Routine Tell(bool toMouse) {
         const double due = Time::Unscaled() + 0.4;
         co_await Until([due] { return Input::PrimaryDown() || Time::Unscaled() >= due; });
-        // he knows what it does; else he asks what it is
+        // A player who presses a button knows what it does. On other icons, a press shows the tip at once.
         if (Input::PrimaryDown() && node->Get<TouchManager>()) co_return;
         _open = &_bubble->Instantiate(node);
         _open->GetFirstInChildren<Label>(true)->text = _text.Localize();
-        co_await NextFrame();  // now it has its size
-        const auto bubble = _open->Rect()->WorldRect(),
-                   screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
+        co_await NextFrame();  // by then the tip has its size
+        const auto bubble = _open->Rect()->WorldRect();
+        const auto screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
+        // How far the tip reaches beyond the right edge of the screen, or below 0: beyond the left one.
         const float outside =
             std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
-        // where there is no room below
+        // If there is no room below the icon, the tip goes above it.
         const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;
         _open->Place().SetWorldPosition(_open->Place().WorldPosition() + Vec3(-outside, above));
         if (!toMouse) co_return;
-        // a page may have come over it
+        // The tip also goes when something covers the icon, such as a page.
         co_await Until(
             [this] { return Input::PrimaryDown() || Input::AnyKeyDown() || !IsUnderMouse(*node); });
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }
 
     LocalizableString _text;
-    ObserverOf<LocalizableString> _textSource;  // none: always the same
+    ObserverOf<LocalizableString> _textSource;  // replaces _text if it is linked
     Ref<Template> _bubble;
     Weak<Node> _open;
     RoutineHandle _shown;

@@ -32,7 +32,7 @@ void TouchManager::Propagate(PointerEvent& event, void (Handler::*call)(PointerE
     for (Node* above = node->Parent(); above; above = above->Parent()) {
         for (auto* handler : above->GetAll<Handler>()) {
             if (!dynamic_cast<Component&>(*handler).IsActiveAndEnabled()) continue;
-            return (handler->*call)(event);  // who hears may tell the next one
+            return (handler->*call)(event);  // the handler may pass the event on in turn
         }
     }
 }
@@ -101,8 +101,8 @@ void TouchManager::Release(bool valid) {
 }
 
 void TouchManager::CountTaps() {
-    constexpr float same = 30;
-    bool here = travelVector.Length() <= same;
+    constexpr float farthest = 30;
+    bool here = travelVector.Length() <= farthest;
     double now = Time::Unscaled();
     isDoubleClick = here && _lastTimeTouchUp >= 0 && now - _lastTimeTouchUp < _doubleTapDeltaTime;
     _lastTimeTouchUp = here && !isDoubleClick ? now : -1;
@@ -120,7 +120,7 @@ void TouchManager::OnPointerExit(PointerEvent&) {
     TouchExit.Raise(*this);
 }
 
-// ---- How it gives way ----
+// ---- How the element reacts ----
 
 void TouchManager::TouchDownInteractionEffect() {
     if (disableInteractionEffect && disableInteractionColorChange) return;

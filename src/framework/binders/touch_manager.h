@@ -1,7 +1,7 @@
-// What a finger does to one element: presses, holds, moves, taps once or twice. The element gives way under it. Binders
-// and code listen:
+// Reports what a finger or the mouse does to an element: press, hold, move, tap once or twice. While the
+// element is pressed, it looks smaller and darker. Binders and code listen to the signals:
 //
-//   _connections += touch.TouchUp.Connect([this](TouchManager& touch) { … });   // a tap, as a rule
+//   _connections += touch.TouchUp.Connect([this](TouchManager& touch) { … });  // usually a tap
 //
 // Distances are in units of the interface.
 #pragma once
@@ -20,32 +20,33 @@ public:
     enum class States : int32_t { NotSet = 0, Down = 1, Moving = 2, Up = 3 };
 
     Signal<TouchManager&> TouchDown;
-    // released, and neither dragged away nor taken over by another element
+    // The player has released the element. Not raised after a drag, or if another element has taken over the
+    // touch.
     Signal<TouchManager&> TouchUp;
-    Signal<TouchManager&> TouchMove;  // each frame, once it has moved
+    Signal<TouchManager&> TouchMove;  // raised in each frame after the first movement
     Signal<TouchManager&> TouchHold;
-    Signal<TouchManager&> TouchHoldCanceled;  // released or moved too early for that: so does every tap
+    Signal<TouchManager&> TouchHoldCanceled;  // released or moved before TouchHold; so every tap raises it
     Signal<TouchManager&> TouchEnter, TouchExit;
 
-    // ---- The press under way, or the last one ----
+    // ---- The current press, or the last one ----
     States state = States::NotSet;
     Vec2 initialLocalTouchPosition, initialWorldTouchPosition;
-    Vec2 currentLocalTouchPosition, currentWorldTouchPosition;  // as of the last movement
-    Vec2 deltaMovementPosition;  // that movement
-    Vec2 travelVector;  // all of them
+    Vec2 currentLocalTouchPosition, currentWorldTouchPosition;  // after the last movement
+    Vec2 deltaMovementPosition;  // the last movement
+    Vec2 travelVector;  // the way from the initial position
     float timeHolding = 0;
-    bool isDoubleClick = false;  // the last tap was the second of two
+    bool isDoubleClick = false;  // the last tap was the second of a double tap
     bool IsTouching() const { return _isTouching; }
-    void InvalidateTouch();  // ends it; it counts as no tap
+    void InvalidateTouch();  // ends the press, which then doesn't count as a tap
 
     // ---- Settings ----
     bool isDisabled = false;
     bool disableInteractionEffect = false, disableInteractionColorChange = false;
     bool disablePointerEnterHandler = false, disablePointerExitHandler = false;
-    bool propagateTouchEvent = false;  // presses and releases also reach the next element above
-    bool holdTouchOnPointerExit = false;  // a press goes on outside the element
+    bool propagateTouchEvent = false;  // also passes presses and releases to the next element above
+    bool holdTouchOnPointerExit = false;  // the press goes on when the pointer leaves the element
     float triggerHoldEventAfterSeconds = 0.8f;
-    Weak<Engine::Camera> cameraOverwrite;  // touches are where it sees them in its world
+    Weak<Engine::Camera> cameraOverwrite;  // gives the world positions instead of the interface's camera
     void SetSensibility(float movingSensibility) { _movingSensibility = movingSensibility; }
 
     static void Describe(PartFields& f);
@@ -69,11 +70,11 @@ private:
     template <class Handler>
     void Propagate(PointerEvent& event, void (Handler::*call)(PointerEvent&));
 
-    float _movingSensibility = 0;  // one unit more, and the finger moves
+    float _movingSensibility = 0;  // the finger must move more than one unit farther than this
     float _doubleTapDeltaTime = 0.5f;  // seconds
-    double _lastTimeTouchUp = -1;  // of a tap that may become the first of two
+    double _lastTimeTouchUp = -1;  // when a tap ended that may be the first of a double tap; −1: none
     bool _isTouching = false, _pointerExited = false;
-    // the first that is tapped makes the others let go
+    // All pressed elements. When one of them is tapped, the presses of the others are invalidated.
     static inline std::vector<Weak<TouchManager>> _pressedButtons;
 };
 

@@ -18,7 +18,8 @@ struct Touches : BinderTest {
     Touches() { Display::OpenHidden(366, 650); }  // a pixel is two units
     ~Touches() override { EventSystem::Reset(); }
 
-    // A button of 200 × 100 in the middle, with what `rest` adds to it. It notes what happens.
+    // Shows a button of 200 × 100 units in the middle of the screen. `rest` adds parts to the button, and
+    // `others` adds nodes beside it. `heard` lists the button's signals, without repetitions.
     void Show(std::string rest = "", std::string others = "") {
         BinderTest::Show(Concat(
             R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {})",
@@ -31,13 +32,16 @@ struct Touches : BinderTest {
             });
         };
         _notes.Clear();
-        note(touch->TouchDown, "down"), note(touch->TouchUp, "up"), note(touch->TouchMove, "move"),
-            note(touch->TouchHold, "hold");
-        note(touch->TouchHoldCanceled, "cancel"), note(touch->TouchExit, "exit");
+        note(touch->TouchDown, "down");
+        note(touch->TouchUp, "up");
+        note(touch->TouchMove, "move");
+        note(touch->TouchHold, "hold");
+        note(touch->TouchHoldCanceled, "cancel");
+        note(touch->TouchExit, "exit");
         heard.clear();
     }
     std::string Heard() { return std::exchange(heard, ""); }
-    void Press() { Hand::Drag("Button", {}, 0, false); }
+    void Press() { Hand::Drag("Button", {}, /*frames=*/0, /*release=*/false); }
     void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.1) App::Step(0.1);
     }
@@ -66,17 +70,19 @@ TEST_F(Touches, TapsHoldsAndMoves) {
     EXPECT_EQ(Heard(), "down cancel move up");
     EXPECT_NEAR(touch->travelVector.x, 60, 0.1);
     Hand::Drag("Button", {120, 0}, 3);
-    EXPECT_EQ(Heard(), "down cancel move exit move");  // let go of outside
+    EXPECT_EQ(Heard(), "down cancel move exit move");  // released outside the button
 
     touch->SetSensibility(70);
     Hand::Drag("Button", {30, 0}, 3);
     EXPECT_EQ(Heard(), "down cancel up");
 
+    // If the button is switched off during a press, the next tap works as usual.
     Press();
     touch->enabled = false;
     touch->enabled = true;
     Hand::Release();
     Heard();
+
     Hand::Tap("Button");
     EXPECT_EQ(Heard(), "down cancel up");
 }
@@ -89,8 +95,9 @@ TEST_F(Touches, TwoTapsAtOnePlace) {
         Hand::Drag("Button", way, 1);
         taps += touch->isDoubleClick ? '2' : '1';
     };
+
     for (double pause : {1.0, 0.3, 0.3, 0.3, 0.6}) tap(pause);
-    tap(0.2, {20, 0});  // too far
+    tap(0.2, {20, 0});  // moves too far for a double tap
     tap(0.2);
     EXPECT_EQ(taps, "1212111");
 }
@@ -104,6 +111,7 @@ TEST_F(Touches, OneOfSeveralPressedElementsIsTapped) {
         Input::Post({kind, finger, Screen::Size() / 2 + Vec2{0, y}});
         App::Step(0.01);
     };
+
     post(Input::Event::Down, 0, 0);
     post(Input::Event::Down, 1, 100);
     post(Input::Event::Up, 0, 0);
@@ -118,8 +126,10 @@ TEST_F(Touches, AListThatIsScrolledTakesThePress) {
         R"("Canvas": {}, "children": [{"name": "List", "ScrollRect": {"content": "Rows"}, "children": [{"name": "Rows", "rect": {"height": 3000, "width": 500}, "children": [
         {"name": "Button", "Image": {}, "TouchManager": {}, "TouchManagerClickBinder": {"_onClickObserver": "@_done"}}]}]}])");
     App::Step(0.01);
+
     Hand::Drag("List", {0, 50});
     EXPECT_EQ(vm->done, 0);
+
     Hand::Tap("List");
     EXPECT_EQ(vm->done, 1);
     EXPECT_EQ(screen->FindDeep("Button")->Get<Tweener>()->IsTweening(), true);
@@ -132,21 +142,22 @@ TEST_F(Touches, CallActions) {
         int frames;
         int done;
     };
-    for (auto& [rest, drag, frames, done] :
-        std::initializer_list<Case>{
-            {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done"})", {}, 1, 1},
-            {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done", "enabled": false})", {}, 1, 0},
-            {R"("TouchManagerDoubleClickBinder": {"_onDoubleClickObserver": "@_done"})", {}, 1, 0},
-            {R"("TouchManagerPressBinder": {"_onPressObserver": "@_done"})", {100, 0}, 1, 1},
-            {R"("TouchManagerHoldBinder": {"_onHoldObserver": "@_done"})", {}, 60, 1},
-            {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 1, 1},
-            {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 60, 0},
-            {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done"})", {0, 30}, 3, 3},
-            {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "OnlyTriggerOnce": true})", {0, 30}, 3, 1},
-            {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "_swipeRight": "@_done"})", {30, 30}, 3, 0},
-            {R"("TouchManagerSwipeBinder": {"_swipeLeft": "@_done"})", {-30, 0}, 3, 3},
-            {R"("TouchAnywhereBinder": {"_handler": "@_done"})", {}, 1, 1},
-            {R"("TouchAnywhereBinder": {"_handler": "@_done", "_ignoreSelf": true})", {}, 1, 0}}) {
+    const Case cases[] = {
+        {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done"})", {}, 1, 1},
+        {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done", "enabled": false})", {}, 1, 0},
+        {R"("TouchManagerDoubleClickBinder": {"_onDoubleClickObserver": "@_done"})", {}, 1, 0},
+        {R"("TouchManagerPressBinder": {"_onPressObserver": "@_done"})", {100, 0}, 1, 1},
+        {R"("TouchManagerHoldBinder": {"_onHoldObserver": "@_done"})", {}, 60, 1},
+        {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 1, 1},
+        {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 60, 0},
+        {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done"})", {0, 30}, 3, 3},
+        {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "OnlyTriggerOnce": true})", {0, 30}, 3, 1},
+        {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "_swipeRight": "@_done"})", {30, 30}, 3, 0},
+        {R"("TouchManagerSwipeBinder": {"_swipeLeft": "@_done"})", {-30, 0}, 3, 3},
+        {R"("TouchAnywhereBinder": {"_handler": "@_done"})", {}, 1, 1},
+        {R"("TouchAnywhereBinder": {"_handler": "@_done", "_ignoreSelf": true})", {}, 1, 0},
+    };
+    for (auto& [rest, drag, frames, done] : cases) {
         Show(rest);
         Hand::Drag("Button", drag, frames);
         EXPECT_EQ(vm->done, done) << rest;
@@ -155,22 +166,22 @@ TEST_F(Touches, CallActions) {
 }
 
 TEST_F(Touches, MoveNodesAndCallMethods) {
-    for (auto* event : {"OnClick", "OnTouch", "OnDrag", "OnRelease"}) {
+    for (std::string_view event : {"OnClick", "OnTouch", "OnDrag", "OnRelease"}) {
         Show(
             Concat(
                 R"("TouchManagerDrag": {"_constrainHorizontally": true, "_horizontalConstraint": [70, -70]}, "TouchManagerEvents": {")",
                 event, R"(": "/Mark:TransformRandomizer.Randomize"})"),
             R"(, {"name": "Mark", "TransformRandomizer": {"randomizeOnEnable": false, "min": 5, "max": 5}})");
         auto& mark = screen->Find("Mark")->Place();
+
         Hand::Drag("Button", {50, 20}, 5);
         EXPECT_EQ(touch->Place()->position->x, 70);
         EXPECT_NEAR(touch->Place()->position->y, 40, 0.1);
-        EXPECT_EQ(mark.position->x == 5, event != std::string_view("OnClick")) << event;
+        EXPECT_EQ(mark.position->x == 5, event != "OnClick") << event;
+
         mark.position = Vec3();
         Hand::Tap("Button");
-        EXPECT_EQ(mark.position->x == 5,
-            event == std::string_view("OnClick") || event == std::string_view("OnTouch"))
-            << event;
+        EXPECT_EQ(mark.position->x == 5, event == "OnClick" || event == "OnTouch") << event;
         screen->DestroyNow();
     }
 }
@@ -181,17 +192,21 @@ TEST_F(Touches, APanelIsPulledOut) {
         Wait(0.3);
         return Part<TouchManager>("Button").Rect()->anchoredPosition->y;
     };
+
     Hand::Tap("Button");
     EXPECT_EQ(y(), 200);
     Hand::Tap("Button");
     EXPECT_EQ(y(), 0);
+
     Hand::Drag("Button", {0, 30}, 10);
     EXPECT_EQ(y(), 200);
-    Hand::Drag("Button", {0, -30}, 10, false);
+
+    Hand::Drag("Button", {0, -30}, /*frames=*/10, /*release=*/false);
     EXPECT_NEAR(y(), 140, 0.1);
     Hand::Release();
     EXPECT_EQ(y(), 0);
-    Hand::Drag("Button", {0, -30}, 10, false);
+
+    Hand::Drag("Button", {0, -30}, /*frames=*/10, /*release=*/false);
     EXPECT_EQ(y(), 0);
     Hand::Release();
 }
@@ -206,6 +221,7 @@ TEST_F(Touches, TabsShowWhichIsSelected) {
             R"(, "_image": ".", "_activeImageColor": "gold", "_inactiveImageColor": "stone"}})");
     }
     BinderTest::Show(Concat(R"("Canvas": {}, "children": [)", tabs, "]"));
+
     vm->_number.Set(1);
     for (int i : {0, 1, 2}) {
         EXPECT_EQ(Part<TouchManager>(Concat("Tab", i)).enabled, i != 1);
@@ -214,6 +230,7 @@ TEST_F(Touches, TabsShowWhichIsSelected) {
 }
 
 TEST_F(Touches, TextFields) {
+    // An advanced field also calls its action when the player cancels, and ignores changes of the view model.
     for (const char* binder : {"InputFieldBinder", "AdvancedInputFieldBinder"}) {
         BinderTest::Show(Concat(
             R"("Canvas": {}, "children": [{"name": "Field", "rect": {"width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"},
@@ -221,19 +238,22 @@ TEST_F(Touches, TextFields) {
             binder, R"(": {"_text": "@_text", "_submitAction": "@_done"}}])"));
         vm->_text.Set(nullptr);
         App::Step(0.01);
+
         Hand::Tap("Field");
         Hand::Type("Ada");
         EXPECT_EQ(vm->_text.Value(), "Ada") << binder;
         Hand::Press(Key::Enter);
         EXPECT_EQ(vm->done, 1) << binder;
+
         Hand::Tap("Field");
         Hand::Type("m");
         Hand::Press(Key::Back);
         EXPECT_EQ(vm->_text.Value(), "Ada") << binder;
-        bool both = binder == std::string_view("InputFieldBinder");
-        EXPECT_EQ(vm->done, both ? 1 : 2) << binder;
+        const bool isAdvanced = binder == std::string_view("AdvancedInputFieldBinder");
+        EXPECT_EQ(vm->done, isAdvanced ? 2 : 1) << binder;
+
         vm->_text.Set("Eve");
-        EXPECT_EQ(Part<InputField>("Field").text->Str(), both ? "Eve" : "Ada");
+        EXPECT_EQ(Part<InputField>("Field").text->Str(), isAdvanced ? "Ada" : "Eve");
         screen->DestroyNow();
     }
 }
@@ -254,7 +274,8 @@ TEST_F(Touches, AButtonThatPopsUpTakesNoKeyFromWhoIsTyping) {
     }
 }
 
-// He writes a line in the chat, his Enter sends it.
+// The player is writing a message when a popup opens. The next Enter is meant for the message, and must not
+// press the popup's button.
 TEST_F(Touches, NorFromWhoIsWritingALineElsewhere) {
     BinderTest::Show(R"("Canvas": {}, "children": [
         {"name": "Chat", "rect": {"bottom": 0, "width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"}, "children": [{"name": "Text", "Label": {}}]},
@@ -264,13 +285,15 @@ TEST_F(Touches, NorFromWhoIsWritingALineElsewhere) {
     int pressed = 0;
     auto counting = Part<TouchManager>("Popup/Button").TouchDown.Connect([&](auto&) { ++pressed; });
     for (bool isWriting : {true, false}) {
-        EventSystem::Reset();
+        EventSystem::Reset();  // takes the focus from the chat
         if (isWriting) Hand::Tap("Chat");
         screen->Find("Popup")->SetActive(true);
+
         KeystrokeEvent enter(Keystroke{Key::Enter});
         PriorityEvents<KeystrokeEvent>::Raise(enter);
         Wait(0.2);
         EXPECT_EQ(pressed, !isWriting);
+
         screen->Find("Popup")->SetActive(false);
     }
 }
@@ -295,14 +318,15 @@ TEST_F(Touches, ButtonsOfAGroupLockEachOther) {
     Wait(0.25);
     Hand::Tap("Two");
     EXPECT_EQ(vm->_number, 1);
+
     Wait(0.25);
     Hand::Tap("Two");
     EXPECT_EQ(vm->_number, 2);
 
     Wait(0.6);
     vm->_number.Set(0);
-    Hand::Drag("Two", {}, 0, false);
-    vm->_flag.Set(true);  // switched off under the finger
+    Hand::Drag("Two", {}, /*frames=*/0, /*release=*/false);
+    vm->_flag.Set(true);  // disables the button while the player presses it
     Hand::Release();
     EXPECT_EQ(vm->_number, 0);
     EXPECT_FALSE(Part<TouchManager>("Two").IsTouching());
@@ -316,6 +340,7 @@ TEST_F(Touches, OnlyAQuickDragIsNoClick) {
         "_onReleaseObserver": "@_number", "_onReleaseArgument": 2}})");
     Hand::Drag("Handle", {25, 0}, 2);
     EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(2, 2));
+
     Hand::Drag("Handle", {15, 0}, 2);
     EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(1, 2));
 }
@@ -325,7 +350,9 @@ TEST_F(Touches, LeaveTheColoursOfWhatLiesOnTheButtonAlone) {
     Hand::Tap("Button");
     Wait(1);
     auto& face = Part<Image>("Button");
-    ColorMultiplier::Show(face, {0, 0.5f, 0, 1});  // the button has another state now
+
+    // Another state of the button gives it another colour.
+    ColorMultiplier::Show(face, {0, 0.5f, 0, 1});
     EXPECT_EQ(*face.color, (Color{0, 0.5f, 0, 1}));
     EXPECT_EQ(*Part<ColorMultiplier>("Button").color, Color());
 }

@@ -1,4 +1,4 @@
-// Binders that start tweens, or change something a while after a state.
+// Binders that start tweens, and one that switches a node on and off after a delay.
 #include "engine/label.h"
 #include "engine/slider.h"
 #include "framework/binders/register.h"
@@ -12,7 +12,7 @@ namespace {
 
 // ---- Sequences of a tweener ----
 
-// Plays them each time the value is its state. Another value stops nothing.
+// Plays sequences each time the value becomes _state. Another value doesn't stop them.
 class TweenerStateBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -38,7 +38,7 @@ private:
     ObserverOf<bool, int, AnyEnum, ObservableEvent> _isEnabled;
     int _state = 1;
     bool _inverse = false;
-    Weak<Tweener> _control;  // none: the node's own
+    Weak<Tweener> _control;  // by default the one on this node
     int _sequenceId = -1;
     unsigned _sequenceLength = 1;
     int _repeat = 0;
@@ -53,7 +53,7 @@ struct SequenceProperties {
     }
 };
 
-// Plays those that belong to the value.
+// Plays the sequences that belong to the value.
 class MultipleTweenSequenceBinder final : public MultipleStatesBinderBase<SequenceProperties> {
 public:
     static void Describe(PartFields& f) {
@@ -72,9 +72,9 @@ private:
     Weak<Tweener> _control;
 };
 
-// ---- After a while ----
+// ---- After a delay ----
 
-// Switches a node on and off later. A change that is taken back meanwhile never happens.
+// Switches a node on and off after a delay. If the state changes back in the meantime, nothing happens.
 class TweenActiveBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {

@@ -11,7 +11,7 @@ namespace {
 
 struct TweenBinders : TweenTest {};
 
-// To 10, and at once; each is counted.
+// Moves the node to x = 10 at once, and counts each run in `done`.
 const char* jump =
     R"("Tweener": {"_tweenerSequences": [{"tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"}]})";
 
@@ -20,23 +20,27 @@ const char* jump =
 TEST_F(TweenBinders, AStatePlaysTheSequences) {
     struct Case {
         const char* rest;
-        int played;  // when the number went 0, 2, 3, 2, and the event was raised
+        int played;  // how often, after the numbers 0, 2, 3 and 2, and the event
     };
-    for (auto& [rest, played] :
-        {Case{R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2})", 2},
-            {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2, "_inverse": true})", 2},
-            {R"("TweenerStateBinder": {"_isEnabled": "@_event"})", 1},
-            {R"("MultipleTweenSequenceBinder": {"_dataSource": "@_number", "_states": [2, 3], "_properties": [{"Repeat": 1}, {}]})",
-                5},
-            {R"("MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [3], "_properties": [{}]})",
-                1}}) {
+    const Case cases[] = {
+        {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2})", 2},
+        {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2, "_inverse": true})", 2},
+        {R"("TweenerStateBinder": {"_isEnabled": "@_event"})", 1},
+        {R"("MultipleTweenSequenceBinder": {"_dataSource": "@_number", "_states": [2, 3], "_properties": [{"Repeat": 1}, {}]})",
+            5},
+        {R"("MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [3], "_properties": [{}]})",
+            1},
+    };
+    for (auto& [rest, played] : cases) {
         Show(Concat(jump, ", ", rest));
         Frames(2);
+
         for (int number : {2, 3, 2}) {
             vm->_number.Set(number);
             Frames(2);
         }
         vm->_event.Raise();
+
         EXPECT_EQ(vm->done, played) << rest;
     }
 }
@@ -48,14 +52,16 @@ TEST_F(TweenBinders, StatesPlayLaterOrShowTheEnds) {
             "_properties": [{"Delay": 0.5}, {"Option": "SAMPLE_START"}, {"Option": "SAMPLE_END"}]})");
     Frames(1);
     auto& tweener = Part<Tweener>();
+
     vm->_number.Set(1);
     Frames(1);
     vm->_number.Set(0);
-    vm->_number.Set(1);  // begins to wait anew
+    vm->_number.Set(1);  // the delay begins again
     Frames(1);
     EXPECT_EQ(X(tweener), 0);
     Frames(2);
     EXPECT_NEAR(X(tweener), 50, 0.1);
+
     vm->_number.Set(2);
     EXPECT_EQ(X(tweener), 0);
     vm->_number.Set(1);
@@ -72,12 +78,14 @@ TEST_F(TweenBinders, NodesComeAndGoLater) {
     auto& lamp = *screen->Find("Lamp");
     Frames(3);
     EXPECT_FALSE(lamp.ActiveSelf());
+
     vm->_flag.Set(true);
     Frames(1);
     EXPECT_FALSE(lamp.ActiveSelf());
     vm->_flag.Set(false);
     Frames(3);
     EXPECT_FALSE(lamp.ActiveSelf());
+
     vm->_flag.Set(true);
     Frames(2);
     EXPECT_TRUE(lamp.ActiveSelf());
@@ -91,15 +99,19 @@ TEST_F(TweenBinders, SlidersAndTexts) {
     Frames(1);
     auto& slider = Part<Slider>();
     auto& label = Part<Label>();
+
     EXPECT_EQ(slider.value, 0);
     EXPECT_EQ(*label.text, "");
+
     vm->_flag.Set(true);
     Frames(1);
     EXPECT_EQ(slider.value, 0);
+
     vm->_number.Set(1500);
     Frames(1);
     EXPECT_NEAR(slider.value, 0.4, 0.001);
     EXPECT_EQ(*label.text, "1500");
+
     Frames(1);
     EXPECT_EQ(slider.value, 0.8f);
 }
@@ -116,6 +128,7 @@ TEST_F(TweenBinders, ADateComes) {
         std::string(jump) +
         R"(, "TweenerStateBinder": {"_isEnabled": {"vm": ":TimerActivatorBinder", "field": "_onTimeExpired"}})");
     Frames(1);
+
     EXPECT_EQ(vm->done, 0);
     Part<DateVM>()._date.Set(Clock::Instance()->ServerTime().AddHours(1));
     EXPECT_EQ(vm->done, 0);
@@ -148,9 +161,11 @@ TEST_F(Percentages, ATimerDrivesATween) {
             "_percent": {"vm": "..:TimeTweenPercent", "field": "_percent"}, "_invert": true, "_tweenTypeValues": [["MoveToX", 100]]}}])");
     Frames(2);
     EXPECT_EQ(X("Follower"), 100);
+
     vm->_flag.Set(true);
     EXPECT_EQ(Places(12), Ints({100, 75, 50, 25, 0, 100, 75, 50, 25, 0, 0, 0}));
     EXPECT_EQ(vm->done, 2);
+
     vm->_flag.Set(false);
     EXPECT_EQ(X("Follower"), 100);
 }
@@ -161,8 +176,10 @@ TEST_F(Percentages, ThereAndBack) {
         "children": [{"name": "Follower", "TweenPercentBinder": {
             "_percent": {"vm": "..:TimeTweenPercentInOut", "field": "_percent"}, "_tweenTypeValues": [["MoveToX", 100]]}}])");
     Frames(2);
+
     vm->_number.Set(1);
     EXPECT_EQ(Places(3), Ints({50, 100, 100}));
+
     vm->_number.Set(2);
     EXPECT_EQ(Places(5), Ints({75, 50, 25, 0, 0}));
     EXPECT_EQ(vm->done, 1);
@@ -177,6 +194,7 @@ TEST_F(Percentages, AnEndThatChanges) {
     Frames(1);
     vm->_float.Set(0.5f);
     EXPECT_EQ(X(*vm), 50);
+
     ends.Set(200);
     EXPECT_EQ(X(*vm), 50);
     vm->_float.Set(0.6f);
@@ -189,6 +207,7 @@ TEST_F(Percentages, Materials) {
     auto& image = Part<Graphic>();
     image.material = Make<Material>("Shine");
     auto shared = *image.material;
+
     vm->_float.Set(0.5f);
     Frames(1);
     EXPECT_EQ((*image.material)->GetFloat("_Glow"), 3);
@@ -203,7 +222,7 @@ namespace {
 struct Entrances : TweenTest {
     Entrances() { CommonServiceFactory::Register<IDisplayService, QuietDisplay>(); }
 
-    // Each is away until it enters, at once.
+    // Shows elements that are invisible until their entrance. The entrance takes no time.
     void Show(const char* container, std::initializer_list<const char*> elements) {
         std::string children;
         for (int i = 0; auto* element : elements) {
@@ -229,6 +248,7 @@ TEST_F(Entrances, InOrderAMomentApart) {
         {R"("_baseOrder": 2)", R"("_baseOrder": 1, "_orderFromHierarchy": true)",
             R"("_baseOrder": 1, "_orderFromHierarchy": true)"});
     EXPECT_EQ(Shown(), "...");
+
     std::string all;
     for (int i = 0; i < 7; ++i) {
         Frames(1);
@@ -237,7 +257,8 @@ TEST_F(Entrances, InOrderAMomentApart) {
     EXPECT_EQ(all, "... .x. .x. .xx .xx xxx xxx ");
     EXPECT_EQ(vm->done, 1);
 
-    auto& late = Instantiate(screen->Child(0), screen);  // finds it over
+    // An element that is added after the last entrance appears at once.
+    auto& late = Instantiate(screen->Child(0), screen);
     Frames(2);
     EXPECT_EQ(late.Place().scale->x, 1);
 }
@@ -247,15 +268,20 @@ TEST_F(Entrances, WhatIsOutOfSightWaitsForNobody) {
     for (int i : {0, 1}) screen->Child(size_t(i)).Place().position = Vec3(5000, 0);
     Frames(2);
     EXPECT_EQ(Shown(), "...");
+
     vm->_flag.Set(true);
     Frames(2);
     EXPECT_EQ(Shown(), "xxx");
 }
 
 TEST_F(Entrances, OneAfterTheOtherWithoutAContainer) {
-    for (auto& [order, expected] : std::initializer_list<std::pair<const char*, Ints>>{
-             {"SiblingIndexAscending", {0, 1, 2, 3}}, {"SiblingIndexDescending", {4, 3, 2, 1}},
-             {"XPositionAscending", {1, 0, 2, 3}}, {"YPositionDescending", {0, 3, 2, 1}}}) {
+    const std::pair<const char*, Ints> cases[] = {
+        {"SiblingIndexAscending", {0, 1, 2, 3}},
+        {"SiblingIndexDescending", {4, 3, 2, 1}},
+        {"XPositionAscending", {1, 0, 2, 3}},
+        {"YPositionDescending", {0, 3, 2, 1}},
+    };
+    for (auto& [order, expected] : cases) {
         std::string children;
         for (auto* position : {"[10, 9, 0]", "[0, 1, 0]", "[20, 2, 0]", "[30, 3, 0]"}) {
             children += Concat(children.empty() ? "" : ",", R"({"name": "Element", "position": )", position,
@@ -264,7 +290,8 @@ TEST_F(Entrances, OneAfterTheOtherWithoutAContainer) {
                                "TweenerStateBinder": {"_isEnabled": {"vm": ":DelayedActivatorSimple", "field": "_onPlay"}}})");
         }
         TweenTest::Show(Concat(R"("children": [)", children, "]"));
-        Ints places(4, -1);
+
+        Ints places(4, -1);  // when each element appears, as a multiple of the delay; −1: not yet
         for (int frame = 1; frame <= 8; ++frame) {
             Frames(1);
             for (size_t i = 0; i < 4; ++i) {

@@ -6,7 +6,7 @@ namespace {
 
 constexpr float pi = 3.1415927f;
 
-// Each movement is given as it begins; the others are that one turned round, or half of each.
+// Each function is the EaseIn variant of an equation. Eased() derives the two others from it.
 float Back(float x, float overshoot) {
     return x * x * ((overshoot + 1) * x - overshoot);
 }
@@ -29,7 +29,7 @@ float Bounce(float x) {
     x = 1 - x;
     constexpr float width = 2.75f, height = 7.5625f;
     struct {
-        float until, middle, lift;
+        float until, middle, lift;  // the end and the middle of a bounce, and the progress in the middle
     } constexpr bounces[] = {{1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}, {width, 2.625f, 0.984375f}};
     for (auto& [until, middle, lift] : bounces) {
         if (x >= until / width && until < width) continue;
@@ -39,6 +39,7 @@ float Bounce(float x) {
     return 0;
 }
 
+// way 0: EaseIn, 1: EaseOut, 2: EaseInOut.
 template <class F>
 float Eased(unsigned way, float x, F in) {
     if (way == 0) return in(x);
@@ -49,7 +50,8 @@ float Eased(unsigned way, float x, F in) {
 }
 
 float TweenEquation::Evaluate(EquationEnum equation, float x) {
-    unsigned number = unsigned(equation) - 1, way = number % 3;  // in, out, both
+    unsigned number = unsigned(equation) - 1;
+    unsigned way = number % 3;
     bool both = way == 2;
     switch (equation) {
         case EquationEnum::Linear:

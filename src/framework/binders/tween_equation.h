@@ -1,11 +1,12 @@
-// How a movement spreads over its time.
+// Easing equations: how the progress of a movement depends on the time.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {
 
-// Back swings beyond the end and returns, elastic swings several times, bounce falls and bounces.
+// Back goes beyond the end and returns. Elastic swings around the end several times. Bounce moves like a ball
+// that falls and bounces.
 enum class EquationEnum : int32_t {
     Linear = 0,
     BackEaseIn = 1,
@@ -39,7 +40,7 @@ enum class EquationEnum : int32_t {
     SineEaseOut = 29,
     SineEaseInOut = 30,
     StrongBackEaseOut = 31,
-    Custom = 32,  // linear here; a curve says the rest
+    Custom = 32,  // linear here; Tweener applies a curve to it
 };
 ENUM_NAMES(EquationEnum, Linear, BackEaseIn, BackEaseOut, BackEaseInOut, BounceEaseIn, BounceEaseOut,
     BounceEaseInOut, CircEaseIn, CircEaseOut, CircEaseInOut, CubicEaseIn, CubicEaseOut, CubicEaseInOut,
@@ -49,7 +50,8 @@ ENUM_NAMES(EquationEnum, Linear, BackEaseIn, BackEaseOut, BackEaseInOut, BounceE
 
 namespace TweenEquation {
 
-// How much of the way is done after this part of the time: 0 at 0, 1 at 1, for some beyond both in between.
+// Returns the progress at this part of the time. Time and progress go from 0 to 1, but some equations leave
+// that range on the way.
 float Evaluate(EquationEnum equation, float time);
 
 }

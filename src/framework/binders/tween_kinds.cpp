@@ -1,4 +1,4 @@
-// What tweens can move.
+// The properties that tweens can change, and how.
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "engine/canvas.h"
@@ -19,14 +19,16 @@ namespace {
 
 // ---- Numbers ----
 
+// A number that a tween can change.
 struct Number {
     TweenType type;
     float (*get)(Node&);
     void (*set)(Node&, float);
-    bool ofRect = false;
+    bool ofRect = false;  // only nodes with a RectTransform have it
 };
 
-// The node's own place, or a component, which it gets if it has none.
+// Returns the object that has the property: the node's transform, or a component, which is added if it is
+// missing.
 template <class C, class V>
 C& Owner(Node& node, Property<V> C::*) {
     if constexpr (std::same_as<C, Transform>) {
@@ -38,12 +40,14 @@ C& Owner(Node& node, Property<V> C::*) {
     }
 }
 
+// The whole property, which is a single number.
 template <auto property>
 Number All(TweenType type) {
     return {type, [](Node& node) -> float { return Owner(node, property).*property; },
         [](Node& node, float value) { Owner(node, property).*property = value; }};
 }
 
+// One axis of a vector.
 template <auto property, auto axis>
 Number Axis(TweenType type) {
     return {type, [](Node& node) { return (*(Owner(node, property).*property)).*axis; },
@@ -51,7 +55,7 @@ Number Axis(TweenType type) {
         std::same_as<decltype(property), Property<Vec2> RectTransform::*>};
 }
 
-// The short way round: 350° is −10°.
+// The angle is given between −180° and 180°, so that tweens turn the short way.
 template <auto axis>
 Number Angle(TweenType type) {
     auto angle = Axis<&Transform::rotation, axis>(type);
@@ -59,6 +63,7 @@ Number Angle(TweenType type) {
     return angle;
 }
 
+// One axis of the position in the world.
 template <auto axis>
 Number World(TweenType type) {
     return {type, [](Node& node) { return node.Place().WorldPosition().*axis; },
@@ -123,7 +128,7 @@ const Number* Find(TweenType type) {
     return found == std::end(numbers) ? nullptr : found;
 }
 
-// Exactly the end at the end.
+// At the end, returns exactly `end`, without a rounding error.
 template <class T>
 T Between(const T& begin, const T& end, float part) {
     return part == 1 ? end : Lerp(begin, end, part);
@@ -192,9 +197,13 @@ Tweener& Tweener::TransformTo(const Transform& other) {
 }
 
 Tweener& Tweener::ParabolaMove(const ParabolaMovementData& way) {
-    Vec3 begin = Place()->WorldPosition(), end = way.GetFinalPosition(), back = begin - end;
+    Vec3 begin = Place()->WorldPosition();
+    Vec3 end = way.GetFinalPosition();
+    Vec3 back = begin - end;
     float length = back.Length();
-    Vec3 d = length > 0.00001f ? back / length : Vec3(), r = way.Rotation;
+    Vec3 d = length > 0.00001f ? back / length : Vec3();
+    Vec3 r = way.Rotation;
+    // The cross product of d and r. The factor 4 is there because p - p * p is 1/4 in the middle of the way.
     Vec3 bow = Vec3(d.y * r.z - d.z * r.y, d.z * r.x - d.x * r.z, d.x * r.y - d.y * r.x) * 4;
     _steps.push_back([place = Place(), begin, end, bow](float p) {
         place->SetWorldPosition(Between(begin, end, std::clamp(p, 0.f, 1.f)) + bow * (p - p * p));
@@ -202,7 +211,7 @@ Tweener& Tweener::ParabolaMove(const ParabolaMovementData& way) {
     return *this;
 }
 
-// ---- As files say it ----
+// ---- Tweens from screen files ----
 
 void Tweener::SetTweenType(const TweenTypeValue& entry) {
     auto number = [&] { return entry.GetNumberValue(); };

@@ -1,4 +1,4 @@
-// For tests of what moves: frames of a steady length.
+// For tests of animations: runs frames of a fixed length.
 #pragma once
 #include "engine/parts.h"
 #include "framework/binders/testing.h"
@@ -9,7 +9,8 @@ namespace Harbix {
 struct TweenTest : BinderTest {
     TweenTest() { Pace(0.25); }
 
-    // Frames of this length from now on, and a hair longer.
+    // Sets the length of the frames that follow, and runs 100 of them, so that Time::SmoothDelta adapts. The
+    // frames are slightly longer, so that rounding errors can't delay the end of an animation by a frame.
     static void Pace(double seconds) {
         frame = seconds * 1.0001;
         Frames(100);

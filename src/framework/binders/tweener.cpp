@@ -4,14 +4,14 @@
 
 namespace Harbix {
 
-// ---- Who hears ----
+// ---- Handlers ----
 
 void Tweener::Handlers::Set(TweenHandler handler) {
     std::erase(all, handler);
     all.push_back(std::move(handler));
 }
 
-// They may clear the list and fill it anew.
+// Loops by index, because handlers may clear the list and fill it again.
 void Tweener::Handlers::Run() const {
     for (size_t i = 0; i < all.size(); ++i) {
         try {
@@ -23,13 +23,16 @@ void Tweener::Handlers::Run() const {
 }
 
 Tweener& Tweener::SetUpdateDelegate(TweenHandler handler) {
-    return _onUpdate.Set(std::move(handler)), *this;
+    _onUpdate.Set(std::move(handler));
+    return *this;
 }
 Tweener& Tweener::SetCompleteDelegate(TweenHandler handler) {
-    return _onComplete.Set(std::move(handler)), *this;
+    _onComplete.Set(std::move(handler));
+    return *this;
 }
 Tweener& Tweener::SetCompleteAllSequencesDelegate(TweenHandler handler) {
-    return _onCompleteAllSequences.Set(std::move(handler)), *this;
+    _onCompleteAllSequences.Set(std::move(handler));
+    return *this;
 }
 
 void Tweener::TellCompleteAll() {
@@ -74,7 +77,8 @@ void Tweener::ProcessTween() {
     _timeElapsed = std::min(_timeElapsed + delta, _durationInSeconds);
     bool last = _timeElapsed >= _durationInSeconds;
     Show(last ? 1 : TweenEquation::Evaluate(_tweenEquation, _timeElapsed / _durationInSeconds));
-    if (_isTweening && _timeElapsed >= _durationInSeconds) End(true);  // unless somebody began anew
+    // An update handler may have started a new tween.
+    if (_isTweening && _timeElapsed >= _durationInSeconds) End(true);
 }
 
 void Tweener::Show(float way) {
@@ -124,7 +128,8 @@ void Tweener::StartTweeningSequence(int sequenceIndex, unsigned length, int repe
         _pending = Request{sequenceIndex, length, repeat};
         return;
     }
-    int count = GetSequencesCount(), first = std::max(sequenceIndex, 0);
+    int count = GetSequencesCount();
+    int first = std::max(sequenceIndex, 0);
     if (first >= count) return;
     int end = sequenceIndex < 0 ? count : first + int(std::min(length, unsigned(count - first)));
     if (first < end) Halt(true);
@@ -145,7 +150,8 @@ void Tweener::StartTweeningSequenceByName(std::string_view name) {
     if (found != _tweenerSequences.end()) StartTweeningSequence(int(found - _tweenerSequences.begin()));
 }
 
-// Between frames the next sequence waits for the next one; started from outside it moves at once.
+// A sequence that follows another one begins to move in the next frame. One that is started by a call moves
+// at once.
 void Tweener::PlayNext(bool calledByUpdate) {
     if (!_run.on) return;
     if (_run.next == _run.end && _run.repeat != 0) {
@@ -157,10 +163,11 @@ void Tweener::PlayNext(bool calledByUpdate) {
         return TellCompleteAll();
     }
     int run = _runs;
-    Halt(true);  // what a handler began meanwhile
+    Halt(true);  // a handler may have started a tween in the meantime
     if (run != _runs || !_run.on) return;
 
-    auto& sequence = _tweenerSequences[size_t(_run.next++)];
+    auto& sequence = _tweenerSequences[size_t(_run.next)];
+    ++_run.next;
     _curve = sequence.curve;
     _tweenEquation = sequence.equation;
     Tween(sequence.Duration(), sequence.Delay());
@@ -172,7 +179,7 @@ void Tweener::PlayNext(bool calledByUpdate) {
 }
 
 void Tweener::CompleteTween() {
-    if (_runs == 0) return;  // code that sets up a single tween also ends it
+    if (_runs == 0) return;  // a single tween is ended by the code that started it
     int run = _runs;
     _run.repeat = std::max(_run.repeat, 0);
     do {
@@ -186,7 +193,8 @@ void Tweener::CompleteTween() {
 void Tweener::CompleteTweeningSequence() {
     for (int i = 0; i < GetSequencesCount(); ++i) {
         for (auto& entry : GetTweenerSequence(i)->tweenTypeValues) SetTweenType(entry);
-        auto observer = GetTweenerSequence(i)->onCompleteObserver;  // who hears may bring other sequences
+        // A copy, because the observer's action may replace the sequences.
+        auto observer = GetTweenerSequence(i)->onCompleteObserver;
         observer.InvokeAction();
     }
     ShowEnd();
@@ -206,7 +214,7 @@ void Tweener::ShowEnd() {
     SetPercentage(0);
 }
 
-// ---- Life ----
+// ---- Start ----
 
 void Tweener::OnCreated() {
     if (_tweenerSO) _tweenerSequences = _tweenerSO->_tweenerSequences;
@@ -221,7 +229,8 @@ void Tweener::OnCreated() {
 }
 
 void Tweener::OnEnabled() {
-    if (std::exchange(_didEnable, true) && _startOnEnableOnce) return;
+    const bool isFirst = !std::exchange(_didEnable, true);
+    if (!isFirst && _startOnEnableOnce) return;
     if (_startSequenceOnEnable) StartDefaultTweeningSequence();
 }
 

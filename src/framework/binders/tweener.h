@@ -1,26 +1,30 @@
-// Moves what a player sees: one value over time, and the properties of its node that follow it. By code,
+// Animates properties of its node. Code starts single tweens:
 //
 //   tweener.Tween(0.2f).ScaleTo(0.94f).ColorTo(grey).SetCompleteDelegate({this, &Button::Pressed});
 //
-// or in sequences, one after the other, which files and code may start:
+// Screen files contain sequences, which are played one after the other. Files and code can start them:
 //
 //   "Tweener": {"_startSequenceOnEnable": true, "_tweenerSequences": [
-//       {"duration": 0.3, "equation": "BackEaseOut", "tweenTypeValues": [["ScaleFrom", 0.5], ["CanvasGroupAlpha", 1]]}]}
+//       {"duration": 0.3, "equation": "BackEaseOut",
+//        "tweenTypeValues": [["ScaleFrom", 0.5], ["CanvasGroupAlpha", 1]]}]}
 //
-// Each property starts where it is when it is named. One that is named twice goes where the last one says.
+// A property moves from the value that it has when it is added to the tween. If it is added twice, the last
+// call counts.
 #pragma once
 #include "engine/app.h"
 #include "framework/binders/tweener_sequence.h"
 
 namespace Harbix {
 
-// Shows a number in a form of its own.
+// Implemented by components that show a number in a format of their own, so that tweens can change the
+// number.
 struct IShowsNumber {
     virtual float ShownNumber() const = 0;
     virtual void ShowNumber(float number) = 0;
 };
 
-// Who hears of a tween: {this, &Class::Method}, until the object is gone, or any function.
+// A callback of a tween: any function, or {this, &Class::Method}, which isn't called after the object is
+// gone.
 class TweenHandler {
 public:
     template <class C, class D>
@@ -46,12 +50,12 @@ public:
     static void Describe(PartFields& f);
 
     // ---- One tween ----
-    // Starts the clock. What was named before stays in; stop the tween first to begin afresh.
+    // Starts a tween. Properties that were added before go on moving in it, unless StopTween is called first.
     Tweener& Tween(float durationInSeconds, float delay = 0);
     Tweener& SetEquation(EquationEnum equation);
 
     Tweener& To(TweenType property, float value);
-    Tweener& From(TweenType property, float value);  // puts it there at once; the tween brings it back
+    Tweener& From(TweenType property, float value);  // sets the value at once; the tween leads back
 
     Tweener& MoveToX(float x) { return To(TweenType::MoveToX, x); }
     Tweener& MoveToY(float y) { return To(TweenType::MoveToY, y); }
@@ -85,47 +89,52 @@ public:
     Tweener& ScaleSizeHeight(float height) { return To(TweenType::ScaleSizeHeight, height); }
     Tweener& CanvasGroupAlpha(float alpha) { return To(TweenType::CanvasGroupAlpha, alpha); }
     Tweener& FillAmountTo(float amount) { return To(TweenType::FillAmountTo, amount); }
-    Tweener& ColorTo(Color color);  // of the ColorMultiplier
+    Tweener& ColorTo(Color color);  // the colour of the node's ColorMultiplier
     Tweener& ColorFrom(Color color);
     Tweener& ImageColorTo(Color color);
 
-    // Moves no property: an update handler takes the value.
+    // Animates a value instead of a property. An update handler can read it with Value().
     Tweener& StartToEnd(float start, float end) { return StartToEnd(Vec3(start, 0), Vec3(end, 0)); }
     Tweener& StartToEnd(Vec3 start, Vec3 end);
     float Value() const { return _value.x; }
 
-    // Until the tween has ended. The same method is called once, however often it is given.
-    Tweener& SetUpdateDelegate(TweenHandler handler);  // after each step
-    Tweener& SetCompleteDelegate(TweenHandler handler);  // at the end; may start the next tween
+    // The handlers are removed when the tween ends. If the same method is set twice, it is still called once.
+    Tweener& SetUpdateDelegate(TweenHandler handler);  // called after each step
+    Tweener& SetCompleteDelegate(TweenHandler handler);  // called at the end; may start the next tween
 
     bool IsTweening() const { return _isTweening; }
     float TimeElapsed() const { return _timeElapsed; }
-    float Percentage() const { return _percentage; }  // of the way; an equation may lead beyond 0 and 1
+    float Percentage() const { return _percentage; }  // from 0 to 1, and with some equations beyond
 
-    // Everything stays where it is, and no sequence follows.
+    // Leaves the properties as they are now. No further sequence is played.
     void StopTween(bool callOnComplete);
 
     // ---- Sequences ----
-    // −1: all; repeat −1: for ever
+    // Plays `length` sequences from sequenceIndex on, or all if it is −1. Repeats them `repeat` times, or
+    // endlessly if it is −1.
     void StartTweeningSequence(int sequenceIndex, unsigned length = 1, int repeat = 0);
-    void StartTweeningSequence(std::vector<TweenerSequence> sequences);  // these from now on
+    // Replaces all sequences, and plays the new ones.
+    void StartTweeningSequence(std::vector<TweenerSequence> sequences);
     void StartTweeningSequenceByName(std::string_view name);
     void StartDefaultTweeningSequence() { StartTweeningSequence(-1, 0, _repeat); }
     int GetSequencesCount() const { return int(_tweenerSequences.size()); }
-    // null when there is none; changes count from its next start
+    // Returns null if there is no such sequence. Changes take effect when the sequence is started again.
     TweenerSequence* GetTweenerSequence(int index);
-    Tweener& SetCompleteAllSequencesDelegate(TweenHandler handler);  // after the last one, each time
+    Tweener& SetCompleteAllSequencesDelegate(TweenHandler handler);  // called each time after the last one
 
-    void NextTweenStep() { PlayNext(false); }  // what is left of this sequence is skipped
-    // runs what is left to its end now; an endless run ends with its last sequence
+    void NextTweenStep() { PlayNext(false); }  // skips the rest of this sequence, if there is a next one
+    // Ends the current sequence and all that follow at once. Endless repetitions end with the last sequence.
     void CompleteTween();
-    void CompleteTweeningSequence();  // puts everything where the sequences lead, and leaves alone what runs
-    void SetSequenceImmediately(int index);  // the same for one of them, and nobody hears of it
-    void AffectTweenWithPercentage(float time);  // shows this part of the time, 0 to 1
+    // Puts the properties where the sequences lead, and calls what the sequences call at their end. A running
+    // tween isn't ended, but its properties jump to their end, too.
+    void CompleteTweeningSequence();
+    void SetSequenceImmediately(int index);  // puts the properties where one sequence leads, without any call
+    void AffectTweenWithPercentage(float time);  // shows the tween at a part of its time, from 0 to 1
 
     float SpeedMultiplier = 1;
 
-    // A frame as long as this is a hitch, a screen being loaded for instance: it moves nothing.
+    // In seconds. Longer frames don't move anything: something has held up the program, such as the loading
+    // of a screen.
     static constexpr float LongestFrame = 0.5f;
 
 protected:
@@ -136,11 +145,11 @@ protected:
     }
 
     using Steps = std::vector<Function<void(float percentage)>>;  // each moves one property
-    Steps StepsOf(const TweenTypeValue& entry);  // from where its property is now
+    Steps StepsOf(const TweenTypeValue& entry);  // begins at the property's current value
     void SetPercentage(float way);
 
     EquationEnum _tweenEquation = EquationEnum::SineEaseOut;
-    Curve _curve;  // for Custom
+    Curve _curve;  // used if the equation is Custom
     float _percentage = 0;
 
 private:
@@ -149,10 +158,11 @@ private:
         void Set(TweenHandler handler);
         void Run() const;
     };
+    // Sequences that are being played.
     struct Run {
-        int first = 0, end = 0;  // among the sequences
-        int next = 0;
-        int repeat = 0;  // how many times more; −1: for ever
+        int first = 0, end = 0;  // indices of the sequences, without `end` itself
+        int next = 0;  // index of the sequence to be started next
+        int repeat = 0;  // how many repetitions are left; −1: endless
         bool on = false;
     };
     struct Request {
@@ -170,12 +180,12 @@ private:
     void ShowEnd();
     void ProcessTween();
     void End(bool calledByUpdate);
-    void Halt(bool callOnComplete);  // this tween alone
+    void Halt(bool callOnComplete);  // ends the tween, but not the sequences
     void PlayNext(bool calledByUpdate);
     void TellCompleteAll();
 
-    // From the file
-    // starts the sequences whenever _dataSource is _state, and stops them when it no longer is
+    // ---- Set by screen files ----
+    // Starts the sequences each time _dataSource becomes _state, and stops them at another value.
     bool _useStateBinder = false;
     ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
     int _state = 0;
@@ -188,17 +198,17 @@ private:
     std::vector<TweenerSequence> _tweenerSequences;
     ActionObserver _onCompleteAllSequencesObserver;
 
-    // The tween
+    // ---- The tween ----
     bool _isTweening = false;
     float _durationInSeconds = 0, _delay = 0, _timeElapsed = 0;
     Vec3 _value;
     Steps _steps;
     Handlers _onUpdate, _onComplete, _onCompleteAllSequences;
 
-    // The sequences
+    // ---- The sequences ----
     Run _run;
-    int _runs = 0;  // started so far
-    std::optional<Request> _pending;  // came before this component woke
+    int _runs = 0;  // how many runs have been started
+    std::optional<Request> _pending;  // a call of StartTweeningSequence before OnCreated
     bool _isAwake = false, _didEnable = false;
 };
 

@@ -11,7 +11,7 @@ float TweenTypeValue::GetNumberValue() const {
     if (source.IsValue<float>()) return source.GetValue<float>();
     if (source.IsValue<Text>()) return ParseNumber<float>(source.GetValue<Text>()).value_or(0);
     if (source.IsValue<std::optional<int>>()) return float(source.GetValue<std::optional<int>>().value_or(0));
-    // 0 for all types but its own
+    // GetValue returns 0 for every type but the observable's own.
     return float(source.GetValue<int>()) + float(source.GetValue<int64_t>()) +
         float(source.GetValue<uint32_t>());
 }
@@ -23,9 +23,10 @@ Color TweenTypeValue::GetColorValue() const {
     return useObserver && colorObserver.HasObservable() ? colorObserver.GetValue<Color>() : color;
 }
 Transform* TweenTypeValue::GetTransformValue() const {
-    return (useObserver && transformObserver.HasObservable() ? transformObserver.GetValue<Weak<Transform>>()
-                                                             : transform)
-        .Get();
+    const Weak<Transform> target = useObserver && transformObserver.HasObservable()
+        ? transformObserver.GetValue<Weak<Transform>>()
+        : transform;
+    return target.Get();
 }
 ParabolaMovementData TweenTypeValue::GetParabolaValue() const {
     return useObserver && parabolaObserver.HasObservable() ? parabolaObserver.GetValue<ParabolaMovementData>()

@@ -1,4 +1,5 @@
-// What screen files say of tweens: which properties move, where to, how long it takes.
+// Describes tweens as screen files contain them: which properties change, to which values, and how long it
+// takes.
 #pragma once
 #include "engine/asset.h"
 #include "engine/gradient.h"
@@ -8,7 +9,8 @@
 
 namespace Harbix {
 
-// What a tween moves. Most go from where they are to a number; From: from the number back to where they are.
+// What a tween changes. Most types go from the current value to a given number. The types with "From" in
+// their names start at the given number and return to the current value.
 enum class TweenType : int32_t {
     MoveToX = 0,
     MoveToY = 1,
@@ -16,16 +18,17 @@ enum class TweenType : int32_t {
     ScaleTo = 3,
     ScaleToX = 4,
     ScaleToY = 5,
-    ColorTo = 6,          // of the ColorMultiplier
-    TransformTo = 7,      // place, turn and size of another node
+    ColorTo = 6,      // the colour of the node's ColorMultiplier
+    TransformTo = 7,  // to the position, rotation and scale of another node
     MoveToTransform = 8,
     MoveFromX = 9,
     MoveFromY = 10,
     ScaleFrom = 11,
+    // The next four: the distance of an edge from its anchor.
     MoveLeftEdge = 12,
     MoveRightEdge = 13,
     MoveTopEdge = 14,
-    MoveBottomEdge = 15,  // from their anchors
+    MoveBottomEdge = 15,
     ScaleSizeWidth = 16,
     ScaleSizeHeight = 17,
     MoveAnchoredX = 18,
@@ -43,17 +46,17 @@ enum class TweenType : int32_t {
     MoveAnchorMaxY = 30,
     FillAmountTo = 31,
     RotateToX = 32,
-    NumberToText = 33,    // the number that the node's label shows
+    NumberToText = 33,  // the number in the node's Label
     ScaleFromY = 34,
     BrightnessTo = 35,
     ImageColorTo = 36,
     ScaleToZ = 37,
-    // the size of the outermost node or the parent, and so much more
+    // The next four: to the size of the outermost node or the parent, plus the given number.
     RootHeight = 38,
     RootWidth = 39,
     ParentHeight = 40,
     ParentWidth = 41,
-    // at once: 0 is off
+    // The next four are switched when the tween starts: 0 is off, any other number is on.
     CanvasGroupInteractive = 42,
     ScrollRectVertical = 43,
     ScrollRectHorizontal = 44,
@@ -77,17 +80,21 @@ ENUM_NAMES(TweenType, MoveToX, MoveToY, RotateToZ, ScaleTo, ScaleToX, ScaleToY, 
     RoundedCornerRadius, SliderPercent, NumberToNumberStringFormat, ParabolaMovement, MaterialColorTo,
     MoveToZ)
 
-// A way in a bow.
+// A movement along a curve.
 struct ParabolaMovementData {
-    Weak<Transform> FinalTransform;  // none: FinalPosition counts, a place in the world
+    // The end of the movement, in world coordinates: the position of FinalTransform, or FinalPosition if
+    // there is no FinalTransform.
+    Weak<Transform> FinalTransform;
     Vec3 FinalPosition;
-    Vec3 Rotation;  // about which it bows, and how far: at right angles to the way
+    // The axis about which the path curves, at right angles to the straight line. Its length is how far the
+    // middle of the path lies from that line.
+    Vec3 Rotation;
 
     Vec3 GetFinalPosition() const { return FinalTransform ? FinalTransform->WorldPosition() : FinalPosition; }
     static void Describe(PartFields& f);
 };
 
-// One property and its end. With `useObserver`, a view model's field gives the end.
+// One property and its target value. With `useObserver`, a field of a view model gives the target value.
 struct TweenTypeValue {
     TweenType type = TweenType::MoveToX;
     float value = 0;
@@ -100,7 +107,8 @@ struct TweenTypeValue {
     ObserverOf<Weak<Transform>> transformObserver;
     ObserverOf<ParabolaMovementData> parabolaObserver;
 
-    float GetNumberValue() const;  // of any number, or a text that is one
+    // The observed value may be a number of any type, or a Text that contains one.
+    float GetNumberValue() const;
     bool GetBoolValue() const;
     Color GetColorValue() const;
     Transform* GetTransformValue() const;
@@ -108,11 +116,12 @@ struct TweenTypeValue {
     static void Describe(PartFields& f);
 };
 
+// Properties that change at the same time, and their timing.
 struct TweenerSequence {
     Text name;
     EquationEnum equation = EquationEnum::SineEaseOut;
-    Curve curve;  // for Custom
-    float duration = 0, delay = 0;
+    Curve curve;  // used if the equation is Custom
+    float duration = 0, delay = 0;  // seconds
     bool useDurationObserver = false, useDelayObserver = false;
     ObserverOf<float> durationObserver, delayObserver;
     std::vector<TweenTypeValue> tweenTypeValues;
@@ -128,7 +137,7 @@ struct TweenerSequence {
     static void Describe(PartFields& f);
 };
 
-// Sequences that several screens use.
+// Sequences in a file of their own, which several screens can use.
 struct TweenerSO final : Asset {
     std::vector<TweenerSequence> _tweenerSequences;
     static void Describe(PartFields& f);

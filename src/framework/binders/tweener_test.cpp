@@ -12,23 +12,28 @@ TEST(TweenEquation, GoesFromZeroToOne) {
         EXPECT_NEAR(TweenEquation::Evaluate(equation, 0), 0, 1e-6) << EnumName(equation);
         EXPECT_NEAR(TweenEquation::Evaluate(equation, 1), 1, 1e-6) << EnumName(equation);
     }
+
     struct Case {
         EquationEnum equation;
         float quarter, half, threeQuarters;
     };
-    for (auto& [equation, quarter, half, threeQuarters] : {Case{EquationEnum::Custom, 0.25f, 0.5f, 0.75f},
-             {EquationEnum::BackEaseOut, 0.817410f, 1.087698f, 1.064137f},
-             {EquationEnum::BackEaseInOut, -0.099682f, 0.5f, 1.099682f},
-             {EquationEnum::StrongBackEaseOut, 1.421875f, 1.625f, 1.265625f},
-             {EquationEnum::BounceEaseIn, 0.027344f, 0.234375f, 0.527344f},
-             {EquationEnum::BounceEaseOut, 0.472656f, 0.765625f, 0.972656f},
-             {EquationEnum::CircEaseIn, 0.031754f, 0.133975f, 0.338562f},
-             {EquationEnum::CubicEaseOut, 0.578125f, 0.875f, 0.984375f},
-             {EquationEnum::ElasticEaseOut, 0.911612f, 1.015625f, 1.005524f},
-             {EquationEnum::ElasticEaseInOut, 0.011969f, 0.5f, 0.988031f},
-             {EquationEnum::ExpoEaseInOut, 0.015625f, 0.5f, 0.984375f},
-             {EquationEnum::SineEaseOut, 0.382683f, 0.707107f, 0.923880f}, {EquationEnum(33), 0, 0, 0},
-             {EquationEnum(-1), 0, 0, 0}}) {
+    const Case cases[] = {
+        {EquationEnum::Custom, 0.25f, 0.5f, 0.75f},
+        {EquationEnum::BackEaseOut, 0.817410f, 1.087698f, 1.064137f},
+        {EquationEnum::BackEaseInOut, -0.099682f, 0.5f, 1.099682f},
+        {EquationEnum::StrongBackEaseOut, 1.421875f, 1.625f, 1.265625f},
+        {EquationEnum::BounceEaseIn, 0.027344f, 0.234375f, 0.527344f},
+        {EquationEnum::BounceEaseOut, 0.472656f, 0.765625f, 0.972656f},
+        {EquationEnum::CircEaseIn, 0.031754f, 0.133975f, 0.338562f},
+        {EquationEnum::CubicEaseOut, 0.578125f, 0.875f, 0.984375f},
+        {EquationEnum::ElasticEaseOut, 0.911612f, 1.015625f, 1.005524f},
+        {EquationEnum::ElasticEaseInOut, 0.011969f, 0.5f, 0.988031f},
+        {EquationEnum::ExpoEaseInOut, 0.015625f, 0.5f, 0.984375f},
+        {EquationEnum::SineEaseOut, 0.382683f, 0.707107f, 0.923880f},
+        {EquationEnum(33), 0, 0, 0},
+        {EquationEnum(-1), 0, 0, 0},
+    };
+    for (auto& [equation, quarter, half, threeQuarters] : cases) {
         EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.25f), quarter, 1e-5) << EnumName(equation);
         EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.5f), half, 1e-5) << EnumName(equation);
         EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.75f), threeQuarters, 1e-5) << EnumName(equation);
@@ -45,20 +50,23 @@ struct Tweens : TweenTest {
 
 TEST_F(Tweens, TimeAndDelay) {
     auto& tweener = New();
-    int steps = 0, ends = 0;
-    tweener.Tween(0.5f, 0.5f).MoveToX(100).SetUpdateDelegate([&] { ++steps; }).SetCompleteDelegate([&] {
-        ++ends;
-    });
+    int steps = 0;
+    int ends = 0;
+    tweener.Tween(0.5f, /*delay=*/0.5f).MoveToX(100);
+    tweener.SetUpdateDelegate([&] { ++steps; }).SetCompleteDelegate([&] { ++ends; });
     Frames(2);
-    EXPECT_EQ(X(tweener), 0);  // the frame that ends the delay moves nothing
+    EXPECT_EQ(X(tweener), 0);  // in the frame that ends the delay, nothing moves yet
     Frames(1);
     EXPECT_NEAR(X(tweener), 50, 0.01);
     EXPECT_EQ(steps, 1);
+
     tweener.enabled = false;
     Frames(1);
     tweener.enabled = true;
-    Pace(0.6);  // so long a frame is a hitch
-    EXPECT_NEAR(X(tweener), 100, 1) << "the frames on the way there were short enough";
+    // Frames of 0.6 s are too long to move anything. But the tween uses an average of the last frames, which
+    // is still short enough at first.
+    Pace(0.6);
+    EXPECT_NEAR(X(tweener), 100, 1) << "The tween should end in the first frames";
     EXPECT_EQ(ends, 1);
 
     tweener.Tween(1).MoveToX(0);
@@ -88,7 +96,7 @@ TEST_F(Tweens, EveryPropertyStartsWhereItIs) {
     Case cases[] = {
         {TweenType::MoveToX, 10, nullptr, [](Node& n) { return n.Place().position->x; }, 5, 10},
         {TweenType::MoveFromX, 10, nullptr, [](Node& n) { return n.Place().position->x; }, 5, 0},
-        // the parent lies at 20
+        // The parent is at y = 20.
         {TweenType::MoveToWorldY, 10, nullptr, [](Node& n) { return n.Place().WorldPosition().y; }, 15, 10},
         {TweenType::RotateToZ, 10, [](Node& n) { n.Place().rotation = Vec3(0, 0, 350); },
             [](Node& n) { return n.Place().rotation->z; }, 0, 10},
@@ -96,7 +104,7 @@ TEST_F(Tweens, EveryPropertyStartsWhereItIs) {
             [](Node& n) { return n.Place().scale->y; }, 1.5f, 2},
         {TweenType::ScaleFrom, 0, nullptr, [](Node& n) { return n.Place().scale->y; }, 0.5f, 1},
         {TweenType::MoveTopEdge, 70, nullptr, [](Node& n) { return n.Rect()->offsetMax->y; }, 60, 70},
-        // the parent is 300 wide
+        // The parent is 300 units wide.
         {TweenType::ParentWidth, -20, nullptr, [](Node& n) { return n.Rect()->Size().x; }, 190, 280},
         {TweenType::PivotY, 1, nullptr, [](Node& n) { return n.Rect()->pivot->y; }, 0.75f, 1},
         {TweenType::CanvasGroupAlpha, 0, nullptr, [](Node& n) { return *n.Get<CanvasGroup>()->alpha; }, 0.5f,
@@ -118,7 +126,8 @@ TEST_F(Tweens, EveryPropertyStartsWhereItIs) {
         auto& entry = sequence.tweenTypeValues.emplace_back();
         entry.type = type;
         entry.value = value;
-        tweener.StartTweeningSequence({sequence});  // and moves at once
+
+        tweener.StartTweeningSequence({sequence});  // takes the first step at once
         EXPECT_NEAR(look(node), half, 0.01) << EnumName(type);
         Frames(1);
         EXPECT_EQ(look(node), end) << EnumName(type);
@@ -138,11 +147,13 @@ TEST_F(Tweens, NumbersAreCountedInTheLabel) {
 
 TEST_F(Tweens, AWayInABow) {
     auto& tweener = New();
-    tweener.Tween(1).ParabolaMove({nullptr, {100, 0, 0}, {0, 0, 30}});
+    tweener.Tween(1).ParabolaMove(
+        {.FinalTransform = nullptr, .FinalPosition = {100, 0, 0}, .Rotation = {0, 0, 30}});
     Frames(2);
     auto place = tweener.Place()->WorldPosition();
     EXPECT_NEAR(place.x, 50, 0.01);
     EXPECT_NEAR(place.y, 30, 0.01);
+
     Frames(2);
     EXPECT_EQ(tweener.Place()->WorldPosition(), Vec3(100, 0, 0));
 }
@@ -157,12 +168,15 @@ TEST_F(Tweens, ANewTweenMayBeginInAnyHandler) {
         ++ends;
         tweener.Tween(0.25f).MoveToX(0);
     });
+
     Frames(1);
     EXPECT_TRUE(tweener.IsTweening());
     EXPECT_EQ(ends, 0);
+
     Frames(2);
     EXPECT_EQ(X(tweener), 20);
     EXPECT_EQ(ends, 1);
+
     Frames(1);
     EXPECT_EQ(X(tweener), 0);
     EXPECT_FALSE(tweener.IsTweening());
@@ -180,6 +194,7 @@ TEST_F(Tweens, AMethodIsCalledOnceAndNotForTheDead) {
         tweener.SetCompleteDelegate({&listener, &Listener::Hear})
             .SetCompleteDelegate({&dead, &Listener::Hear});
     }
+
     dead.node->DestroyNow();
     tweener.Tween(0);
     Frames(1);
@@ -191,7 +206,8 @@ TEST_F(Tweens, AMethodIsCalledOnceAndNotForTheDead) {
 namespace {
 
 struct TweenSequences : Tweens {
-    // One frame to 10, then one to 20; each end is noted, and the end of all.
+    // Shows a node with two sequences of one frame each. The first moves the node to x = 10, the second to
+    // x = 20. `done` counts the sequences that have ended, and `all` counts the runs.
     void Show(std::string rest) {
         BinderTest::Show(Concat(R"("Tweener": {"_tweenerSequences": [
             {"name": "a", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"},
@@ -210,8 +226,8 @@ struct TweenSequences : Tweens {
 
 TEST_F(TweenSequences, RunInOrderAsOftenAsAsked) {
     Show("");
-    tweener->StartTweeningSequence(-1, 0, 2);
-    EXPECT_EQ(X(*tweener), 10);  // started from outside, it moves at once
+    tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/2);
+    EXPECT_EQ(X(*tweener), 10);  // the first step is taken at once
     Frames(1);
     EXPECT_EQ(X(*tweener), 20);
     Frames(3);
@@ -221,7 +237,7 @@ TEST_F(TweenSequences, RunInOrderAsOftenAsAsked) {
     EXPECT_EQ(vm->done, 6);
     EXPECT_EQ(all, 1);
 
-    tweener->StartTweeningSequence(0, 0);
+    tweener->StartTweeningSequence(0, /*length=*/0);
     EXPECT_EQ(all, 2);
     tweener->StartTweeningSequence(5);
     EXPECT_EQ(all, 2);
@@ -233,10 +249,12 @@ TEST_F(TweenSequences, RunInOrderAsOftenAsAsked) {
 TEST_F(TweenSequences, AStopEndsTheRun) {
     for (bool callOnComplete : {false, true}) {
         Show(R"(, "_speedMultiplier": 0.5)");
-        tweener->StartTweeningSequence(-1, 0, -1);
+        tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/-1);
+
         tweener->StopTween(callOnComplete);
         EXPECT_EQ(vm->done, int(callOnComplete));
         EXPECT_EQ(all, int(callOnComplete));
+
         tweener->Tween(0).MoveToX(3);
         Frames(3);
         EXPECT_EQ(X(*tweener), 3);
@@ -247,13 +265,15 @@ TEST_F(TweenSequences, AStopEndsTheRun) {
 TEST_F(TweenSequences, CompletedAtOnce) {
     for (int repeat : {1, -1}) {
         Show(R"(, "_speedMultiplier": 0.5)");
-        tweener->StartTweeningSequence(-1, 0, repeat);
+        tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, repeat);
         tweener->CompleteTween();
+
         EXPECT_EQ(X(*tweener), 20);
         EXPECT_EQ(vm->done, repeat < 0 ? 2 : 4);
         EXPECT_EQ(all, 1);
         EXPECT_FALSE(tweener->IsTweening());
     }
+
     Show("");
     tweener->CompleteTweeningSequence();
     EXPECT_EQ(X(*tweener), 20);
@@ -268,12 +288,14 @@ TEST_F(TweenSequences, CompletedAtOnce) {
 
 TEST_F(TweenSequences, SkipToTheNext) {
     Show(R"(, "_speedMultiplier": 0.5)");
-    tweener->StartTweeningSequence(-1, 0, 0);
+    tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/0);
     EXPECT_NEAR(X(*tweener), 5, 0.01);
+
     tweener->NextTweenStep();
     EXPECT_NEAR(X(*tweener), 12.5, 0.01);
     EXPECT_EQ(vm->done, 1);
-    tweener->NextTweenStep();  // there is none; this one goes on
+
+    tweener->NextTweenStep();  // there is no next sequence, so this one goes on
     Frames(1);
     EXPECT_EQ(X(*tweener), 20);
     EXPECT_EQ(vm->done, 2);
@@ -282,21 +304,25 @@ TEST_F(TweenSequences, SkipToTheNext) {
 TEST_F(TweenSequences, FollowAState) {
     struct Case {
         const char* rest;
-        float before, on, off;  // x at first, after two frames of "true", after another with "false" in it
+        // The node's x at first, a frame after the flag was set, and a frame after it was reset.
+        float before, on, off;
     };
-    for (auto& [rest, before, on, off] :
-        std::initializer_list<Case>{
-            {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1)", 0, 10, 10},
-            {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_continueWhenStateChanges": true)",
-                0, 10, 15},
-            {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_inverseState": true)", 5,
-                5, 10},
-            {R"(, "_startSequenceOnEnable": true)", 5, 15, 20}}) {
+    const Case cases[] = {
+        {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1)", 0, 10, 10},
+        {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_continueWhenStateChanges": true)",
+            0, 10, 15},
+        {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_inverseState": true)", 5, 5,
+            10},
+        {R"(, "_startSequenceOnEnable": true)", 5, 15, 20},
+    };
+    for (auto& [rest, before, on, off] : cases) {
         Show(Concat(rest, R"(, "_speedMultiplier": 0.5)"));
         EXPECT_NEAR(X(*tweener), before, 0.01) << rest;
+
         vm->_flag.Set(true);
         Frames(1);
         if (before == 0) EXPECT_NEAR(X(*tweener), on, 0.01) << rest;
+
         vm->_flag.Set(false);
         Frames(1);
         if (before == 0) EXPECT_NEAR(X(*tweener), off, 0.01) << rest;

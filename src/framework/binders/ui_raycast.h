@@ -1,4 +1,4 @@
-// Catches pointers over its rectangle and shows nothing.
+// An invisible graphic that catches pointers over its rectangle.
 #pragma once
 #include "engine/graphic.h"
 #include "platform/foundation/api/layers.h"
@@ -10,12 +10,13 @@ protected:
     void OnDraw(Painter& painter) override;
 };
 
-// Only within the largest circle in its middle.
+// Catches pointers only within the largest circle that fits into the middle of the rectangle.
 class UICircularRaycast final : public UIRaycast {
 public:
     bool HitTest(Vec2 screen, const Engine::Camera& camera) const override;
 };
 
-bool IsUnderMouse(const Engine::Node& node);  // and nothing lies on top of it there
+// Whether the pointer is over the node and nothing covers the node there.
+bool IsUnderMouse(const Engine::Node& node);
 
 }

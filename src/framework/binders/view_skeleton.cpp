@@ -18,8 +18,10 @@ void ViewSkeleton::Init(ViewModel<>& view) {
     if (!_container) _container = node;
     auto& rect = *view.Rect();
     _view = &view;
-    _anchorMin = rect.anchorMin, _anchorMax = rect.anchorMax;
-    _offsetMin = rect.offsetMin, _offsetMax = rect.offsetMax;
+    _anchorMin = rect.anchorMin;
+    _anchorMax = rect.anchorMax;
+    _offsetMin = rect.offsetMin;
+    _offsetMax = rect.offsetMax;
     _pivot = rect.pivot;
     SetPlace(*_container->Rect(), _anchorMin, _anchorMax, _offsetMin, _offsetMax, _pivot);
     view.node->SetParent(_container.Get(), false);
@@ -34,18 +36,20 @@ void ViewSkeleton::Dispose() {
         SetPlace(*_view->Rect(), _anchorMin, _anchorMax, _offsetMin, _offsetMax, _pivot);
     }
     _view = nullptr;
-    PlayOutro(false, nullptr);
+    PlayOutro(/*tween=*/false, /*done=*/nullptr);
     node->SetActive(false);
 }
 
-// ---- In and out ----
+// ---- Intro and outro ----
 
 void ViewSkeleton::PlayIntro(bool tween, Answer<> done) {
+    // This also answers the caller who waits for the previous animation.
     std::exchange(_callBack, std::move(done))();
     if (!tween || !_enableIntroTweens || _introState >= IntroStates::INTRO_COMPLETE) {
         return End(IntroStates::INTRO_COMPLETE);
     }
-    _throttle.counter = _throttle.time == Frame::Now() && _tweenIntroDelay > 0 ? _throttle.counter + 1 : 0;
+    const bool isNextInFrame = _throttle.time == Frame::Now() && _tweenIntroDelay > 0;
+    _throttle.counter = isNextInFrame ? _throttle.counter + 1 : 0;
     _throttle.time = Frame::Now();
     _introDelay.Set(_tweenIntroDelayAll + _tweenIntroDelay * float(_throttle.counter));
     _introState.Set(IntroStates::INTRO);
@@ -60,10 +64,11 @@ void ViewSkeleton::PlayOutro(bool tween, Answer<> done) {
     Limit(0);
 }
 
-// A template that never says that it is done must not keep what was removed on the screen.
+// Ends the animation if the template doesn't call _introStateComplete in time. Otherwise a removed item
+// could stay on the screen.
 void ViewSkeleton::Limit(float delay) {
     if (!_callBack) return;
-    constexpr float longest = 2;
+    constexpr float longest = 2;  // seconds
     _limit.Stop();
     _limit = After(delay + longest, [this] { OnIntroStateComplete(); });
 }
@@ -82,7 +87,7 @@ void ViewSkeleton::End(IntroStates state) {
     std::exchange(_callBack, nullptr)();
 }
 
-// ---- Its place ----
+// ---- Position ----
 
 void ViewSkeleton::PlayMoveTo(int siblingIndex, bool tween) {
     node->SetSiblingIndex(siblingIndex);

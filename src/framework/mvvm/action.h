@@ -1,6 +1,6 @@
-// A callable that observables hold: what a button does. Copies share it.
+// A function that an observable can hold, for example what a button does. Copies share the function.
 //
-//   _buy.Set({this, &ShopVM::Buy});                  // nothing happens any more once the view model is destroyed
+//   _buy.Set({this, &ShopVM::Buy});                  // does nothing after the view model has been destroyed
 //   _choose.Set([this](int index) { Choose(index); });
 #pragma once
 #include "base/function.h"
@@ -27,11 +27,12 @@ public:
     explicit operator bool() const { return _call != nullptr; }
     void operator()(Args... args) const {
         if (!_call) throw NullReference("An empty action was called");
-        auto held = _call;  // it may replace itself
+        auto held = _call;  // keeps the function alive if the call replaces this action
         (*held)(std::forward<Args>(args)...);
     }
 
-    // Called by a view that knows only a number. One that takes neither number, flag nor enumeration does nothing.
+    // For views that only have a number. The action is called if it has no parameter, or one that can take
+    // the number: a bool, an int or an enumeration.
     void CallWith(int number) const {
         if (!_call) return;
         if constexpr (sizeof...(Args) == 0) {

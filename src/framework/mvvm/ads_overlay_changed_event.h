@@ -1,3 +1,4 @@
+// Raised when a full-screen advert opens or closes.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 

@@ -16,7 +16,8 @@ void IntroAnimation::PlayIntro(bool tween, Answer<> done, float delay, Throttle&
         return done();
     }
     _callBack = std::move(done);
-    throttle.counter = throttle.time == Frame::Now() && delay > 0 ? throttle.counter + 1 : 0;
+    const bool isNextInFrame = throttle.time == Frame::Now() && delay > 0;
+    throttle.counter = isNextInFrame ? throttle.counter + 1 : 0;
     throttle.time = Frame::Now();
     if (throttle.counter) {
         _delayed.Start(StartIntro(double(delay) * throttle.counter));
@@ -34,7 +35,8 @@ void IntroAnimation::PlayOutro(bool tween, Answer<> done) {
     EndPending();
     if (IntroState == IntroStates::OUTRO_COMPLETE) return done();
     _callBack = std::move(done);
-    if (tween) return IntroState.Set(IntroStates::OUTRO);  // a view with nothing to show completes at once
+    // A view without an animation calls Complete before Set returns.
+    if (tween) return IntroState.Set(IntroStates::OUTRO);
     IntroState.Set(IntroStates::OUTRO_COMPLETE);
     std::exchange(_callBack, nullptr)();
 }

@@ -1,4 +1,4 @@
-// Views that come in and go out with an animation.
+// Views that appear and disappear with an animation.
 #pragma once
 #include "base/answer.h"
 #include "engine/parts.h"
@@ -9,7 +9,7 @@ namespace Harbix {
 class IAnimatedView {
 public:
     virtual ~IAnimatedView() = default;
-    // Without `tween` it is there, or gone, at once.
+    // `done` is called when the animation has ended. Without `tween`, the view appears or disappears at once.
     virtual void PlayIntro(bool tween, Answer<> done) = 0;
     virtual void PlayOutro(bool tween, Answer<> done) = 0;
 };
@@ -23,10 +23,11 @@ enum class IntroStates : int32_t {
 };
 ENUM_NAMES(IntroStates, DEFAULT, INTRO, INTRO_COMPLETE, OUTRO, OUTRO_COMPLETE)
 
-// The state that a view follows, and the action by which it says that its animation has ended.
+// Connects a view with the animations in its screen file. The file follows IntroState, and calls
+// IntroStateComplete when an animation has ended.
 class IntroAnimation : public Tracked {
 public:
-    // Intros of one kind that are asked for in the same frame begin one after the other.
+    // Used to start intros one after the other if they are requested in the same frame.
     struct Throttle {
         double time = -1;
         int counter = 0;
@@ -77,7 +78,7 @@ private:
     float _tweenIntroDelay = 0;  // seconds
     bool _tweenIntro = false;
     bool _tweenOutro = false;
-    static inline IntroAnimation::Throttle _throttle;
+    static inline IntroAnimation::Throttle _throttle;  // shared by all view models with this type of model
 };
 
 }

@@ -1,4 +1,4 @@
-// Passes on the events that stand in an animation.
+// Offers the events of an animation clip to binders.
 #pragma once
 #include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"

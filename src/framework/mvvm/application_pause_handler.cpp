@@ -7,7 +7,7 @@
 
 namespace Harbix {
 
-static constexpr TimeSpan longPause(0, 1, 0);
+static constexpr TimeSpan longPause(0, 1, 0);  // one minute
 
 ApplicationPauseHandler::ApplicationPauseHandler() : _lastPauseTime(Clock::Instance()->DeviceTime()) {
     _adsOverlay = DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>(
@@ -36,7 +36,7 @@ void ApplicationPauseHandler::PauseEvent(bool isPaused) {
 }
 
 void ApplicationPauseHandler::Slept(TimeSpan duration) {
-    if (_isPaused) return;  // nobody has come back
+    if (_isPaused) return;  // the player hasn't come back yet
     PauseEvent(true);
     _lastPauseTime = Clock::Instance()->DeviceTime() - duration;
     PauseEvent(false);

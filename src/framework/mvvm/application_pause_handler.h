@@ -1,5 +1,5 @@
-// Tells the client that the player has turned away and come back, and for how long. After a long time away the teardown
-// service may start the client anew instead.
+// Raises ApplicationPauseEvent when the player leaves the game and when the player comes back. After a long
+// absence, the teardown service may restart the client instead.
 #pragma once
 #include "platform/foundation/clock.h"
 #include "platform/foundation/api/layers.h"
@@ -9,8 +9,8 @@ namespace Harbix {
 class ApplicationPauseHandler {
 public:
     ApplicationPauseHandler();
-    void PauseEvent(bool isPaused);  // after the clock's update
-    void Slept(TimeSpan duration);  // the machine has, with the window open
+    void PauseEvent(bool isPaused);  // to be called after the clock's update
+    void Slept(TimeSpan duration);   // the machine has slept for this time, with the window open
 
 private:
     DateTime _lastPauseTime;

@@ -7,7 +7,8 @@
 
 namespace Harbix {
 
-// Popups lie above the scenes that come and go, and below what lasts: adverts, the loading cover, the console.
+// Whether an open popup covers the node. Popups lie above all scenes except the lasting one, which contains
+// adverts, the loading screen and the console.
 static bool IsCovered(const Node& node) {
     auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
     return popups && popups->IsPopupOpen() && node.scene != &Scene::Lasting();

@@ -1,4 +1,5 @@
-// Lets the back key dismiss a popup or a screen. The one enabled last is asked first, but never past an open popup.
+// Lets the back key close a popup or a screen. If there are several binders, the key reaches the one that was
+// enabled last. An open popup keeps the key from the screens below.
 #pragma once
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/priority_events.h"
@@ -12,7 +13,8 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    ActionObserver _dismissAction;  // without one the key does nothing, and nobody else hears it
+    // If this isn't set, the key does nothing, and other binders don't get it either.
+    ActionObserver _dismissAction;
     Connection _registered;
 };
 

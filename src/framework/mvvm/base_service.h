@@ -1,4 +1,4 @@
-// What the client's services derive from.
+// The base class of the client's services.
 //
 //   class IQuestService : public virtual IBaseService { … };          // in api/
 //   class QuestService : public BaseService, public IQuestService {
@@ -20,18 +20,18 @@ public:
 
 class BaseService : public virtual IBaseService {
 public:
-    // May come again: after a soft restart the services start anew.
+    // Called again after a soft restart, which restarts all services.
     void Initialize(Answer<> onInitCallback = nullptr) override;
-    bool IsInitialized() const override { return _isInitialized; }  // it has begun to be
+    bool IsInitialized() const override { return _isInitialized; }  // true as soon as Initialize is called
 
 protected:
     virtual void Init() {}
-    Answer<> OnInitCallback;  // the service calls it once it is ready
+    Answer<> OnInitCallback;  // to be called by the service when it is ready
 
-    // Entries with the service's own name.
+    // Log entries that contain the name of the service's class.
     Text FileName() const;
     LogBuilder Log() const;
-    LogInfoBuilder LogInfo() const;  // costs nothing while info is off
+    LogInfoBuilder LogInfo() const;  // costs nothing while info entries are switched off
 
 private:
     bool _isInitialized = false;

@@ -1,4 +1,4 @@
-// Values on roads that carry objects: a list's elements, models of views.
+// Wraps plain values in objects, for lists and view models, which hold objects.
 #pragma once
 #include "framework/mvvm/sameness.h"
 
@@ -22,13 +22,15 @@ struct Boxed final : Object {
     }
 };
 
-// Nobody can tell whether a type that is only declared is an object; files would disagree, and the linker choose.
+// A type that is only declared can't be recognised as an Object. It would then be boxed differently in
+// different files, and the linker would use one of the versions for all. So Boxing requires the complete
+// type.
 template <class T>
 inline constexpr bool isKnown = true;
 template <class M>
 inline constexpr bool isKnown<Ref<M>> = requires { sizeof(M); };
 
-// An object stays what it is.
+// Boxes a value. An Object stays as it is.
 template <class T>
 struct Boxing {
     static_assert(isKnown<T>, "include the header of what the Ref refers to");

@@ -1,4 +1,4 @@
-// One record kept on disk, with the request that brings a new one from the server.
+// The interface to a record that is cached on disk, and to the request that fetches it from the server.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/harbix_response.h"
@@ -10,21 +10,23 @@ class IDiskCacheProxy {
 public:
     using Response = HarbixResponse<Ref<Record>>;
     using Store = Function<void(Ref<Record> data)>;
-    // `store` only for what is fresh from the server
+    // `store` saves a record to the cache. It is empty if the response is an error or comes from the cache
+    // itself.
     using OnLoad = Function<void(const Response& response, Store store)>;
 
     Signal<> OnCacheSet;
 
     virtual ~IDiskCacheProxy() = default;
     virtual Text Key() const = 0;
-    virtual Ref<Record> Get() = 0;                                    // none when there is none
-    virtual void Set(Ref<Record> data) = 0;                           // none removes it
+    virtual Ref<Record> Get() = 0;  // null if nothing is cached
+    virtual void Set(Ref<Record> data) = 0;  // null removes the record
     virtual void Reset() = 0;
-    // what is kept, else from the server
+    // Passes on the cached record. If there is none, the record is requested from the server.
     virtual void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) = 0;
-    // one request for all who wait
+    // Requests the record from the server. Callers who wait at the same time share one request.
     virtual void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) = 0;
-    // what the request under way brings may be from before a change: it is asked for again
+    // The data on the server has changed. If a request is under way, its answer may be older than the change,
+    // so the request is sent again.
     virtual void Outdate() = 0;
 };
 

@@ -34,12 +34,12 @@ DateTime ClientClock::Now() const {
 void ClientClock::Update() {
     _deviceTime = Now();
     auto server = _networkService->ApproximateServerTime();
-    // less is the answers' rounding
+    // Smaller steps back are only due to rounding in the server's answers.
     const bool isSetBack = server && _serverTime && *server < _serverTime->AddMinutes(-1);
     if (server && (!_serverTime || *server > *_serverTime || isSetBack)) _serverTime = server;
     if (server) {
-        const TimeSpan ahead = *server - _deviceTime,
-                       before = std::exchange(_serverAhead, ahead).value_or(ahead);
+        const TimeSpan ahead = *server - _deviceTime;
+        const TimeSpan before = std::exchange(_serverAhead, ahead).value_or(ahead);
         if ((ahead - before).Duration() > TimeSpan::FromMinutes(1)) {
             DomainEvents::Raise(ServerDateMovedEvent{});
         }

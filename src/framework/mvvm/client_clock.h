@@ -1,6 +1,6 @@
-// The client's clock. The device's time goes on with the real time since the start, whatever the player does to the
-// device's clock. The server's time is constant within a frame and goes back only at a Sync, or when the
-// server's clock has been set back.
+// The client's clock. The device's time is read once, at the start. After that it goes on with the real time,
+// so the player can't change it by setting the device's clock. The server's time is constant within a frame.
+// It goes back only after a Sync, or when the server's clock has been set back.
 #pragma once
 #include "framework/mvvm/server_clock.h"
 #include "platform/foundation/clock.h"
@@ -8,12 +8,12 @@
 
 namespace Harbix {
 
-// Where time comes from; tests have their own.
+// The source of the time. Tests replace it.
 class IEngineClock {
 public:
     virtual ~IEngineClock() = default;
     virtual DateTime UtcNow() const = 0;
-    virtual double RealtimeSinceStartup() const = 0;  // seconds, also those in which the machine slept
+    virtual double RealtimeSinceStartup() const = 0;  // seconds, including those in which the machine slept
 };
 class EngineClock : public IEngineClock {
 public:
@@ -25,7 +25,7 @@ class ClientClock : public Clock {
 public:
     explicit ClientClock(Ref<IEngineClock> engineClock = Make<EngineClock>());
 
-    DateTime ServerTime() override;  // the device's before the server is known
+    DateTime ServerTime() override;  // the device's time until the server's is known
     DateTime DeviceTime() override { return _deviceTime; }
     void Update() override;
     void Sync() override { _serverTime.reset(); }
@@ -34,10 +34,10 @@ private:
     DateTime Now() const;
 
     Ref<IEngineClock> _engineClock;
-    DateTime _start;  // when its real time was 0
+    DateTime _start;  // the time at which RealtimeSinceStartup was 0
     DateTime _deviceTime;
     std::optional<DateTime> _serverTime;
-    std::optional<TimeSpan> _serverAhead;  // of the device
+    std::optional<TimeSpan> _serverAhead;  // the server's time minus the device's
     Service<IServerClock> _networkService;
 };
 

@@ -71,15 +71,18 @@ TEST_F(ClientCore, AServiceTellsOnceWhenItIsReady) {
             LogInfo().WithDimension("quests", 3).Message("Loaded");
         }
     };
+
     Kindrel::Testing::HeardLog log;
     Quests quests;
     int ready = 0;
     static_cast<IQuests&>(quests).Initialize([&] { ++ready; });
     EXPECT_TRUE(quests.inInit);
     EXPECT_EQ(ready, 0);
+
     quests.Loaded();
     quests.Loaded();
     EXPECT_EQ(ready, 1);
+
     ASSERT_EQ(log.Lines().size(), 2);
     EXPECT_EQ(log.Lines()[0].dimensions[0].value, "Quests");
 
@@ -95,6 +98,7 @@ TEST_F(ClientCore, EventsCarryTheirFields) {
         [&](const SceneLoadedEvent& e) { heard = e.State; });
     SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
     EXPECT_EQ(heard, SceneLoadedEvent::GAME);
+
     SceneLoadedEvent::Raise();
     EXPECT_EQ(heard, SceneLoadedEvent::LOBBY);
 }
@@ -114,6 +118,7 @@ TEST_F(ClientCore, AnswersSayWhetherDataCame) {
     EXPECT_EQ(bad.ToString(), "ERROR (-3)");
     EXPECT_TRUE(Errors(Ref<ResponseOf<Error>>()).IsError());
 
+    // An answer that is dropped before it is called reports a failure.
     bool failed = false;
     {
         Answer<Errors> lost([&](const Errors& response) { failed = response.IsError(); });
@@ -127,10 +132,12 @@ TEST_F(ClientCore, AnswersSayWhetherDataCame) {
 TEST_F(ClientCore, DeviceTimeFollowsRealTimeAlone) {
     auto start = clock->DeviceTime();
     EXPECT_EQ(start, time->wall);
+
     time->wall = time->wall.AddHours(1);
     Pass(30);
     EXPECT_EQ(clock->DeviceTime(), start.AddSeconds(30));
     EXPECT_EQ(clock->ServerTime(), clock->DeviceTime());
+
     Pass(1);
     EXPECT_EQ(clock->ServerTime(), start.AddSeconds(31));
 }
@@ -139,23 +146,28 @@ TEST_F(ClientCore, ServerTimeNeverGoesBackUnlessSynced) {
     DateTime noon(2024, 6, 1, 12);
     server->time = noon;
     Pass(1);
+
     server->time = noon.AddSeconds(-1);
     Pass(1);
     EXPECT_EQ(clock->ServerTime(), noon);
+
     clock->Sync();
     EXPECT_EQ(clock->ServerTime(), noon.AddSeconds(-1));
-    server->time = noon.AddHours(-2);  // its clock has been set
+
+    server->time = noon.AddHours(-2);  // the server's clock was set back
     Pass(1);
     EXPECT_EQ(clock->ServerTime(), noon.AddHours(-2));
 }
 
 TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
+    // The value on the disk, after all writing is done.
     auto stored = [](const char* key) {
         while (!PoolIsIdle()) std::this_thread::yield();
         return Preferences(Device::DataFolder() / "preferences.json").GetInt(key);
     };
     PlayerPrefsProxy::seed = "dev-";
     PlayerPrefsProxy::Save();
+
     PlayerPrefsProxy::PutInt("first", 1);
     Pass(3);
     PlayerPrefsProxy::PutBool("second", true);
@@ -164,6 +176,7 @@ TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
     Pass(1);
     EXPECT_EQ(stored("dev-first"), 1);
     EXPECT_EQ(stored("dev-second"), 1);
+
     PlayerPrefsProxy::PutInt("first", 2);
     Pass(10);
     EXPECT_EQ(stored("dev-first"), 2);
@@ -171,10 +184,12 @@ TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("first"));
     EXPECT_FALSE(PlayerPrefsProxy::HasKey("dev-first"));
     EXPECT_TRUE(PlayerPrefsProxy::GetBool("none", true));
+
     DateTime date(2024, 2, 3, 4, 5, 6, 7, DateTimeKind::Utc);
     PlayerPrefsProxy::PutDateTime("date", date);
     EXPECT_EQ(PlayerPrefsProxy::GetDateTime("date", DateTime()), date);
     EXPECT_EQ(PlayerPrefsProxy::GetDateTime("first", date), date);
+
     PlayerPrefsProxy::DeleteAll();
     EXPECT_EQ(stored("dev-first"), 0);
     PlayerPrefsProxy::seed = "";
@@ -189,6 +204,7 @@ struct DismissVM : ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _dismiss); }
 };
 
+// Creates a popup that adds its name to `heard` when the player dismisses it with the back key.
 Node& NewPopup(std::string& heard, const char* name, Connections& c) {
     REGISTER_PARTS(DismissVM, AndroidBackButtonBinder);
     Node& popup = Template::Parse(
@@ -216,10 +232,12 @@ TEST_F(ClientCore, TheBackKeyDismissesWhatWasOpenedLast) {
     auto& first = NewPopup(heard, "first ", c);
     auto& second = NewPopup(heard, "second ", c);
 
+    // While the navigation is busy, the back key does nothing.
     navigation->busy = true;
     Hand::Press(Key::Back);
     EXPECT_EQ(heard, "");
     EXPECT_GT(frames, 0);
+
     navigation->busy = false;
     Hand::Press(Key::Back);
     second.SetActive(false);
@@ -239,10 +257,12 @@ TEST_F(ClientCore, TheEndLeavesNothing) {
         DomainEvents::RegisterDomainEventHandler<GameEndEvent>([&](const GameEndEvent&) { ++heard; });
     auto end = Main::ShuttingDown().Connect([&] {
         GameEndEvent::Raise();
-        heard += 10 * CommonServiceFactory::ServiceExists<IClock>();
+        if (CommonServiceFactory::ServiceExists<IClock>()) heard += 10;
     });
+
     Main::ShutDown();
     GameEndEvent::Raise();
+
     EXPECT_EQ(heard, 11);
     EXPECT_FALSE(CommonServiceFactory::ServiceExists<IClock>());
 }
@@ -251,7 +271,10 @@ TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
     std::string heard;
     auto add = [&](char name, int priority, bool stops = false) {
         return PriorityEvents<BackButtonEvent>::Register(
-            [&heard, name, stops](BackButtonEvent& e) { heard += name, e.stopPropagation = stops; },
+            [&heard, name, stops](BackButtonEvent& e) {
+                heard += name;
+                e.stopPropagation = stops;
+            },
             priority);
     };
     auto raise = [&] {
@@ -260,22 +283,32 @@ TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
         return std::exchange(heard, "");
     };
     EXPECT_EQ(raise(), "");
-    auto a = add('A', 0), b = add('B', 5), c = add('C', 5), d = add('D', -1);
+
+    auto a = add('A', 0);
+    auto b = add('B', 5);
+    auto c = add('C', 5);
+    auto d = add('D', -1);
     EXPECT_EQ(raise(), "BCAD");
-    auto highest = PriorityEvents<BackButtonEvent>::RegisterHighestPriority(
-        [&](BackButtonEvent&) { heard += 'E', b = {}; });
+
+    auto highest = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([&](BackButtonEvent&) {
+        heard += 'E';
+        b = {};
+    });
     auto lowest =
         PriorityEvents<BackButtonEvent>::RegisterLowestPriority([&](BackButtonEvent&) { heard += 'F'; });
     EXPECT_EQ(raise(), "ECADF");
-    auto stop = add('X', 0, true);
+
+    auto stop = add('X', 0, /*stops=*/true);
     EXPECT_EQ(raise(), "ECAX");
 }
 
 TEST_F(ClientCore, AReturnAfterAMinuteIsALongPause) {
     struct Teardown : QuietTeardown {
-        bool restarts = false, byAd = false;
+        bool restarts = false;
+        bool byAd = false;
         bool TryTeardownAfterPause(TimeSpan, bool isPausedByAd) override {
-            return byAd = isPausedByAd, restarts;
+            byAd = isPausedByAd;
+            return restarts;
         }
     };
     auto teardown = Make<Teardown>();
@@ -284,21 +317,29 @@ TEST_F(ClientCore, AReturnAfterAMinuteIsALongPause) {
     std::string heard;
     auto c =
         DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([&](const ApplicationPauseEvent& e) {
-            heard += Concat(e.IsPaused ? "away" : "back", e.IsPausedForLongTime ? " long" : "",
-                e.IsPausedByAd ? " ad" : "", ", ");
+            heard += e.IsPaused ? "away" : "back";
+            if (e.IsPausedForLongTime) heard += " long";
+            if (e.IsPausedByAd) heard += " ad";
+            heard += ", ";
         });
+    // Leaves the game for so many seconds. Returns the events.
     auto away = [&](double seconds) {
         handler.PauseEvent(true);
         Pass(seconds);
         handler.PauseEvent(false);
         return std::exchange(heard, "");
     };
+
     EXPECT_EQ(away(60), "away, back, ");
     EXPECT_EQ(away(61), "away, back long, ");
+
     handler.Slept(TimeSpan::FromHours(8));
     EXPECT_EQ(std::exchange(heard, ""), "away, back long, ");
+
     AdsOverlayChangedEvent::Raise(true);
     EXPECT_EQ(away(1), "away ad, back ad, ");
+
+    // If the teardown service restarts the client, the player's return isn't reported.
     teardown->restarts = true;
     EXPECT_EQ(away(100), "away ad, ");
     EXPECT_TRUE(teardown->byAd);

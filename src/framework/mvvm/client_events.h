@@ -1,4 +1,4 @@
-// What the client core and the rooms above it tell everybody.
+// Events that concern the whole client: its start, scenes, pauses, caches and games.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/mvvm/singleton_event.h"
@@ -48,12 +48,12 @@ struct SceneLoadedEvent : SingletonEvent<SceneLoadedEvent> {
 
 struct ApplicationPauseEvent : SingletonEvent<ApplicationPauseEvent> {
     bool IsPaused = false;
-    bool IsPausedForLongTime = false;  // over a minute; known on return
+    bool IsPausedForLongTime = false;  // longer than a minute; only known when the player comes back
     bool IsPausedByAd = false;
 };
 struct ApplicationQuitEvent : SingletonEvent<ApplicationQuitEvent> {};
 
-struct ClearCacheEvent : SingletonEvent<ClearCacheEvent> {};  // the disk cache is empty now
+struct ClearCacheEvent : SingletonEvent<ClearCacheEvent> {};  // the disk cache has been emptied
 struct ClearSocialPlayerCacheEvent : SingletonEvent<ClearSocialPlayerCacheEvent> {};
 struct RefreshCacheEvent : SingletonEvent<RefreshCacheEvent> {};
 

@@ -5,7 +5,8 @@ namespace Harbix {
 NodePool::NodePool(Node* root, Ref<Template> viewObject, int maxSize)
     : _root(root), _viewObject(std::move(viewObject)), _maxSize(size_t(maxSize)) {
     Node* live = _viewObject ? _viewObject->Live() : nullptr;
-    if (live && live->Parent()) live->SetActive(false);  // it stands in the screen as a pattern
+    // The template can be a live node of the screen, which isn't shown itself.
+    if (live && live->Parent()) live->SetActive(false);
 }
 
 Node* NodePool::NewNode() const {

@@ -1,5 +1,5 @@
-// Views that are used again instead of being made anew. Idle ones are inactive children of the root; whoever rents one
-// activates, places and binds it.
+// Pools of views that can be used again. Idle views are inactive children of the root. The caller of Rent
+// must activate, place and bind the view.
 #pragma once
 #include "engine/template.h"
 #include "platform/foundation/api/layers.h"
@@ -8,18 +8,18 @@ namespace Harbix {
 
 class NodePool {
 public:
-    int Id = 0;  // the owner's; lists keep their template's viewOption here
+    int Id = 0;  // chosen by the pool's owner; lists use their template's viewOption
 
-    // Nodes that no pool takes back: they are destroyed instead.
+    // Nodes that are destroyed when they are returned to a pool.
     static inline std::vector<Weak<Node>> PendingRemoval;
 
     int Count() const { return int(_idle.size()); }
-    void Clean();  // destroys the idle ones
+    void Clean();  // destroys the idle nodes
 
 protected:
     NodePool(Node* root, Ref<Template> viewObject, int maxSize);
     Node* RentNode(bool* isNew);
-    Node* NewNode() const;  // null when the root is gone
+    Node* NewNode() const;  // null if the root has been destroyed
     void ReturnNode(Node* node);
 
 private:
@@ -34,12 +34,12 @@ class ComponentPool : public NodePool {
 public:
     ComponentPool(Node* root, Ref<Template> viewObject, int maxSize)
         : NodePool(root, std::move(viewObject), maxSize) {}
-    // of new nodes with nothing but a T
+    // Without a template: new nodes have only a T.
     ComponentPool(Node* root, int maxSize) : NodePool(root, nullptr, maxSize) {}
 
-    T* Rent(bool* isNew = nullptr) { return Of(RentNode(isNew)); }  // null when the root is gone
+    T* Rent(bool* isNew = nullptr) { return Of(RentNode(isNew)); }  // null if the root has been destroyed
     void Return(T* view) { ReturnNode(view ? view->node : nullptr); }
-    void Create() { Return(Of(NewNode())); }  // one in advance
+    void Create() { Return(Of(NewNode())); }  // creates an idle view in advance
 
 private:
     static T* Of(Node* node) {

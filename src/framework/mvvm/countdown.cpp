@@ -20,7 +20,7 @@ void Countdown::Stop() {
     _end = nullptr;
 }
 
-// Who hears may stop it, begin it anew, or do away with it.
+// The callbacks may stop the countdown, begin it again or destroy it.
 void Countdown::Check() {
     Weak<Countdown> self(this);
     if (auto update = _update) update(RemainingTime());

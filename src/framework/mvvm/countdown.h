@@ -1,4 +1,4 @@
-// Counts down to a date by the server's time, once a second.
+// Counts down to a date by the server's time, in steps of a second.
 //
 //   _countdown.Begin(endsOn, [this](TimeSpan left) { Show(left); }, [this] { End(); });
 #pragma once
@@ -13,7 +13,8 @@ public:
     Countdown() = default;
     Countdown(const Countdown&) = delete;
 
-    // Checks at once, too: `update` hears the time left, never below zero; then, when there is none left, `end`.
+    // Calls `update` with the time left, now and then every second. When no time is left, it also calls `end`
+    // and stops. The time left is never negative.
     void Begin(DateTime endDateUtc, Action<TimeSpan> update, Action<> end = nullptr);
     void Stop();
     TimeSpan RemainingTime() const;

@@ -12,7 +12,7 @@ namespace Harbix {
 
 namespace {
 
-constexpr size_t most = 10;
+constexpr size_t most = 10;  // commands in the history
 
 struct Override {
     Function<GameConsole::Words(const Text& next)> words;
@@ -24,7 +24,7 @@ struct Console {
     std::map<Text, GameConsole::Command> commands;
     std::map<Text, Override> overrides;
     std::vector<Text> history;
-    size_t at = 0;
+    size_t at = 0;  // the command in the history that was shown last
 };
 std::unique_ptr<Console> console;
 
@@ -56,14 +56,14 @@ Connection AddTo(std::map<Text, Override>& overrides, Text key, Override overrid
 
 void ApplyOverrides(GameConsole::Words& words) {
     for (size_t at = 0; at < words.size();) {
-        auto meant = console->overrides.find(words[at]);
+        auto found = console->overrides.find(words[at]);
         const bool hasNext = at + 1 < words.size();
-        GameConsole::Words others;
-        if (meant != console->overrides.end() && (hasNext || !meant->second.takesNext)) {
-            others = meant->second.words(hasNext ? words[at + 1] : "");
+        GameConsole::Words replacement;
+        if (found != console->overrides.end() && (hasNext || !found->second.takesNext)) {
+            replacement = found->second.words(hasNext ? words[at + 1] : "");
         }
-        if (others.empty()) ++at;
-        for (auto& word : others | std::views::take(words.size() - at)) words[at++] = word;
+        if (replacement.empty()) ++at;
+        for (auto& word : replacement | std::views::take(words.size() - at)) words[at++] = word;
     }
 }
 
@@ -80,7 +80,7 @@ void GameConsole::Enable() {
     auto list = [](const Text& key, const Text& description) {
         Log::WithDimension("key", key).WithDimension("description", description).Info("Command");
     };
-    // These go with the console, so nobody has to hold them.
+    // The built-in commands last as long as the console, so they need no Connection.
     auto add = [](const char* key, Function<void(const Words&)> run, const char* description) {
         console->commands[key] = {std::move(run), description};
     };
@@ -135,12 +135,14 @@ void GameConsole::RemoveCallback(const Text& key) {
 Connection GameConsole::AddOverride(Text key, Function<Text()> value, Text description) {
     if (!console) return {};
     auto words = [value = std::move(value)](const Text&) { return Words{value()}; };
-    return AddTo(console->overrides, ToLower(key), {std::move(words), false, std::move(description)});
+    return AddTo(
+        console->overrides, ToLower(key), {std::move(words), /*takesNext=*/false, std::move(description)});
 }
 
 Connection GameConsole::AddOverride(Text key, Function<Words(const Text&)> words, Text description) {
-    return console ? AddTo(console->overrides, ToLower(key), {std::move(words), true, std::move(description)})
-                   : Connection();
+    if (!console) return {};
+    return AddTo(
+        console->overrides, ToLower(key), {std::move(words), /*takesNext=*/true, std::move(description)});
 }
 
 bool GameConsole::Parse(const Text& typed) {
@@ -173,7 +175,7 @@ bool GameConsole::Parse(const Text& typed) {
     return false;
 }
 
-// ---- Going through the history ----
+// ---- The history ----
 
 Text GameConsole::GetPreviousCommand() {
     if (!console || console->history.empty()) return "";
@@ -188,7 +190,7 @@ Text GameConsole::GetNextCommand() {
     return console->history[at];
 }
 
-// ---- Words as values ----
+// ---- Conversion of words ----
 
 int GameConsole::ToInt(const Text& word) {
     if (auto number = ParseNumber<int>(word)) return *number;

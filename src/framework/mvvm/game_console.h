@@ -1,9 +1,10 @@
-// Commands for developers, by name. Any service adds its own:
+// Commands for developers. A command is called by its name, and any service can add its own:
 //
-//   _connections += GameConsole::AddCallback("resolution", [](int width, int height) { … }, "Sets the window's size");
+//   _connections += GameConsole::AddCallback("resolution", [](int width, int height) { … },
+//       "Sets the window's size");
 //
-// A command's words become the callback's arguments, converted to their types. Without a console (in the players' build)
-// adding one costs nothing and does nothing.
+// The words after the name are converted to the types of the callback's parameters. Without a console, as in
+// the players' build, adding a command does nothing.
 #pragma once
 #include "base/signal.h"
 #include "base/text.h"
@@ -14,16 +15,16 @@ namespace Harbix {
 class GameConsole {
 public:
     using Words = std::vector<Text>;
-    enum class CaseSensitive : int32_t { YES = 0, NO = 1 };  // NO: the callback gets its words in lower case
+    enum class CaseSensitive : int32_t { YES = 0, NO = 1 };  // NO: the callback's words are in lower case
 
     struct Command {
-        Function<void(const Words&)> run;  // throws InvalidArgument for words that don't fit
+        Function<void(const Words&)> run;  // throws InvalidArgument if the words don't fit
         Text description;
         CaseSensitive caseSensitive = CaseSensitive::NO;
-        bool fixed = false;  // nobody may replace it
+        bool fixed = false;  // can't be replaced
     };
 
-    static void Enable();  // a console exists from now on, with the built-in commands
+    static void Enable();  // creates the console, with the built-in commands
     static void Disable();
     static bool IsInitialized();
 
@@ -31,27 +32,31 @@ public:
     static Connection AddCallback(
         Text key, F callback, Text description, CaseSensitive caseSensitive = CaseSensitive::NO) {
         return Add(std::move(key),
-            {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive, false});
+            {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive,
+                /*fixed=*/false});
     }
     template <class F>
     static Connection AddCallbackNonOverridable(
         Text key, F callback, Text description, CaseSensitive caseSensitive = CaseSensitive::NO) {
         return Add(std::move(key),
-            {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive, true});
+            {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive,
+                /*fixed=*/true});
     }
     static void RemoveCallback(const Text& key);
 
-    // A word that stands for others wherever it is used as an argument: "me" for the player's id.
+    // Replaces a word wherever it is used as an argument. For example, "me" becomes the player's ID.
     static Connection AddOverride(Text key, Function<Text()> value, Text description);
-    // One that stands for others together with the next word, "level 5"; as many are replaced as it gives.
+    // The same for a word with the one after it, such as "level 5". As many words are replaced as `words`
+    // returns.
     static Connection AddOverride(Text key, Function<Words(const Text& next)> words, Text description);
 
-    // Runs what was typed. False when there is no such command, its words don't fit or it fails; the log says why.
+    // Runs a typed command. Returns false if the command doesn't exist, its words don't fit or it fails. The
+    // log tells the reason.
     static bool Parse(const Text& typed);
 
     static const std::map<Text, Command>& Commands();
 
-    // The last ten commands, kept on this device; next and previous go round.
+    // The last ten commands, which are kept on this device. The first one follows the last one.
     static Text GetPreviousCommand();
     static Text GetNextCommand();
 

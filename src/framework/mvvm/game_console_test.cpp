@@ -23,6 +23,7 @@ TEST(GameConsole, TurnsWordsIntoArguments) {
     EXPECT_EQ(heard, (std::vector<std::string>{"5True7", "World"}));
 
     EXPECT_EQ(GameConsole::GetPreviousCommand(), "early");
+
     give = {};
     EXPECT_FALSE(GameConsole::Parse("give-coins 5 true me"));
     GameConsole::Disable();

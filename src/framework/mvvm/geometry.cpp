@@ -5,6 +5,7 @@
 namespace Harbix {
 
 void Anchor(RectTransform& rect, XAnchorArgs x, YAnchorArgs y) {
+    // `at` is the anchor's place on the axis, from 0 to 1. Without it, the rectangle is stretched.
     auto anchor = [&](float Vec2::* axis, float size, std::optional<float> at) {
         SetAxis(rect.sizeDelta, axis, at ? size : 0);
         SetAxis(rect.anchorMin, axis, at.value_or(0));
@@ -31,7 +32,8 @@ void PivotY(RectTransform& rect, YPivotArgs y) {
 }
 
 Rect ToWorldRect(const RectTransform& rect, Vec2 extraSpace) {
-    Vec2 size = rect.Size() + extraSpace, place = rect.WorldPosition().Flat();
+    const Vec2 size = rect.Size() + extraSpace;
+    const Vec2 place = rect.WorldPosition().Flat();
     return {place.x - size.x * rect.pivot->x, place.y - size.y * rect.pivot->y, size.x, size.y};
 }
 
@@ -39,10 +41,12 @@ Rect ToWorldRect(const RectTransform& rect, Vec2 extraSpace) {
 
 namespace {
 
-// An upright rectangle in one space as the upright box around it in another.
+// Converts a rectangle to another space, where it may be rotated. Returns the smallest upright rectangle that
+// contains it.
 template <class F>
 Rect Around(const Rect& rect, F convert) {
-    Vec2 min = convert(rect.Min()).Flat(), max = min;
+    Vec2 min = convert(rect.Min()).Flat();
+    Vec2 max = min;
     for (Vec2 corner : {rect.Max(), Vec2{rect.x, rect.Max().y}, Vec2{rect.Max().x, rect.y}}) {
         Vec2 p = convert(corner).Flat();
         min = {std::min(min.x, p.x), std::min(min.y, p.y)};
@@ -73,9 +77,12 @@ Rect GetBounds(Transform& place, Transform& space) {
             all = one;
             return;
         }
-        Vec2 a = all.Min(), b = all.Max(), c = one.Min(), d = one.Max();
-        all =
-            Rect::Between({std::min(a.x, c.x), std::min(a.y, c.y)}, {std::max(b.x, d.x), std::max(b.y, d.y)});
+        const Vec2 allMin = all.Min();
+        const Vec2 allMax = all.Max();
+        const Vec2 min = one.Min();
+        const Vec2 max = one.Max();
+        all = Rect::Between({std::min(allMin.x, min.x), std::min(allMin.y, min.y)},
+            {std::max(allMax.x, max.x), std::max(allMax.y, max.y)});
     };
     add(OwnBounds(place, space));
     for (auto* child : place.node.Children()) {

@@ -1,9 +1,9 @@
-// What a service answers to the features: data, and whether they came.
+// A service's answer to a request: the data, and whether the request has succeeded.
 //
 //   Answer<HarbixResponse<Ref<FriendsResponse>>> done;
-//   done(HarbixResponse<Ref<FriendsResponse>>(response));   // as the server answered
+//   done(HarbixResponse<Ref<FriendsResponse>>(response));   // with the data or the error from the server
 //
-// An answer that gets lost is an error.
+// An Answer that is dropped without a call reports an error.
 #pragma once
 #include "base/answer.h"
 #include "base/enum_names.h"
@@ -21,11 +21,11 @@ struct HarbixResponse;
 template <>
 struct HarbixResponse<void> {
     HarbixDataState State = HarbixDataState::UNINITIALIZED;
-    int ErrorCode = 0;  // the platform's, below 0
+    int ErrorCode = 0;  // the platform's error code, which is negative; 0: no error
 
     HarbixResponse() = default;
     HarbixResponse(HarbixDataState state, int errorCode = 0) : State(state), ErrorCode(errorCode) {}
-    explicit HarbixResponse(const Ref<Response>& response);  // none is an error
+    explicit HarbixResponse(const Ref<Response>& response);  // null counts as an error
 
     bool IsSuccess() const {
         return State == HarbixDataState::SUCCESS || State == HarbixDataState::SUCCESS_CACHE;

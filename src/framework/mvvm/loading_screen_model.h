@@ -1,3 +1,4 @@
+// The model of the loading screen, which covers everything while the client waits.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/mvvm/model_base.h"
@@ -13,7 +14,6 @@ enum class LoadingScreenType : int32_t {
 };
 ENUM_NAMES(LoadingScreenType, DEFAULT, SERVER, CHEST, SERVER_CHEST, BLOCKING_BACKGROUND)
 
-// What stands in front of everything while the client waits.
 class LoadingScreenModel : public ModelBase {
 public:
     Text StyleId;
@@ -22,7 +22,8 @@ public:
     bool HasStyle() const { return !StyleId.Empty(); }
     bool IsActive() const { return _isActive; }
     void SetActive(bool active) {
-        if (std::exchange(_isActive, active) != active) RaiseChange();
+        const bool wasActive = std::exchange(_isActive, active);
+        if (wasActive != active) RaiseChange();
     }
 
 private:

@@ -51,7 +51,7 @@ void Main::OnCreated() {
 }
 
 void Main::OnTick() {
-    const bool isAsked = Dialog::IsOpen();  // it stands before all that hears of keys here
+    const bool isAsked = Dialog::IsOpen();  // the dialog takes all keys
     if (!isAsked && Input::BackKeyDown() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
         BackButtonEvent back;
         PriorityEvents<BackButtonEvent>::Raise(back);

@@ -1,4 +1,4 @@
-// The client's root component: it lasts through all scenes, and what the client does in every frame hangs on it. The
+// The client's root component. It lasts through all scenes, and runs what the client does in every frame. The
 // game's own main component derives from it.
 #pragma once
 #include "base/signal.h"
@@ -13,17 +13,19 @@ class ITriggerService;
 
 class Main : public Component {
 public:
-    // What lies over every scene, from back to front as the screen file orders them.
+    // The canvases above every scene, from back to front.
     Weak<Node> popupsCanvas, tooltipCanvas, ftueCanvas, toastCanvas;
     static void Describe(PartFields& f);
 
     static Main* Instance();  // null before the start and after the end
-    static Signal<>& OnUpdate();  // every frame, after the clock
+    static Signal<>& OnUpdate();  // raised in every frame, after the clock's update
 
-    // The player leaves: the program ends, unless the server's settings want the window only to go out of the way.
+    // Ends the program because the player wants to leave. If the server's settings say so, the window is only
+    // minimised.
     static void Quit();
 
-    // After the last frame: everything static goes, in order. Whoever keeps files or connections ends them first.
+    // ShutDown is called after the last frame. It first raises ShuttingDown, so that services can close their
+    // files and connections, and then ends all static objects in order.
     static Signal<>& ShuttingDown();
     static void ShutDown();
 

@@ -1,7 +1,8 @@
-// Tells whoever measures how long a scope takes, a routine's too, however it ends.
+// Measures how long a scope takes, also in a routine, and however the scope is left. Telemetry events report
+// the beginning and the end.
 //
 //   const MeasuredStep step("IAPService.Purchase");
-//   _games->Initialize(Measured("Games", std::move(done)));  // until it is answered
+//   _games->Initialize(Measured("Games", std::move(done)));  // until `done` is called
 #pragma once
 #include "base/answer.h"
 #include "framework/mvvm/telemetry_events.h"

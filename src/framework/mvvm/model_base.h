@@ -1,4 +1,4 @@
-// A model that tells when it has changed; the view models that show it then refresh.
+// A model that reports its changes, so that the view models that show it are updated.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
@@ -9,7 +9,7 @@ class ModelBase : public Object {
 public:
     Connection OnChange(Function<void()> handler) { return _onChange.Connect(std::move(handler)); }
     void RaiseChange() const { _onChange.Raise(); }
-    virtual void Dispose() { _onChange.Clear(); }  // nobody follows it any more
+    virtual void Dispose() { _onChange.Clear(); }  // removes all listeners
 
 private:
     Signal<> _onChange;

@@ -1,12 +1,12 @@
-// A model with the controller that acts on it: what lists and popups bind when they need both.
+// A model with its controller. Lists and popups bind such a pair to views that need both.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "framework/mvvm/sameness.h"
 
 namespace Harbix {
 
-// Acts on a model for the views that show it. It makes its pair whenever it is asked for one, with PairOf: a pair that
-// it kept would keep it alive for ever.
+// Acts on a model for the views that show it. A controller must not keep its own pair, which would keep the
+// controller alive for ever. Use PairOf to make a new pair whenever one is needed.
 class IController : public Object, public Referable {};
 
 class IModelControllerPair : public Object {
@@ -15,7 +15,8 @@ public:
     virtual Ref<Object> GetController() const = 0;
 };
 
-// The same as another when the models are equal and the controllers of one class. In lists the models give the order.
+// Pairs are equal if their models are equal and their controllers have the same class. Lists sort them by
+// their models.
 template <class M, class C>
 class ModelControllerPair final : public IModelControllerPair {
 public:

@@ -36,7 +36,7 @@ struct RowVM : ViewModel<Entry> {
 
 }
 
-// Fills a list, shows each of its models, and changes each once.
+// Adds models to a list, binds a view to each of them, and changes each model once.
 static void BindAndChangeAList(benchmark::State& state) {
     int count = int(state.range(0));
     std::vector<RowVM*> views;

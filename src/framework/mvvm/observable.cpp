@@ -27,7 +27,7 @@ void ObservableBase::FailToFollow(const ObservableBase& source) const {
 
 namespace {
 
-// It is on the list before its first call, so that it hears what that call sets.
+// The handler is added before its first call, so that it is also called for what that call sets.
 template <class A>
 Connection AddAndCall(Signal<A>& listeners, Function<void(A)> handler, A now) {
     auto shared = Make<Function<void(A)>>(std::move(handler));
@@ -50,7 +50,7 @@ Connection ObservableValue::AddModelListener(Function<void(const Ref<Object>&)> 
 
 void ObservableValue::Tell(const void* now) {
     if (_numbers.Empty() && _objects.Empty()) return _values.Raise(now);
-    Weak<ObservableValue> alive(this);  // a listener may do away with the model
+    Weak<ObservableValue> alive(this);  // a listener may destroy this observable
     _values.Raise(now);
     if (alive && !_numbers.Empty()) _numbers.Raise(Number());
     if (alive && !_objects.Empty()) _objects.Raise(GetValue());

@@ -1,10 +1,13 @@
-// Values that tell when they change. Models and view models keep their state in them; views find them by field name.
+// Values that report their changes. Models and view models keep their state in observables, and views find
+// these by field name.
 //
 //   Observable<int> _score;
 //   _score.Set(7);
-//   _connections += _score.AddListener([this](int score) { ... });   // called at once with 7, then on every change
+//   // Called at once with 7, and then for each change.
+//   _connections += _score.AddListener([this](int score) { … });
 //
-// Numbers, flags and enumerations tell only real changes, everything else every Set. Main thread only.
+// Numbers, bools and enumerations report a Set only if the value has changed, all other types report every
+// Set. Observables may be used only on the main thread.
 #pragma once
 #include "base/enum_names.h"
 #include "base/signal.h"
@@ -19,20 +22,21 @@ class ObservableBase : public Object, public Tracked {
 public:
     ObservableBase(const ObservableBase&) = delete;
 
-    // An observable follows at most one other. What makes it do so belongs to it and ends with it.
-    // one of the same kind and type; throws for any other
+    // An observable follows at most one other, until UnBindAdapter is called or the observable is destroyed.
+    // The source must have the same type, otherwise this throws InvalidArgument.
     virtual void BindAdapter(ObservableBase& source) = 0;
+    // Keeps connections that make this observable follow another one in some other way.
     void BindAdapter(Connection binding, Connection back = {});
     virtual void UnBindAdapter();
     bool HasAdapter() const { return !_adapter.Empty(); }
 
     virtual void RemoveObservers() = 0;
-    virtual void Dispose();  // drops who listens and whom it follows; it stays usable
+    virtual void Dispose();  // removes all listeners and stops following; the observable stays usable
 
     virtual Ref<Object> GetValue() const { return nullptr; }
-    // from a view that knows only a number: calls, raises or sets
+    // For views that only have a number: sets the value, calls the action or raises the event.
     virtual void Post(int number) { (void)number; }
-    virtual bool TakesPosts() const { return false; }
+    virtual bool TakesPosts() const { return false; }  // whether Post has an effect
 
 protected:
     ObservableBase() = default;
@@ -42,16 +46,17 @@ private:
     Connections _adapter;
 };
 
-// What observable values of all types have in common.
+// The part of an Observable that doesn't depend on the type of its value.
 class ObservableValue : public ObservableBase {
 public:
-    // Like Observable's AddListener, for who does not know the type: an enumeration as its number, anything as an object.
+    // Like Observable::AddListener, for callers who don't know the type. The first one passes an enumeration
+    // as its number, the second one passes any value as an object.
     Connection AddEnumListener(Function<void(int)> handler);
     Connection AddModelListener(Function<void(const Ref<Object>&)> handler);
     virtual bool IsEnum() const = 0;
-    virtual const EnumTable* EnumNames() const { return nullptr; }  // of an enumeration that has them
+    virtual const EnumTable* EnumNames() const { return nullptr; }  // null if the value has no named members
 
-    void RemoveObservers() override { _values.Clear(); }  // those that know the type
+    void RemoveObservers() override { _values.Clear(); }  // only those added by Observable::AddListener
 
 protected:
     virtual int Number() const = 0;
@@ -82,7 +87,8 @@ public:
         _value = std::move(value);
         if (changed) RaiseChange();
     }
-    // Every listener hears the value with which the pass began, even when one of them sets another: that is told first.
+    // Each listener gets the value from the beginning of this call. If a listener sets another value, all
+    // listeners get that value first.
     void RaiseChange() {
         if (!Heard()) return;
         const T now = _value;
@@ -138,7 +144,7 @@ private:
     T _value{};
 };
 
-// Something that happens: who listens is called when it is raised, not before.
+// An event without a value. Its listeners are called when it is raised, but not when they are added.
 class ObservableEvent : public ObservableBase {
 public:
     void Raise() const { _listeners.Raise(); }
@@ -156,18 +162,20 @@ private:
 };
 
 // ---- One observable follows another ----
-// Until the listener is unbound, bound to another or destroyed.
+// The listener follows the source until it is unbound, bound to another source or destroyed.
 
 namespace ObservableTAdapter {
 
-// Tells on whenever the source does, changed or not.
+// The listener reports whenever the source does, even if the value is the same.
 template <class T>
 void Bind(Observable<T>& listener, Observable<T>& source) {
-    listener.UnBindAdapter();  // else a former source that listens, too, takes over the new one's value
+    // Otherwise an old source that also follows the listener would take over the new source's value.
+    listener.UnBindAdapter();
     listener.BindAdapter(source.AddListener([&listener](const T& value) { listener.Set(value, true); }));
 }
 
-// The source hears its own changes once more, back from the listener.
+// Both follow each other. The source reports each of its changes twice, because the listener sets the value
+// back.
 template <class T>
 void BindTwoWay(Observable<T>& listener, Observable<T>& source) {
     listener.UnBindAdapter();

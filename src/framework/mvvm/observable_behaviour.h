@@ -21,18 +21,20 @@ public:
         ObservableBase* observable;
     };
 
-    // The name is a literal. One that is taken keeps its observable: a derived class hides its base's field.
+    // The name must be a string literal. If there is a field of this name already, that one stays. So a
+    // derived class hides a field of its base.
     void Field(std::string_view name, ObservableBase& observable);
-    // The names stand in the order of the observables, with commas between them.
+    // `names` contains the names of the observables in the same order, separated by commas.
     void Fields(
         std::string_view names, std::initializer_list<std::reference_wrapper<ObservableBase>> observables);
-    ObservableBase* GetObservable(std::string_view name) const;  // null when there is none
+    ObservableBase* GetObservable(std::string_view name) const;  // null if there is none
     const std::vector<Entry>& GetObservables() const { return _fields; }
 
 private:
     std::vector<Entry> _fields;
 };
 
+// Adds observables under the names of their variables.
 #define FIELDS(binder, ...) binder.Fields(#__VA_ARGS__, {__VA_ARGS__})
 
 class ObservableBehaviour : public Component {
@@ -40,7 +42,7 @@ public:
     const ObservableBinder& Binder();
 
 protected:
-    // asked once, when a view first looks for one
+    // Called once, when a view first looks for an observable.
     virtual void Fields(ObservableBinder& binder) { (void)binder; }
 
 private:
@@ -49,8 +51,8 @@ private:
 
 namespace ObservableBehaviourAdapter {
 
-// Each observable of the listener follows the source's of the same name. At the connection's end none of the listener's
-// observables follows any other.
+// Each observable of the listener follows the one with the same name in the source. When the connection ends,
+// all observables of the listener stop following others.
 Connection Bind(ObservableBehaviour& listener, ObservableBehaviour& source);
 
 }

@@ -41,10 +41,13 @@ int IObservableList::GetIndex(const Ref<Object>& model) const {
     if (IsHashed()) {
         auto like = _hashes.find(HashOf(model));
         if (like == _hashes.end()) return -1;
+        // At most one element can be equal, so the search may start anywhere.
         if (like->second == 1) first = _lastFound;
     }
     for (int i = first; i < first + Count(); ++i) {
-        if (Equal(_objects[size_t(i % Count())], model)) return _lastFound = i % Count();
+        if (!Equal(_objects[size_t(i % Count())], model)) continue;
+        _lastFound = i % Count();
+        return _lastFound;
     }
     return -1;
 }
@@ -68,7 +71,9 @@ Ref<Object> IObservableList::TakeOut(int index) {
     _objects.erase(_objects.begin() + index);
     if (!IsHashed()) return model;
     auto like = _hashes.find(HashOf(model));
-    if (like != _hashes.end() && --like->second == 0) _hashes.erase(like);
+    if (like == _hashes.end()) return model;
+    --like->second;
+    if (like->second == 0) _hashes.erase(like);
     return model;
 }
 
@@ -78,7 +83,7 @@ IObservableList::Models IObservableList::TakeAll() {
 }
 
 void IObservableList::Put(int index, Ref<Object> model) {
-    At(index);
+    At(index);  // throws if there is no such element
     TakeOut(index);
     PutIn(index, std::move(model));
 }
@@ -149,7 +154,7 @@ void IObservableList::RemoveAt(int index) {
     Remove(index, At(index), true);
 }
 
-// Who hears of a removal may remove more.
+// A listener may remove more elements meanwhile.
 void IObservableList::RemoveAll() {
     for (int i = Count() - 1; i >= 0; --i) {
         if (i < Count()) RemoveAt(i);
@@ -188,7 +193,8 @@ void IObservableList::Tell(ObservableActionType action, const Ref<Object>& item,
 
 namespace {
 
-// The newcomer alone hears of what is there, and of what its own calls add to that.
+// Calls only the new handler for the elements in the list, and also for those that the handler adds
+// meanwhile.
 Connection AddAndReplay(Signal<const ObservableListArgs<>&>& listeners, IObservableList& list,
     Function<void(const ObservableListArgs<>&)> handler) {
     auto shared = Make<Function<void(const ObservableListArgs<>&)>>(std::move(handler));

@@ -1,10 +1,11 @@
-// Lists that tell each change: what every list on a screen shows.
+// Lists that report each of their changes. All lists on the screen show such a list.
 //
 //   ObservableList<Ref<TileModel>> _tiles;
 //   _tiles.Add(tile);
 //
-// An element equal to one already held takes its place (sameness.h). Elements that compare themselves are kept in order,
-// each new one before those it equals. The list disposes the models that it drops, unless it follows another list.
+// If an added element equals one in the list, it replaces that one (see sameness.h). Elements with a
+// CompareTo are kept in order, and a new element comes before those that compare equal. The list disposes the
+// models that it removes, unless it follows another list.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/mvvm/observable.h"
@@ -19,11 +20,12 @@ class IObservableList;
 
 enum class ObservableActionType : int32_t {
     INSERT = 0,
-    REMOVE = 1,  // index: where it was
+    REMOVE = 1,  // `index` is where the element was
     UPDATE = 2,
-    MOVE = 3,  // updated, and now at index
+    MOVE = 3,  // updated, and moved to `index`
     CLEAR = 4,
-    ADD_RANGE = 5,  // from here on: read the whole list again
+    // After the following changes, the whole list must be read again.
+    ADD_RANGE = 5,
     INSERT_RANGE = 6,
     CLEAR_AND_ADD_RANGE = 7,
 };
@@ -33,20 +35,21 @@ ENUM_NAMES(
 template <class T = Ref<Object>>
 struct ObservableListArgs {
     ObservableActionType action;
-    T item{};  // none for the whole list
+    T item{};  // null if the change concerns the whole list
     int index = 0;
     IObservableList* list = nullptr;
 };
 
-// How elements of one type are told apart and put in order. Null: each is only itself; they have no order.
+// How a list compares elements of one type. Without `equal`, an element is equal only to itself. Without
+// `compare`, the elements aren't sorted.
 struct ListElement {
     bool (*fits)(const Object& any);
     bool (*equal)(const Object& a, const Object& b) = nullptr;
-    size_t (*hash)(const Object& a) = nullptr;  // null: unknown, if they are more than themselves
+    size_t (*hash)(const Object& a) = nullptr;  // makes searches with `equal` faster
     int (*compare)(const Object& a, const Object& b) = nullptr;
 };
 
-// A list as views see it, whatever it holds. Values among its elements are boxed.
+// A list as views see it, whatever the type of its elements. Plain values are boxed.
 class IObservableList : public ObservableBase {
 public:
     const std::vector<Ref<Object>>& Objects() const { return _objects; }
@@ -54,12 +57,13 @@ public:
     bool Any() const { return !_objects.empty(); }
     bool DisableSorting() const { return _disableSorting; }
     bool ModelEquals(const Ref<Object>& a, const Ref<Object>& b) const;
-    int GetIndex(const Ref<Object>& model) const;  // −1 when it is not there
+    int GetIndex(const Ref<Object>& model) const;  // −1 if it isn't in the list
 
-    // Hears each change before AddListener's do. With autoAdd it hears at once of an INSERT for each element.
+    // For views, whose handlers are called before those of AddListener. With autoAdd, the handler is called
+    // at once with an INSERT for each element.
     Connection Bind(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd);
 
-    // The view of an element, from the view that shows this list.
+    // Finds the view of an element. The view that shows this list sets it.
     Function<ViewModel<>*(const Ref<Object>& model)> ViewFinder;
 
     void RemoveAt(int index);
@@ -70,7 +74,7 @@ public:
 
     using ObservableBase::BindAdapter;
     void BindAdapter(ObservableBase& source) override;
-    void UnBindAdapter() override;  // empties it: the elements belong to the other
+    void UnBindAdapter() override;  // also empties the list, because the elements belong to the source
     void RemoveObservers() override { _listeners.Clear(); }
     void Dispose() override;
 
@@ -79,7 +83,7 @@ protected:
 
     IObservableList(const ListElement& element, bool disableSorting, bool disableEquals, Models models);
     Connection AddListener(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd);
-    void Put(int index, Ref<Object> model);  // in silence
+    void Put(int index, Ref<Object> model);  // doesn't call listeners
     void Insert(int index, Ref<Object> model);
     void Add(Ref<Object> model, bool enableInsertRaise = true);
     void AddInBatch(const Models& models, ObservableActionType action);
@@ -110,8 +114,8 @@ private:
     bool _disableSorting;
     bool _disableEquals;
     Models _objects;
-    std::unordered_map<size_t, int> _hashes;  // how many elements have each
-    mutable int _lastFound = 0;  // the next one asked for is often its neighbour
+    std::unordered_map<size_t, int> _hashes;  // the number of elements with each hash
+    mutable int _lastFound = 0;  // where GetIndex starts: the next element is often a neighbour
     Signal<const ObservableListArgs<>&> _views;
     Signal<const ObservableListArgs<>&> _listeners;
 };
@@ -136,47 +140,50 @@ inline constexpr ListElement listElement = [] {
     return element;
 }();
 
-// With a controller: a list of pairs of both (view_model.h).
+// With a controller, the elements are pairs of a model and its controller (see model_controller_pair.h).
 template <class T, class C = void>
 class ObservableList;
 
 template <class T>
 class ObservableList<T, void> : public IObservableList {
 public:
-    // disableSorting: new elements go to the end, updated ones stay. disableEquals: Add never looks for an equal one.
+    // With disableSorting, new elements go to the end, and updated ones keep their places. With
+    // disableEquals, Add doesn't look for an equal element.
     ObservableList(bool disableSorting = false, bool disableEquals = false, const std::vector<T>& models = {})
         : IObservableList(listElement<T>, disableSorting, disableEquals, Box(models)) {}
 
     T operator[](int index) const { return Unbox(At(index)); }
     bool Contains(const T& model) const { return IndexOf(model) >= 0; }
     int IndexOf(const T& model) const { return GetIndex(Box(model)); }
-    // in its place; nobody is told
+    // Replaces the element at this index, without calling listeners.
     void Put(int index, const T& model) { IObservableList::Put(index, Box(model)); }
 
-    // as it is: neither equal ones nor order matter
+    // Doesn't look for an equal element, and doesn't keep the order.
     void Insert(int index, const T& model) { IObservableList::Insert(index, Box(model)); }
+    // Without enableInsertRaise, a new element isn't reported.
     void Add(const T& model, bool enableInsertRaise = true) {
         IObservableList::Add(Box(model), enableInsertRaise);
     }
     void AddRange(const std::vector<T>& models) {
         for (auto& model : models) Add(model);
     }
-    // These tell once for all that is new.
+    // These report all new elements with one call of the listeners.
     void AddRangeInBatch(const std::vector<T>& models) {
         AddInBatch(Box(models), ObservableActionType::ADD_RANGE);
     }
     void InsertRangeInBatch(const std::vector<T>& models) {
         AddInBatch(Box(models), ObservableActionType::INSERT_RANGE);
     }
-    // nothing happens for an empty one
+    // Replaces all elements. Does nothing if `models` is empty.
     void CleanAndAddRange(const std::vector<T>& models) { IObservableList::CleanAndAddRange(Box(models)); }
 
-    // Tells that the element equal to this has changed, and keeps the one it has; adds it when there is none.
+    // Reports that the element equal to this model has changed, but keeps the old element. If there is none,
+    // the model is added.
     void Update(const T& model) { IObservableList::Update(Box(model)); }
     void UpdateRange(const std::vector<T>& models) {
         for (auto& model : models) Update(model);
     }
-    // and drops all others
+    // Also removes all elements that aren't among the models.
     void Update(const std::vector<T>& models, bool disposeObjects) {
         IObservableList::Update(Box(models), disposeObjects);
     }
@@ -192,14 +199,16 @@ public:
     int RemoveAll(F match) {
         int removed = 0;
         for (int i = Count() - 1; i >= 0; --i) {
-            if (i >= Count()) continue;  // who hears of a removal may remove more
+            if (i >= Count()) continue;  // a listener has removed more elements
             const T model = (*this)[i];
-            if (match(model)) ++removed, RemoveAt(i);
+            if (!match(model)) continue;
+            ++removed;
+            RemoveAt(i);
         }
         return removed;
     }
 
-    // With autoAdd it hears at once of an INSERT for each element.
+    // With autoAdd, the handler is called at once with an INSERT for each element.
     template <std::invocable<const ObservableListArgs<T>&> F>
     Connection AddListener(F handler, bool autoAdd) {
         return IObservableList::AddListener(
@@ -222,7 +231,10 @@ public:
         const ObservableList* list;
         int index;
         T operator*() const { return (*list)[index]; }
-        Iterator& operator++() { return ++index, *this; }
+        Iterator& operator++() {
+            ++index;
+            return *this;
+        }
         void operator++(int) { ++index; }
         bool operator==(const Iterator& other) const { return index == other.index; }
     };
@@ -248,7 +260,8 @@ public:
 
 namespace ObservableListAdapter {
 
-// Copies the source's elements at once, and then each change of one; what the source adds in a batch is not copied.
+// Copies the source's elements at once, and later each change of a single element. Elements that the source
+// adds in a batch aren't copied.
 template <class T>
 void Bind(ObservableList<T>& listener, ObservableList<T>& source) {
     listener.BindAdapter(source);
@@ -258,7 +271,7 @@ void Bind(ObservableList<T>& listener, ObservableList<T>& source) {
 
 namespace ObservableCountAdapter {
 
-// whether it holds at least so many
+// The listener is true while the source has at least minCount elements.
 void Bind(Observable<bool>& listener, IObservableList& source, int minCount);
 
 }

@@ -23,7 +23,7 @@ struct RankedCard : NamedCard {
     int CompareTo(const RankedCard& other) const { return order - other.order; }
 };
 
-// What a list tells, as text, and what it holds.
+// Notes the changes that a list reports, as text, and reads the names of its elements.
 template <class T>
 struct Story {
     explicit Story(ObservableList<Ref<T>>& list) : list(list) {}
@@ -51,27 +51,30 @@ TEST(ObservableLists, AnEqualElementTakesItsPlace) {
     Story<NamedCard> story{list};
     list.AddRange({Make<NamedCard>("A"), Make<NamedCard>("B"), Make<NamedCard>("C")});
     EXPECT_EQ(story.Take(), "INSERT A@0 INSERT B@1 INSERT C@2 ");
+
     auto again = Make<NamedCard>("A");
     list.Add(again);
     EXPECT_EQ(story.Take(), "MOVE A@2 ");
     EXPECT_EQ(list[2], again);
-    list.Add(again, false);
+
+    list.Add(again, /*enableInsertRaise=*/false);
     EXPECT_EQ(story.Take(), "UPDATE A@2 ");
-    list.Add(Make<NamedCard>("D"), false);
+
+    list.Add(Make<NamedCard>("D"), /*enableInsertRaise=*/false);
     EXPECT_EQ(story.Take(), "");
     EXPECT_EQ(story.Held(), "BCAD");
 }
 
 TEST(ObservableLists, ElementsThatCompareThemselvesAreKeptInOrder) {
-    ObservableList<Ref<RankedCard>> list(
-        false, false, {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
+    ObservableList<Ref<RankedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false,
+        {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
     Story<RankedCard> story{list};
     list.Add(Make<RankedCard>("b", 3));
     EXPECT_EQ(story.Held(), "AbBC");
     list.Add(Make<RankedCard>("A", 4));
     EXPECT_EQ(story.Take(), "INSERT b@1 MOVE A@2 ");
 
-    ObservableList<Ref<RankedCard>> unsorted(true, true);
+    ObservableList<Ref<RankedCard>> unsorted(/*disableSorting=*/true, /*disableEquals=*/true);
     unsorted.AddRange({Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("C", 2)});
     EXPECT_EQ(Story<RankedCard>{unsorted}.Held(), "CAC");
 
@@ -82,26 +85,33 @@ TEST(ObservableLists, ElementsThatCompareThemselvesAreKeptInOrder) {
 }
 
 TEST(ObservableLists, UpdateKeepsWhatItHoldsAndDropsWhatIsMissing) {
-    auto a = Make<NamedCard>("A"), b = Make<NamedCard>("B");
-    ObservableList<Ref<NamedCard>> list(false, false, {a, b});
+    auto a = Make<NamedCard>("A");
+    auto b = Make<NamedCard>("B");
+    ObservableList<Ref<NamedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false, {a, b});
     Story<NamedCard> story{list};
-    list.Update({Make<NamedCard>("A"), Make<NamedCard>("C")}, true);
+
+    list.Update({Make<NamedCard>("A"), Make<NamedCard>("C")}, /*disposeObjects=*/true);
     EXPECT_EQ(story.Take(), "UPDATE A@0 INSERT C@2 REMOVE B@1 ");
     EXPECT_EQ(list[0], a);
     EXPECT_EQ(b->order, -1);
-    list.Update({}, false);
+
+    list.Update({}, /*disposeObjects=*/false);
     EXPECT_EQ(story.Take(), "REMOVE C@1 REMOVE A@0 ");
     EXPECT_EQ(a->order, 0);
 }
 
 TEST(ObservableLists, RemovesAtThePositionAlsoAmongEquals) {
-    auto first = Make<NamedCard>("A"), second = Make<NamedCard>("A");
-    ObservableList<Ref<NamedCard>> list(true, true, {first, Make<NamedCard>("B"), second});
+    auto first = Make<NamedCard>("A");
+    auto second = Make<NamedCard>("A");
+    ObservableList<Ref<NamedCard>> list(
+        /*disableSorting=*/true, /*disableEquals=*/true, {first, Make<NamedCard>("B"), second});
     Story<NamedCard> story{list};
+
     list.RemoveAt(2);
     EXPECT_EQ(story.Take(), "REMOVE A@2 ");
     EXPECT_EQ(list[0], first);
     EXPECT_EQ(second->order, -1);
+
     EXPECT_EQ(list.RemoveAll([](auto& card) { return card->id == "A"; }), 1);
     EXPECT_FALSE(list.Remove(Make<NamedCard>("Z")));
     EXPECT_THROW(list.RemoveAt(1), OutOfRange);
@@ -109,31 +119,38 @@ TEST(ObservableLists, RemovesAtThePositionAlsoAmongEquals) {
 }
 
 TEST(ObservableLists, ABatchIsToldOnce) {
-    auto a = Make<NamedCard>("A", 1), b = Make<NamedCard>("B", 1);
-    ObservableList<Ref<NamedCard>> list(false, false, {a, b});
+    auto a = Make<NamedCard>("A", 1);
+    auto b = Make<NamedCard>("B", 1);
+    ObservableList<Ref<NamedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false, {a, b});
     Story<NamedCard> story{list};
+
     list.CleanAndAddRange({});
     list.AddRangeInBatch({});
     EXPECT_EQ(story.Take(), "");
+
     list.CleanAndAddRange({b, Make<NamedCard>("C")});
     EXPECT_EQ(a->order, -1);
-    EXPECT_EQ(b->order, 1);  // it is still there
+    EXPECT_EQ(b->order, 1);  // not disposed, because the new elements contain it, too
     list.InsertRangeInBatch({Make<NamedCard>("D"), Make<NamedCard>("B")});
     EXPECT_EQ(story.Take(), "CLEAR_AND_ADD_RANGE@0 MOVE B@2 INSERT_RANGE@0 ");
+
     list.Clear();
     list.Clear();
     EXPECT_EQ(story.Take(), "CLEAR@0 CLEAR@0 ");
 }
 
 TEST(ObservableLists, ViewsHearFirstAndSeeAnyList) {
-    ObservableList<Ref<NamedCard>> list(false, false, {Make<NamedCard>("A")});
+    ObservableList<Ref<NamedCard>> list(
+        /*disableSorting=*/false, /*disableEquals=*/false, {Make<NamedCard>("A")});
     IObservableList& face = list;
     std::string heard;
     Connections c;
     c += list.AddListener([&](auto& args) { heard += "list" + std::to_string(args.index) + ' '; }, true);
     c += face.Bind([&](auto& args) { heard += "view" + std::to_string(args.list->Count()) + ' '; }, true);
+
     list.Add(Make<NamedCard>("B"));
     EXPECT_EQ(heard, "list0 view1 view2 list1 ");
+
     EXPECT_EQ(face.GetIndex(Make<NamedCard>("B")), 1);
     EXPECT_EQ(face.GetIndex(Make<Boxed<int>>(1)), -1);
     EXPECT_TRUE(face.ModelEquals(Make<NamedCard>("X"), Make<NamedCard>("X")));
@@ -141,25 +158,30 @@ TEST(ObservableLists, ViewsHearFirstAndSeeAnyList) {
 
 TEST(ObservableLists, OneFollowsAnother) {
     auto a = Make<RankedCard>("A", 2);
-    ObservableList<Ref<RankedCard>> source(true, false, {a, Make<RankedCard>("B", 1)}), copy;
+    ObservableList<Ref<RankedCard>> source(
+        /*disableSorting=*/true, /*disableEquals=*/false, {a, Make<RankedCard>("B", 1)});
+    ObservableList<Ref<RankedCard>> copy;
     Observable<bool> any;
     ObservableCountAdapter::Bind(any, source, 1);
     ObservableListAdapter::Bind(copy, source);
     Story<RankedCard> story{copy};
-    EXPECT_EQ(story.Held(), "BA");  // in an order of its own
+    EXPECT_EQ(story.Held(), "BA");  // the copy is sorted, the source isn't
+
     source.Add(Make<RankedCard>("C", 0));
     source.AddRangeInBatch({Make<RankedCard>("D", 9)});
-    source.Remove(a, false);
+    source.Remove(a, /*disposeObject=*/false);
     EXPECT_EQ(story.Held(), "CB");
-    source.Clear(false);
+
+    source.Clear(/*disposeChildren=*/false);
     EXPECT_EQ(story.Take(), "INSERT C@0 REMOVE A@2 CLEAR@0 ");
     EXPECT_EQ(a->order, 2);
     EXPECT_FALSE(any);
 
     source.Add(a);
     EXPECT_TRUE(any);
+    // The copy follows another list now, which is empty. Its old elements aren't disposed.
     ObservableList<Ref<RankedCard>> other;
-    ObservableListAdapter::Bind(copy, other);  // empties it, and what it held lives on
+    ObservableListAdapter::Bind(copy, other);
     source.Add(Make<RankedCard>("E"));
     EXPECT_EQ(story.Held(), "");
     EXPECT_EQ(a->order, 2);

@@ -10,10 +10,11 @@ namespace {
 
 enum class Mood { CALM = 0, ANGRY = 4 };
 
+// How often a listener is called when the value changes from `first` to `second`.
 template <class T>
 int CallsFor(T first, T second, bool force = false) {
     Observable<T> value(first);
-    int calls = -1;  // the one at once
+    int calls = -1;  // the call by AddListener itself doesn't count
     auto c = value.AddListener([&](const T&) { ++calls; });
     value.Set(second, force);
     return calls;
@@ -35,13 +36,15 @@ TEST(Observables, NumbersFlagsAndEnumerationsTellOnlyChanges) {
 
 TEST(Observables, ANestedSetIsToldFirst) {
     Observable<int> value;
-    std::vector<int> first, last;
+    std::vector<int> first;
+    std::vector<int> last;
     Connections c;
     c += value.AddListener([&](int v) { first.push_back(v); });
     c += value.AddListener([&](int v) {
         if (v == 1) value.Set(2);
     });
     c += value.AddListener([&](int v) { last.push_back(v); });
+
     value.Set(1);
     EXPECT_EQ(first, (std::vector{0, 1, 2}));
     EXPECT_EQ(last, (std::vector{0, 2, 1}));
@@ -56,8 +59,10 @@ TEST(Observables, ThoseWhoDoNotKnowTheTypeHearLast) {
         [&](const Ref<Object>& v) { heard += Concat('o', int(Boxing<Mood>::Unbox(v)), ' '); });
     c += mood.AddEnumListener([&](int v) { heard += Concat('n', v, ' '); });
     c += mood.AddListener([&](Mood v) { heard += Concat('v', int(v), ' '); });
+
     mood.Set(Mood::ANGRY);
     EXPECT_EQ(heard, "o0 n0 v0 v4 n4 o4 ");
+
     mood.RemoveObservers();
     mood.Set(Mood::CALM);
     EXPECT_EQ(heard, "o0 n0 v0 v4 n4 o4 n0 o0 ");
@@ -70,12 +75,14 @@ TEST(Observables, AListenerMayEndTheObservable) {
         if (v) value = nullptr;
     });
     c += value->AddModelListener([](const Ref<Object>&) {});
+
     value->Set(1);
     EXPECT_EQ(value, nullptr);
 }
 
 TEST(Observables, FollowOneSourceAtATime) {
-    Observable<int> listener(5), other(6);
+    Observable<int> listener(5);
+    Observable<int> other(6);
     std::vector<int> heard;
     auto c = listener.AddListener([&](int v) { heard.push_back(v); });
     {
@@ -87,23 +94,30 @@ TEST(Observables, FollowOneSourceAtATime) {
         ObservableTAdapter::Bind(listener, other);
         source.Set(7);
     }
+
     EXPECT_EQ(heard, (std::vector{5, 5, 5, 9, 6}));
+
     listener.UnBindAdapter();
     other.Set(8);
     EXPECT_EQ(listener, 6);
 }
 
 TEST(Observables, TwoMayFollowEachOther) {
-    Observable<int> source(1), listener;
-    int sourceCalls = 0, listenerCalls = 0;
+    Observable<int> source(1);
+    Observable<int> listener;
+    int sourceCalls = 0;
+    int listenerCalls = 0;
     ObservableTAdapter::BindTwoWay(listener, source);
     Connections c;
     c += source.AddListener([&](int) { ++sourceCalls; });
     c += listener.AddListener([&](int) { ++listenerCalls; });
+
+    // AddListener has made the first call of each listener.
     source.Set(2);
     EXPECT_EQ(listener, 2);
     EXPECT_EQ(sourceCalls, 1 + 2);
     EXPECT_EQ(listenerCalls, 1 + 1);
+
     listener.Set(3);
     EXPECT_EQ(source, 3);
     EXPECT_EQ(sourceCalls, 3 + 1);
@@ -112,7 +126,7 @@ TEST(Observables, TwoMayFollowEachOther) {
     Observable<int> another(7);
     ObservableTAdapter::BindTwoWay(listener, another);
     EXPECT_EQ(listener, 7);
-    EXPECT_EQ(source, 3);  // it has been left
+    EXPECT_EQ(source, 3);  // no longer connected
 }
 
 TEST(Observables, AConvertedValueTellsOnlyItsOwnChanges) {
@@ -121,6 +135,7 @@ TEST(Observables, AConvertedValueTellsOnlyItsOwnChanges) {
     int calls = 0;
     auto c = running.AddListener([&](bool) { ++calls; });
     ObservableTConverter::Bind(running, left, [](float v) { return v > 0; });
+
     left.Set(2);
     left.Set(0);
     EXPECT_EQ(calls, 3);
@@ -128,17 +143,21 @@ TEST(Observables, AConvertedValueTellsOnlyItsOwnChanges) {
 }
 
 TEST(Observables, EventsForwardOthers) {
-    ObservableEvent source, listener;
+    ObservableEvent source;
+    ObservableEvent listener;
     int calls = 0;
     auto c = listener.AddListener([&] { ++calls; });
+
     EXPECT_FALSE(source.HasObservers());
     ObservableEventAdapter::Bind(listener, source);
     EXPECT_TRUE(source.HasObservers());
     source.Raise();
     listener.Raise();
     EXPECT_EQ(calls, 2);
+
     listener.UnBindAdapter();
     EXPECT_FALSE(source.HasObservers());
+
     Observable<int> number;
     EXPECT_THROW(listener.BindAdapter(number), InvalidArgument);
 }
@@ -154,6 +173,7 @@ TEST(Observables, ANumberReachesWhatCanTakeOne) {
         std::initializer_list<ObservableBase*>{&plain, &flag, &mood, &text, &none}) {
         observable->Post(4);
     }
+
     EXPECT_EQ(heard, "plain True 4 ");
 
     Observable<bool> on;

@@ -9,8 +9,10 @@ void Observer::Describe(PartFields& f) {
 }
 
 void Observer::CheckLoaded() const {
-    _observable = nullptr;  // a screen may change what its template said
-    if (!_target && _propertyName.Empty()) return;  // not used in this screen
+    // The cached observable may be the template's: a screen
+    // file can override the fields of its template.
+    _observable = nullptr;
+    if (!_target && _propertyName.Empty()) return;  // the screen doesn't use this observer
     if (!_target) {
         throw FormatError(
             Concat("whose \"", _propertyName, "\"? Say it: {\"vm\": \"path:Type\", \"field\": …}"));

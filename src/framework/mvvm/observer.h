@@ -1,8 +1,11 @@
-// A view's link to one observable of a view model. Screen files set it: {"vm": "path:Type", "field": "_score"}. What the
-// observable may be stands in the member's type; a file that ties it to any other is refused.
+// A view's link to one observable of a view model. The type of the member says which types the observable
+// may have. Screen files set the link, and a link to an observable of another type is refused:
+//
+//   "_text": {"vm": "path:Type", "field": "_score"}
 //
 //   ObserverOf<Text, int> _text;
-//   void OnEnabled() override {                                   // only the handler of the matching type is taken
+//   void OnEnabled() override {
+//       // Only the handler that matches the observable's type is bound.
 //       _text.Bind<Text>([this](const Text& text) { Show(text); });
 //       _text.Bind<int>([this](int number) { Show(Concat(number)); });
 //   }
@@ -20,7 +23,7 @@ public:
     Observer() = default;
     Observer(ObservableBehaviour* target, Text propertyName)
         : _target(target), _propertyName(std::move(propertyName)) {}
-    // its handlers stay its own
+    // The copy refers to the same observable, but has no handler.
     Observer(const Observer& other) : Observer(other._target.Get(), other._propertyName) {}
     Observer& operator=(const Observer& other);
 
@@ -28,25 +31,29 @@ public:
     const Text& PropertyName() const { return _propertyName; }
     bool HasObservable() const { return Find(); }
 
-    // ---- Listening: one handler at a time, others are ignored until UnBind ----
+    // ---- Listening ----
+    // An Observer has at most one handler. Until UnBind, further Bind calls do nothing.
     bool IsBound() const { return bool(_binding); }
     void UnBind() { _binding = {}; }
 
-    void Bind(Function<void()> handler);  // an event
+    void Bind(Function<void()> handler);  // for an ObservableEvent
     template <class T, std::invocable<const T&> F>
     void Bind(F handler) {
         if (auto* value = Unbound<Observable<T>>()) _binding = value->AddListener(std::move(handler));
     }
-    void BindEnum(Function<void(int)> handler);  // any enumeration
-    // a number, an enumeration, a flag as 1 or 0
+    void BindEnum(Function<void(int)> handler);  // for a value of any enumeration
+    // For an int, an enumeration, or a bool, which the handler gets as 1 or 0.
     void BindState(Function<void(int)> handler);
-    void BindModel(Function<void(const Ref<Object>&)> handler);  // any value, as an object
+    void BindModel(Function<void(const Ref<Object>&)> handler);  // for any value, passed as an object
     void BindList(Function<void(const ObservableListArgs<>&)> update);
-    // First `bind` gets the list. `getView` is how others find an element's view.
+    // Calls `bind` once with the list, before any `update`. `getView` becomes
+    // the list's ViewFinder, so that others can find an element's view. With
+    // autoAdd, `update` is called at once with an INSERT for each element.
     void BindList(Function<void(IObservableList&)> bind, Function<void(const ObservableListArgs<>&)> update,
         Function<ViewModel<>*(const Ref<Object>&)> getView, bool autoAdd);
 
-    // ---- Reading and writing: nothing happens when the type is another ----
+    // ---- Reading and writing ----
+    // If the observable has another type, these do nothing, or return an empty value.
     template <class T>
     bool IsValue() const {
         return As<Observable<T>>();
@@ -61,19 +68,22 @@ public:
     void Set(const T& value) {
         if (auto* observable = As<Observable<T>>()) observable->Set(value, true);
     }
-    void InvokeAction();  // calls the action, raises the event
+    void InvokeAction();  // calls an Action<>, or raises an ObservableEvent
     template <class T>
     void InvokeAction(const T& value) {
         if (auto action = GetValue<Action<T>>()) action(value);
     }
-    void Post(int value);  // calls, raises or sets what takes a number, a flag or an enumeration
+    // Passes a number to the observable: sets a bool, an int or
+    // an enumeration, calls an action, or raises an event.
+    void Post(int value);
     template <class T>
     void Post(const T& value) {
         InvokeAction(value);
         Set(value);
     }
 
-    // A state as files write it: a number, a flag, or the name of a member of the observed enumeration. Throws FormatError.
+    // Converts a state from a screen file: a number, a bool, or the name of a member of the observed
+    // enumeration. Throws FormatError if there is no such member.
     int StateOf(const Value& state) const;
     std::vector<int> StatesOf(const std::vector<Value>& states) const;
 
@@ -96,15 +106,16 @@ private:
 
     Weak<ObservableBehaviour> _target;
     Text _propertyName;
-    mutable Weak<ObservableBase> _observable;  // found at the first need
+    mutable Weak<ObservableBase> _observable;  // cached by Find
     Connection _binding;
 };
 
-// What an observer may be tied to, beside the types of values: ObservableEvent, IObservableList, ObservableValue for any
-// value, and these.
+// The types that an ObserverOf accepts besides the types of values: ObservableEvent, IObservableList,
+// ObservableValue (for a value of any type), and these two.
 struct AnyEnum {};
-struct AnyPost {};  // what a view calls with a number, or with nothing: an event, an action, a flag, a number
+struct AnyPost {};  // whatever Post(int) can use: an event, an action, a bool, an int or an enumeration
 
+// An Observer that can only be linked to an observable of one of these types.
 template <class... Types>
 class ObserverOf : public Observer {
 public:

@@ -49,6 +49,7 @@ struct Observers : testing::Test {
     Observers() { REGISTER_PARTS(ScoreVM, BonusVM, ScoreText); }
     ~Observers() override { Scene::UnloadAll(); }
 
+    // Creates a view model, and below it a ScoreText that shows this field.
     static Node& Screen(std::string_view vm, std::string_view field) {
         return Template::Parse(Concat(R"({"name": "Screen", ")", vm, R"(": {}, "children": [
             {"name": "Score", "ScoreText": {"_source": {"vm": "/:)",
@@ -64,15 +65,19 @@ TEST_F(Observers, AScreenFileTiesViewsToFields) {
     auto& vm = *screen.Get<ScoreVM>();
     auto& text = *screen.Find("Score")->Get<ScoreText>();
     EXPECT_EQ(text.shown, "3");
+
     vm._score.Set(4);
     EXPECT_EQ(text.shown, "4");
+
     text.enabled = false;
     vm._score.Set(5);
     EXPECT_EQ(text.shown, "4");
+
     text.enabled = true;
     EXPECT_EQ(text.shown, "5");
 
-    Node& copy = Instantiate(screen, nullptr);  // its view looks at its own view model
+    // The copy's view follows the copy's view model.
+    Node& copy = Instantiate(screen, nullptr);
     copy.Get<ScoreVM>()->_score.Set(6);
     EXPECT_EQ(copy.Find("Score")->Get<ScoreText>()->shown, "6");
     EXPECT_EQ(text.shown, "5");
@@ -104,7 +109,8 @@ TEST_F(Observers, AFieldOfAnotherTypeIsAFaultOfTheFile) {
 
 TEST_F(Observers, StatesAreNumbersFlagsOrNames) {
     auto& vm = Node::New("vm").Add<ScoreVM>();
-    Observer mood(&vm, "_mood"), score(&vm, "_score");
+    Observer mood(&vm, "_mood");
+    Observer score(&vm, "_score");
     EXPECT_EQ(mood.StatesOf({5, "CALM", true, "PROUD"}), (std::vector{5, 2, 1, 5}));
     EXPECT_THROW(mood.StateOf("GLAD"), FormatError);
     EXPECT_THROW(score.StateOf("CALM"), FormatError);
@@ -112,20 +118,24 @@ TEST_F(Observers, StatesAreNumbersFlagsOrNames) {
 
 TEST_F(Observers, ReadAndWriteWhatFits) {
     auto& vm = Node::New("vm").Add<ScoreVM>();
-    Observer score(&vm, "_score"), flash(&vm, "_flash"), close(&vm, "_close"), moves(&vm, "_moves"),
-        missing(&vm, "_none");
+    Observer score(&vm, "_score");
+    Observer flash(&vm, "_flash");
+    Observer close(&vm, "_close");
+    Observer moves(&vm, "_moves");
+    Observer missing(&vm, "_none");
     EXPECT_EQ(score.GetValue<int>(), 3);
     EXPECT_EQ(score.GetValue<int64_t>(), 0);
     score.Set(8);
     score.Set(Text("x"));
     EXPECT_EQ(vm._score, 8);
+
     EXPECT_FALSE(missing.HasObservable());
     missing.Post(1);
 
     int calls = 0;
     vm._close.Set([&] { ++calls; });
     flash.Bind([&] { calls += 10; });
-    flash.Bind([&] { calls += 100; });  // it has one already
+    flash.Bind([&] { calls += 100; });  // ignored, because the observer has a handler already
     close.InvokeAction();
     flash.InvokeAction();
     EXPECT_EQ(calls, 11);
@@ -136,12 +146,14 @@ TEST_F(Observers, ReadAndWriteWhatFits) {
         [&](auto& args) { heard += Concat(", ", Boxing<int>::Unbox(args.item), '@', args.index); },
         [](const Ref<Object>&) { return nullptr; }, true);
     EXPECT_EQ(heard, "list of 2, 7@0, 5@1");
+
     EXPECT_TRUE(vm._moves.ViewFinder);
     moves.UnBind();
     EXPECT_FALSE(vm._moves.ViewFinder);
     vm._moves.Add(6);
     EXPECT_EQ(heard, "list of 2, 7@0, 5@1");
 
+    // When the view model is gone, its observers do nothing.
     vm.node->DestroyNow();
     EXPECT_FALSE(score.HasObservable());
     score.Set(1);
@@ -152,9 +164,11 @@ TEST_F(Observers, OneViewModelShowsTheStateOfAnother) {
     auto& proxy = Node::New("proxy").Add<ScoreVM>();
     source._moves.Add(1);
     auto binding = ObservableBehaviourAdapter::Bind(proxy, source);
+
     source._score.Set(9);
     EXPECT_EQ(proxy._score, 9);
     EXPECT_EQ(proxy._moves.Count(), 1);
+
     binding = {};
     source._score.Set(10);
     EXPECT_EQ(proxy._score, 9);

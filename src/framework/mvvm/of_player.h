@@ -1,13 +1,15 @@
-// What a service knows of its player, in one record that goes with him. A soft restart puts an empty one in its place, once
-// everybody has heard of it; so nobody clears members by hand. The service uses the record's members as its own.
+// A base for services that keep data about the player. The data lies in one record, whose members the
+// service uses as its own. When the client restarts without ending the program, it raises a
+// TeardownStartEvent. After all other handlers of that event, an empty record takes the place of the old
+// one. So no service has to clear its members by hand.
 //
 //   struct QuestsOfPlayer {
 //       std::vector<Ref<QuestModel>> _quests;
-//       Connections _connections;  // whatever Init listens to ends with him, and begins anew with the next
+//       Connections _connections;  // ends what Init has subscribed to; the next Init subscribes again
 //   };
 //   class QuestService final : public BaseService, OfPlayer<QuestsOfPlayer>, public IQuestService { … };
 //
-// What shall outlast him stands beside it, in the service itself.
+// Data that must survive the restart is a member of the service itself.
 #pragma once
 #include "framework/shell/api/teardown_events.h"
 
@@ -18,7 +20,7 @@ class OfPlayer : protected Known {
 protected:
     OfPlayer() : _end(EventChannel::Of<End>().AddLast([this](const void*) { Forget(); })) {}
     OfPlayer(const OfPlayer&) = delete;
-    // also for tests, or a sign-out
+    // Clears the record. Services may also call it themselves, for instance at the beginning of Init.
     void Forget() { [[maybe_unused]] const Known last = std::exchange(static_cast<Known&>(*this), Known()); }
 
 private:

@@ -1,13 +1,13 @@
+// One page of a list that the server returns in pages.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {
 
-// One page of a question to the server.
 template <class T>
 struct PagedList {
     std::vector<T> Items;
-    int Total = 0;  // on all pages
+    int Total = 0;  // items on all pages
 };
 
 }

@@ -1,4 +1,4 @@
-// Several things under way at once, and one answer when all of them have answered.
+// Waits for several tasks that run at the same time, and answers once when all of them have finished.
 //
 //   ParallelActionTask all;
 //   _bots->Initialize(all.Add());
@@ -16,17 +16,19 @@ public:
         ++_state->ConcurrentTasks;
         return [state = _state] { state->OneDone(); };
     }
-    void Then(Answer<> complete) {  // after the last Add; at once when nothing is missing
+    // Call this after the last Add. If all tasks have already finished, `complete` is called at once.
+    void Then(Answer<> complete) {
         _state->Complete = std::move(complete);
         _state->OneDone();
     }
 
 private:
     struct State {
-        int ConcurrentTasks = 1;  // that have not answered, and Then
+        int ConcurrentTasks = 1;  // unfinished tasks, plus one until Then is called
         Answer<> Complete;
         void OneDone() {
-            if (--ConcurrentTasks == 0) Complete();
+            --ConcurrentTasks;
+            if (ConcurrentTasks == 0) Complete();
         }
     };
     std::shared_ptr<State> _state = std::make_shared<State>();

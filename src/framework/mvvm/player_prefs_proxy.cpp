@@ -11,7 +11,7 @@ std::string KeyOf(const Text& key) {
     return Concat(PlayerPrefsProxy::seed, key);
 }
 
-// Later changes don't put off the save that is due.
+// If a save is already due, later changes don't postpone it.
 void SaveSoon() {
     static auto& due = *new TickerTimeout;
     if (!due) due = TickerTimeout(10, [] { Preferences::SaveShared(); });

@@ -1,5 +1,5 @@
-// Small things that the client remembers on this device. They are written ten seconds after the first change, and when
-// the player turns away.
+// Small values that the client keeps on this device. They are saved ten seconds after the first change, and
+// when the game's window loses the focus.
 #pragma once
 #include "base/date_time.h"
 #include "platform/foundation/api/layers.h"
@@ -8,7 +8,8 @@ namespace Harbix {
 
 class PlayerPrefsProxy {
 public:
-    // Stands before every key, so that each environment has its own; empty in production. Set before the first use.
+    // A prefix of every key, so that each server environment has its own values. It is empty in
+    // production. Must be set before the first use.
     static inline Text seed = "";
 
     static void PutInt(const Text& key, int value);
@@ -26,8 +27,8 @@ public:
     static bool HasKey(const Text& key);
     static void Rename(const Text& key, const Text& name);
     static void DeleteKey(const Text& key);
-    static void DeleteAll();  // of every environment, and the SDK's too
-    static void Save();  // now
+    static void DeleteAll();  // of all environments, and the SDK's values, too
+    static void Save();       // at once
 };
 
 }

@@ -1,4 +1,5 @@
-// Events that are offered to one handler after the other until one takes them: the back key, above all.
+// Events that handlers receive one after the other, until one of them stops the event. The back button
+// raises such an event, for example.
 //
 //   _back = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
 //       e.stopPropagation = true;
@@ -18,7 +19,8 @@ struct BackButtonEvent : PriorityEvent {};
 template <std::derived_from<PriorityEvent> T>
 class PriorityEvents {
 public:
-    // The higher priority hears first; among equals, who came first.
+    // Handlers with a higher priority are called first, and
+    // earlier ones before later ones of the same priority.
     static Connection Register(Function<void(T&)> handler, int priority = 0) {
         return All().Add(std::move(handler), priority);
     }
@@ -30,7 +32,8 @@ public:
     }
 
     static void Raise(T& event) {
-        Listeners::Pass pass(All());  // who hears may close itself and open others
+        // A snapshot of the handlers: a handler may remove itself, or add others.
+        Listeners::Pass pass(All());
         while (auto* handler = pass.Next()) {
             Function<void(T&)>::RunAny(*handler, event);
             if (event.stopPropagation) return;

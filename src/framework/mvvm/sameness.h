@@ -1,9 +1,12 @@
-// When two models or values are the same to views and lists, and which comes first. A model says it itself:
+// How views and lists compare models and values. A model may define its own comparisons:
 //
 //   struct TileModel : ModelBase {
-//       bool Equals(const TileModel& other) const { return Id == other.Id; }           // else it is only itself
-//       size_t Hash() const { return size_t(Id); }                                     // of what never changes: finds it fast among thousands
-//       int CompareTo(const TileModel& other) const { return Order - other.Order; }    // else lists don't sort it
+//       // Without Equals, a model is equal only to itself.
+//       bool Equals(const TileModel& other) const { return Id == other.Id; }
+//       // Speeds up the search in long lists. Must depend only on members that never change.
+//       size_t Hash() const { return size_t(Id); }
+//       // Without CompareTo, lists don't sort these models.
+//       int CompareTo(const TileModel& other) const { return Order - other.Order; }
 //   };
 #pragma once
 #include "base/object.h"
@@ -24,11 +27,12 @@ concept ComparesItself = requires(const M& a, const M& b) {
     { a.CompareTo(b) } -> std::convertible_to<int>;
 };
 
+// Compares values. The specialisation below compares models.
 template <class T>
-struct Sameness {  // values
+struct Sameness {
     static bool Equal(const T& a, const T& b) {
         if constexpr (std::floating_point<T>) {
-            return a == b || (a != a && b != b);  // NaN is NaN
+            return a == b || (a != a && b != b);  // NaN equals NaN
         } else {
             return a == b;
         }

@@ -1,4 +1,4 @@
-// What the screen is like, for views that arrange themselves by it.
+// The size and shape of the screen as observables, for views that adapt their layout to it.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/shell/api/display_service.h"
@@ -21,7 +21,7 @@ protected:
     Observable<bool> _isLargeDevice;
 
 private:
-    // Widths and heights are given as offset + size × multiplier.
+    // Screen files set these. Widths and heights are offset + size × multiplier.
     float _widthMultiplier = 1, _widthOffset = 0, _heightMultiplier = 1, _heightOffset = 0;
     Observable<float> _width, _height, _safeWidth, _safeHeight;
     Service<IDisplayService> _displayService;

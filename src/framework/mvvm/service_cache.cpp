@@ -16,9 +16,13 @@ ServiceCacheBase::ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules)
       _stored(_proxy->OnCacheSet.Connect([this] { MarkDirty(false); })) {}
 
 void ServiceCacheBase::MarkDirty(bool dirty) {
-    if (std::exchange(_dirty, dirty) == dirty) return;
-    dirty ? PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), true)
-          : PlayerPrefsProxy::DeleteKey(DirtyKey(*_proxy));
+    const bool wasDirty = std::exchange(_dirty, dirty);
+    if (wasDirty == dirty) return;
+    if (dirty) {
+        PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), true);
+    } else {
+        PlayerPrefsProxy::DeleteKey(DirtyKey(*_proxy));
+    }
 }
 
 void ServiceCacheBase::Rewrite(Ref<Record> data) {
@@ -32,7 +36,7 @@ void ServiceCacheBase::Reset() {
     MarkDirty(false);
 }
 
-// ---- Whether it still holds ----
+// ---- Whether the record on disk can be used ----
 
 Ref<Record> ServiceCacheBase::Get(bool checkExpiration) const {
     if (_dirty && checkExpiration) return nullptr;
@@ -55,7 +59,7 @@ bool ServiceCacheBase::IsOlder(const Ref<Record>& record, const std::optional<Ti
     return false;
 }
 
-// ---- Getting it ----
+// ---- Loading ----
 
 void ServiceCacheBase::GetOrCreateAsync(Done done, bool lazyLoadOnCache, NetworkRequestPriority priority) {
     if (_dirty) return Refresh(std::move(done), priority);
@@ -63,11 +67,14 @@ void ServiceCacheBase::GetOrCreateAsync(Done done, bool lazyLoadOnCache, Network
         [self = Weak(this), done = std::move(done), lazyLoadOnCache, priority](
             const Response& response, IDiskCacheProxy::Store store) mutable {
             if (!self) return;
-            bool kept = response.IsCache();
-            if (kept && !self->IsValid(response.Data, true)) return self->Refresh(std::move(done), priority);
+            const bool isFromDisk = response.IsCache();
+            if (isFromDisk && !self->IsValid(response.Data, true)) {
+                return self->Refresh(std::move(done), priority);
+            }
             self->_rules.onLoad(response, std::move(store));
             done(response);
-            if (self && kept && (lazyLoadOnCache || self->IsOlder(response.Data, self->StaleCacheTimeSpan))) {
+            if (!self || !isFromDisk) return;
+            if (lazyLoadOnCache || self->IsOlder(response.Data, self->StaleCacheTimeSpan)) {
                 self->Refresh(nullptr, NetworkRequestPriority::Background);
             }
         },

@@ -1,10 +1,12 @@
-// A server's answer that outlives the program's end. What is kept is used while it is valid; a stale one is used once
-// more while a new one comes; when the server fails, what is kept must do.
+// Keeps an answer of the server on disk, so that it survives the end of the program. A valid answer is used
+// without a new request. A stale one is used, too, while a new one is fetched in the background. If a
+// request fails, the answer on disk is used even if it has expired.
 //
-//   ServiceCache<CalendarResponse> _cache{Make<DiskCacheProxy<CalendarResponse>>(key, generator), [this](auto& response, auto store) {
-//       if (response.IsSuccess()) Show(response.Data);
-//       if (store) store(response.Data);
-//   }};
+//   ServiceCache<CalendarResponse> _cache{
+//       Make<DiskCacheProxy<CalendarResponse>>(key, generator), [this](auto& response, auto store) {
+//           if (response.IsSuccess()) Show(response.Data);
+//           if (store) store(response.Data);
+//       }};
 //   _cache.GetOrCreateAsync(std::move(done));
 #pragma once
 #include "base/date_time.h"
@@ -13,14 +15,20 @@
 
 namespace Harbix {
 
+// The part of ServiceCache that doesn't depend on the record's type.
 class ServiceCacheBase : public Tracked {
 public:
-    std::optional<TimeSpan> StaleCacheTimeSpan;  // for records with a LastRefresh
+    // The age at which a record becomes stale or expires. They only work for records with a LastRefresh.
+    std::optional<TimeSpan> StaleCacheTimeSpan;
     std::optional<TimeSpan> ExpiredCacheTimeSpan;
 
     void Reset();
-    // What is kept no longer holds, also after the program's next start, until something is stored.
-    void SetDirty() { _proxy->Outdate(), MarkDirty(true); }
+    // The record on disk isn't used any more until a new one
+    // is stored, not even after a restart of the program.
+    void SetDirty() {
+        _proxy->Outdate();
+        MarkDirty(true);
+    }
     bool GetDirty() const { return _dirty; }
 
 protected:
@@ -28,8 +36,8 @@ protected:
     using Done = Answer<Response>;
     struct Rules {
         IDiskCacheProxy::OnLoad onLoad;
-        Function<bool(const Record&)> isValid;  // none: all are
-        const DateTime* (*lastRefresh)(const Record&) = nullptr;  // none: unknown
+        Function<bool(const Record&)> isValid;  // null: all records are valid
+        const DateTime* (*lastRefresh)(const Record&) = nullptr;  // null: the record has no LastRefresh
     };
 
     ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules);
@@ -55,19 +63,23 @@ class ServiceCache : public ServiceCacheBase {
 public:
     using Response = HarbixResponse<Ref<T>>;
     using Store = Function<void(Ref<T> data)>;
-    // Takes in every answer. `store` keeps the data; after Refresh it also answers who asked, so it is called on errors, too.
+    // Handles each answer, whether it comes from the disk or from the server.
+    // `store` saves the data. After a Refresh, it also passes the answer on to
+    // the caller of Refresh, so it must be called even on errors.
     using OnLoad = Function<void(const Response& response, Store store)>;
 
     ServiceCache(Ref<IDiskCacheProxy> proxy, OnLoad onLoad, Function<bool(const T&)> isValid = nullptr)
         : ServiceCacheBase(std::move(proxy), RulesOf(std::move(onLoad), std::move(isValid))) {}
 
-    // None when it is missing, dirty or expired. Without checkExpiration the latter two don't matter.
+    // Null if there is no valid record. With checkExpiration,
+    // also null if the record is dirty or has expired.
     Ref<T> Get(bool checkExpiration = true) const { return Cast(ServiceCacheBase::Get(checkExpiration)); }
     void Set(Ref<T> data) { ServiceCacheBase::Set(std::move(data)); }
-    // edited here: it stays as dirty as it was
+    // Stores a record that the client itself has edited. If the cache was dirty, it stays so.
     void Rewrite(Ref<T> data) { ServiceCacheBase::Rewrite(std::move(data)); }
 
-    // lazyLoadOnCache: what is kept is answered, and a new one fetched in any case.
+    // With lazyLoadOnCache, a record on disk is always
+    // refreshed in the background, even if it isn't stale.
     void GetOrCreateAsync(Answer<Response> done, bool lazyLoadOnCache = false,
         NetworkRequestPriority priority = NetworkRequestPriority::High) {
         ServiceCacheBase::GetOrCreateAsync(Wrap(std::move(done)), lazyLoadOnCache, priority);
@@ -109,13 +121,16 @@ private:
     }
 };
 
-// A service around one such answer.
+// A base for services that are built around one cached answer.
 template <std::derived_from<Record> T>
 class CachedDataService : public BaseService {
 protected:
     virtual Ref<IDiskCacheProxy> MakeCacheProxy() = 0;
     virtual void OnLoad(const HarbixResponse<Ref<T>>& response, typename ServiceCache<T>::Store store) = 0;
-    virtual bool CacheValidator(const T& cached) { return (void)cached, true; }
+    virtual bool CacheValidator(const T& cached) {
+        (void)cached;
+        return true;
+    }
 
     Harbix::ServiceCache<T>& ServiceCache() {
         if (!_cache) {

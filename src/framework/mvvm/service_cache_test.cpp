@@ -20,7 +20,7 @@ struct Calendar : Record {
 const RecordType Calendar::record =
     RecordType::Of<Calendar>("TestCalendar", {RECORD_FIELDS(Calendar, Days = 1, LastRefresh = 2)});
 
-// A disk and a server that answers when the test says so.
+// Stands in for the disk and the server. Requests to the server wait until the test calls AnswerAll.
 struct Proxy : IDiskCacheProxy {
     Ref<Record> disk;
     std::vector<OnLoad> waiting;
@@ -56,7 +56,8 @@ struct Proxy : IDiskCacheProxy {
 struct ServiceCaches : testing::Test {
     Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 5, 1));
     Ref<Proxy> proxy = Make<Proxy>();
-    std::string loaded, answered;
+    std::string loaded;    // what the cache has passed to its owner
+    std::string answered;  // what the callers have received
     std::optional<ServiceCache<Calendar>> cache;
 
     ServiceCaches() {
@@ -64,6 +65,7 @@ struct ServiceCaches : testing::Test {
         PlayerPrefsProxy::DeleteAll();
         Open();
     }
+    // Creates the cache. Calendars of 13 days are invalid.
     void Open() {
         cache.emplace(
             proxy,
@@ -80,14 +82,15 @@ struct ServiceCaches : testing::Test {
         return calendar;
     }
     static std::string Say(const HarbixResponse<Ref<Calendar>>& response) {
-        return Concat(response.IsCache() ? "kept"
-                : response.IsSuccess()   ? "new"
-                                         : "failed",
-            response.Data ? response.Data->Days : 0, ' ');
+        const char* source = "failed";
+        if (response.IsSuccess()) source = "new";
+        if (response.IsCache()) source = "kept";
+        return Concat(source, response.Data ? response.Data->Days : 0, ' ');
     }
     auto Done() {
         return [this](const HarbixResponse<Ref<Calendar>>& response) { answered += Say(response); };
     }
+    // Checks what has happened since the last call. `ask` lists the priorities of the requests.
     void ExpectTaken(const char* load, const char* answer, const char* ask) {
         EXPECT_EQ(std::exchange(loaded, ""), load);
         EXPECT_EQ(std::exchange(answered, ""), answer);
@@ -100,8 +103,10 @@ struct ServiceCaches : testing::Test {
 TEST_F(ServiceCaches, AreFilledFromTheServerOnce) {
     cache->GetOrCreateAsync(Done());
     ExpectTaken("", "", "High ");
+
     proxy->AnswerAll({Of(30), HarbixDataState::SUCCESS});
     ExpectTaken("new30 ", "new30 ", "");
+
     cache->GetOrCreateAsync(Done());
     ExpectTaken("kept30 ", "kept30 ", "");
     EXPECT_EQ(cache->Get()->Days, 30);
@@ -110,7 +115,9 @@ TEST_F(ServiceCaches, AreFilledFromTheServerOnce) {
 TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
     cache->StaleCacheTimeSpan = TimeSpan(1, 0, 0);
     cache->ExpiredCacheTimeSpan = TimeSpan(24, 0, 0);
-    for (int hoursAgo : {2, -2}) {  // the clock was ahead, the second time
+    // The first calendar is two hours old. The second one comes from the future, so the clock must have been
+    // set back since.
+    for (int hoursAgo : {2, -2}) {
         proxy->disk = Of(30, hoursAgo);
         cache->GetOrCreateAsync(Done());
         ExpectTaken("kept30 ", "kept30 ", "Background ");
@@ -118,6 +125,7 @@ TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
         ExpectTaken("new31 ", "", "");
     }
 
+    // An expired calendar is only used if the caller allows it.
     proxy->disk = Of(30, 25);
     EXPECT_EQ(cache->Get(), nullptr);
     EXPECT_EQ(cache->Get(false)->Days, 30);
@@ -126,6 +134,7 @@ TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
     proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
     ExpectTaken("new31 ", "new31 ", "");
 
+    // An invalid calendar isn't used, not even if the server fails.
     proxy->disk = Of(13);
     cache->GetOrCreateAsync(Done());
     ExpectTaken("", "", "High ");
@@ -136,12 +145,14 @@ TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
 TEST_F(ServiceCaches, ADirtyOneHoldsOnlyWhenTheServerFails) {
     proxy->disk = Of(30);
     cache->SetDirty();
-    Open();  // the program's next start
+    Open();  // as after a restart of the program
     EXPECT_EQ(cache->Get(), nullptr);
+
     cache->GetOrCreateAsync(Done());
     proxy->AnswerAll(HarbixDataState::ERROR);
     ExpectTaken("kept30 ", "kept30 ", "High ");
     EXPECT_TRUE(cache->GetDirty());
+
     cache->Refresh(Done());
     proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
     EXPECT_FALSE(cache->GetDirty());

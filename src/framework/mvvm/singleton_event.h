@@ -1,4 +1,4 @@
-// Events of the client that are raised by their name, with their fields as arguments:
+// A base for the client's own events. It adds a static Raise, which takes the event's fields as arguments:
 //
 //   struct MenuLanguageChangedEvent : SingletonEvent<MenuLanguageChangedEvent> {
 //       bool IsFirstTime = false;

@@ -1,5 +1,5 @@
-// States over a context, and transitions that ask it whether their time has come. It does not run by itself: its owner
-// calls ContextUpdate whenever the context may have changed.
+// A state machine whose states share one context. Each transition has a condition, which looks at the
+// context. The owner must call ContextUpdate whenever the context may have changed.
 //
 //   StateMachine<Flow> machine(flow);
 //   auto& asking = machine.AddState<Asking>();
@@ -18,7 +18,7 @@ public:
     class State {
     public:
         virtual ~State() = default;
-        virtual void OnInit() {}  // it has its context
+        virtual void OnInit() {}  // Context() can be used from here on
         virtual void OnEnter() {}
         virtual void OnUpdate() {}
         virtual void OnExit() {}
@@ -41,7 +41,8 @@ public:
         state.OnInit();
         return static_cast<S&>(state);
     }
-    // The first that can be performed counts; the global ones, from any state, before all others.
+    // The first transition whose condition is true is taken. Global transitions start from any state and
+    // are checked before all others.
     void AddTransition(State& source, State& target, Condition canPerform) {
         _transitions.push_back({&source, &target, std::move(canPerform)});
     }
@@ -50,14 +51,19 @@ public:
     }
 
     State* CurrentState() const { return _current; }
-    void SetInitialState(State& state) { (_current = &state)->OnEnter(); }  // no other is left
+    // Enters the state without leaving the current one.
+    void SetInitialState(State& state) {
+        _current = &state;
+        _current->OnEnter();
+    }
     void ChangeState(State& state) {
         if (&state == _current) return;
         if (_current) _current->OnExit();
         SetInitialState(state);
     }
 
-    void ContextUpdate() {  // one transition at most
+    // Updates the current state, then takes one transition at most.
+    void ContextUpdate() {
         if (!_current) throw InvalidOperation("The state machine has no initial state");
         _current->OnUpdate();
         for (auto* transitions : {&_globalTransitions, &_transitions}) {
@@ -69,7 +75,8 @@ public:
 
 private:
     struct Transition {
-        State *source, *target;
+        State* source;  // null: any state
+        State* target;
         Condition canPerform;
     };
 

@@ -9,6 +9,7 @@ struct Flow {
     std::string story;
 };
 
+// Adds its name to the story when it is entered and left.
 struct Told : StateMachine<Flow>::State {
     const char name;
     explicit Told(char name) : name(name) {}
@@ -21,7 +22,9 @@ struct Told : StateMachine<Flow>::State {
 TEST(StateMachines, TakeOneTransitionAStepAndGlobalOnesFirst) {
     Flow flow;
     StateMachine<Flow> machine(flow);
-    auto &a = machine.AddState<Told>('a'), &b = machine.AddState<Told>('b'), &c = machine.AddState<Told>('c');
+    auto& a = machine.AddState<Told>('a');
+    auto& b = machine.AddState<Told>('b');
+    auto& c = machine.AddState<Told>('c');
     auto go = [](const Flow& now) { return now.go; };
     machine.AddTransition(a, b, go);
     machine.AddTransition(a, c, go);
@@ -34,8 +37,10 @@ TEST(StateMachines, TakeOneTransitionAStepAndGlobalOnesFirst) {
     flow.go = true;
     machine.ContextUpdate();
     EXPECT_EQ(flow.story, "+a-a+b");
+
     flow.alarm = true;
     machine.ContextUpdate();
-    machine.ContextUpdate();  // it is there already, and no other transition is asked
+    // The global transition still applies. So the machine stays in this state, and checks no others.
+    machine.ContextUpdate();
     EXPECT_EQ(flow.story, "+a-a+b-b+a");
 }

@@ -1,4 +1,4 @@
-// Bracket a step that takes long, for whoever measures.
+// Raised at the beginning and the end of a step that may take long, so that its duration can be measured.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 

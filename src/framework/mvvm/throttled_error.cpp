@@ -4,7 +4,8 @@ namespace Harbix {
 
 void LoggerExtension::ThrottledError(LogBuilder errorLog, const Text& message, const Text& key) {
     static auto& logged = *new std::set<std::pair<Text, Text>>;
-    if (logged.emplace(message, key).second) errorLog.WithDimension("throttled_error", "true").Error(message);
+    const bool isNew = logged.emplace(message, key).second;
+    if (isNew) errorLog.WithDimension("throttled_error", "true").Error(message);
 }
 
 }

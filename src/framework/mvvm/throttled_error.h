@@ -1,11 +1,11 @@
-// Errors that would come again in every frame.
+// Logging for errors that could otherwise be logged in every frame.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/log.h"
 
 namespace Harbix::LoggerExtension {
 
-// Logs the message once for each key while the program runs.
+// Logs the message only once for each key until the program ends.
 void ThrottledError(LogBuilder errorLog, const Text& message, const Text& key);
 
 }

@@ -23,10 +23,21 @@ struct TimeTexts : testing::Test {
 
 TEST_F(TimeTexts, SayHowLongAgo) {
     constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
-    const std::pair<double, const char*> cases[] = {{-30, "just now"}, {59.9, "just now"},
-        {minute, "1 minute"}, {59 * minute, "59 minutes"}, {119 * minute, "1 hour"}, {day - 1, "23 hours"},
-        {13.9 * day, "13 days"}, {14 * day, "2 weeks"}, {29 * day, "4 weeks"}, {59 * day, "1 month"},
-        {364 * day, "12 months"}, {729 * day, "1 year"}, {730 * day, "2 years"}};
+    const std::pair<double, const char*> cases[] = {
+        {-30, "just now"},
+        {59.9, "just now"},
+        {minute, "1 minute"},
+        {59 * minute, "59 minutes"},
+        {119 * minute, "1 hour"},
+        {day - 1, "23 hours"},
+        {13.9 * day, "13 days"},
+        {14 * day, "2 weeks"},
+        {29 * day, "4 weeks"},
+        {59 * day, "1 month"},
+        {364 * day, "12 months"},
+        {729 * day, "1 year"},
+        {730 * day, "2 years"},
+    };
     for (auto& [seconds, text] : cases) EXPECT_EQ(FormattedTimeSince(clock->now.AddSeconds(-seconds)), text);
     EXPECT_EQ(FormattedTimeSince({}), "some time");
 
@@ -54,6 +65,7 @@ TEST_F(TimeTexts, SayDaysAndTimes) {
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 4, 0, 1)), "Yesterday");
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 3, 23, 59)), "Sunday, March 3");
     EXPECT_EQ(FormatHourTime(DateTime(2024, 3, 3, 8, 5)), "08:05");
+
     const std::pair<int64_t, const char*> spans[] = {
         {1500, "00:01"}, {60000, "01:00"}, {3600000, "00:00"}, {-5000, "00:00"}};
     for (auto& [milliseconds, text] : spans) EXPECT_EQ(LongToMinutes(milliseconds), text);
@@ -64,6 +76,7 @@ TEST_F(TimeTexts, ReadTimestamps) {
     EXPECT_EQ(GetDateTimeFromTimestamp("86400", clock->now), DateTime(1970, 1, 2));
     EXPECT_EQ(GetDateTimeFromTimestamp("", clock->now), clock->now);
     EXPECT_EQ(log.Lines().size(), 0);
+
     EXPECT_EQ(GetDateTimeFromTimestamp("abc", clock->now), clock->now);
     EXPECT_EQ(GetDateTimeFromTimestamp("9223372036854775807", clock->now), clock->now);
     EXPECT_EQ(log.Messages(LogLevel::Warn).size(), 2);
@@ -89,9 +102,11 @@ TEST_F(TimeTexts, ACountdownEndsOnce) {
         clock->now = clock->now.AddSeconds(1);
         clock->SecondTicker.Raise();
     };
+
     begin(2);
     for (int i = 0; i < 4; ++i) pass();
     EXPECT_EQ(heard, "2 1 0 end ");
+
     begin(-5);
     begin(9);
     countdown.Stop();

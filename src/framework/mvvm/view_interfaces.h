@@ -1,4 +1,4 @@
-// What views and models may offer to the lists that show them.
+// Optional interfaces of models and views, for the lists that show them.
 #pragma once
 #include "framework/mvvm/view_model.h"
 
@@ -6,7 +6,7 @@ namespace Harbix {
 
 // ---- Models ----
 
-// Chooses among the templates of its list.
+// Chooses which of the list's view templates is used for the model.
 class IViewTemplateModel {
 public:
     virtual ~IViewTemplateModel() = default;
@@ -15,7 +15,7 @@ public:
 class IPersistent {
 public:
     virtual ~IPersistent() = default;
-    virtual bool IsPersistent() const = 0;  // its view is kept also while it is out of sight
+    virtual bool IsPersistent() const = 0;  // true: the model's view is kept while it is out of sight
 };
 
 // ---- Views ----
@@ -29,25 +29,26 @@ public:
 class IPercent {
 public:
     virtual ~IPercent() = default;
-    // its place in a row that scrolls: 0 left, 0.5 in the middle, 1 right
+    // The view's place in a scrolling row: 0 at the left edge, 0.5 in the middle, 1 at the right edge.
     virtual void SetPercent(float percent) = 0;
 };
 
 class IPaginableOnLastItem {
 public:
     virtual ~IPaginableOnLastItem() = default;
-    virtual void OnEnterViewportAsLastItem() = 0;  // scrolled to the end: the next page may come
+    // The player has scrolled to the end of the list, so the next page can be loaded.
+    virtual void OnEnterViewportAsLastItem() = 0;
 };
 
 // ---- Lists ----
 
-// Found by a view among the components above it.
+// Implemented by lists. A view finds its list among the components of the nodes above.
 class IViewFactory {
 public:
     virtual ~IViewFactory() = default;
-    virtual int GetIndex(const Ref<Object>& model) const = 0;  // −1 when it is not there
+    virtual int GetIndex(const Ref<Object>& model) const = 0;  // −1 if the list doesn't contain it
     int GetIndex(const ViewModel<>& view) const { return GetIndex(view.ModelObject()); }
-    virtual Ref<Object> GetParentModel() const = 0;  // of the view model that owns the list
+    virtual Ref<Object> GetParentModel() const = 0;  // the model of the view model that owns the list
 };
 
 }

@@ -1,4 +1,4 @@
-// Components that show a model: they copy its values into observables, which views find by name.
+// A view model shows a model: it copies the model's values into observables, which views find by name.
 //
 //   class ScoreVM : public ViewModel<ScoreModel> {
 //       Observable<int> _score;
@@ -7,13 +7,14 @@
 //           FIELDS(binder, _score);
 //           ViewModel::Fields(binder);
 //       }
-//       void OnModelUpdate() override {       // once bound, and at every RaiseChange of a ModelBase
+//       void OnModelUpdate() override {       // called by Bind, and by each RaiseChange of the model
 //           ViewModel::OnModelUpdate();
 //           _score.Set(Model()->Points);
 //       }
 //   };
 //
-// ViewModel<ScoreModel, ScoreController> is bound to a pair of both. A value as a model is boxed: ViewModel<Boxed<int>>.
+// A ViewModel<ScoreModel, ScoreController> is bound to a ModelControllerPair. If the model is a plain value,
+// it is boxed: ViewModel<Boxed<int>>.
 #pragma once
 #include "framework/mvvm/model_controller_pair.h"
 #include "framework/mvvm/observable_behaviour.h"
@@ -24,22 +25,27 @@ namespace Harbix {
 template <>
 class ViewModel<void, void> : public ObservableBehaviour {
 public:
-    // Another model: unbind, bind, update. One equal to the last: only update. None: only unbind.
+    // What Bind calls depends on the model:
+    //   a different one                  OnModelUnBind for the old one, OnModelBind, OnModelUpdate
+    //   one that equals the current one  OnModelUpdate
+    //   null                             OnModelUnBind for the old one
     void Bind(Ref<Object> model);
     void Unbind() { Bind(nullptr); }
 
-    const Ref<Object>& ModelObject() const { return _modelObject; }  // as it was given, a pair for instance
+    const Ref<Object>& ModelObject() const { return _modelObject; }  // as passed to Bind; may be a pair
     bool HasModel() const { return _modelObject != nullptr; }
-    const Text& AssetContextName();  // in which it loads its assets: that of the nearest holder above
+    // The context in which this view model loads its assets:
+    // that of the nearest IAssetContextHolder above.
+    const Text& AssetContextName();
 
     void OnDestroyed() override { Unbind(); }
 
 protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasData); }
 
-    // Overrides call these first. While another model takes the place of one, OnModelUnBind still sees the old Model.
+    // Overrides must call these first. In OnModelUnBind, Model() still returns the old model.
     virtual void OnModelBind() { TellHasData(); }
-    virtual void OnModelUnBind() { TellHasData(); }  // afterwards no observable follows any other
+    virtual void OnModelUnBind() { TellHasData(); }  // the observables stop following others afterwards
     virtual void OnModelUpdate() { TellHasData(); }
     virtual bool HasData() const { return HasModel(); }
 
@@ -54,7 +60,7 @@ private:
 
     Observable<bool> _hasData;
     Ref<Object> _modelObject;
-    Connection _following;  // the one model whose changes it hears
+    Connection _following;  // to the model's OnChange
     Text _assetContext;
 };
 
@@ -86,7 +92,7 @@ private:
 template <class M, class C>
 class ViewModel : public ViewModel<M> {
 public:
-    const Ref<C>& Controller() const { return _controller; }  // the last one's when nothing is bound
+    const Ref<C>& Controller() const { return _controller; }  // still set after Unbind
 
 protected:
     bool HasData() const override { return ViewModel<M>::HasData() && _controller; }

@@ -25,6 +25,7 @@ struct Controller : IController {
     Ref<ModelControllerPair<Score, Controller>> Pair(Ref<Score> model) { return PairOf(model, this); }
 };
 
+// A view model that notes the calls of its hooks.
 template <class Base>
 struct Telling : Base {
     std::string told;
@@ -48,6 +49,7 @@ struct Telling : Base {
         Base::OnModelUpdate();
         Tell("update");
     }
+    // Adds the hook's name and the model's ID. A plus means that the view model has data.
     void Tell(const char* what) {
         told += Concat(what, this->Model() ? this->Model()->id : 0, this->HasData() ? "+ " : "- ");
     }
@@ -64,17 +66,23 @@ struct ViewModels : testing::Test {
 
 TEST_F(ViewModels, BindOneModelAfterTheOther) {
     auto& vm = Node::New("vm").Add<TellingVM>();
-    auto a = Make<Score>(1, 10), again = Make<Score>(1), b = Make<Score>(2, 20);
+    auto a = Make<Score>(1, 10);
+    auto again = Make<Score>(1);
+    auto b = Make<Score>(2, 20);
     vm.Unbind();
     EXPECT_EQ(vm.Take(), "");
+
     vm.Bind(a);
     EXPECT_EQ(vm.Take(), "bind1+ update1+ ");
     EXPECT_TRUE(vm.Published());
+
     vm.Bind(again);
     EXPECT_EQ(vm.Take(), "update1+ ");
     EXPECT_EQ(vm.Model(), again);
+
     vm.Bind(b);
     EXPECT_EQ(vm.Take(), "unbind1+ bind2+ update2+ ");
+
     vm.Unbind();
     EXPECT_EQ(vm.Take(), "unbind2- ");
     EXPECT_FALSE(vm.Published());
@@ -82,18 +90,23 @@ TEST_F(ViewModels, BindOneModelAfterTheOther) {
 
 TEST_F(ViewModels, HearOnlyTheModelTheyShow) {
     auto& vm = Node::New("vm").Add<TellingVM>();
-    auto a = Make<Score>(1, 10), b = Make<Score>(2, 20);
+    auto a = Make<Score>(1, 10);
+    auto b = Make<Score>(2, 20);
     vm.Bind(a);
     vm.Bind(b);
     vm.Take();
+
     a->RaiseChange();
     a->points.Set(11);
     EXPECT_EQ(vm.Take(), "");
     EXPECT_EQ(vm._points, 20);
+
     b->RaiseChange();
     b->points.Set(21);
     EXPECT_EQ(vm.Take(), "update2+ ");
     EXPECT_EQ(vm._points, 21);
+
+    // A destroyed view model no longer listens.
     vm.node->DestroyNow();
     b->RaiseChange();
     b->points.Set(22);
@@ -104,11 +117,13 @@ TEST_F(ViewModels, RefuseOtherModels) {
     auto& vm = Node::New("vm").Add<TellingVM>();
     vm.Bind(Make<Score>(1));
     vm.Take();
+
     vm.Bind(Make<Boxed<int>>(3));
     EXPECT_EQ(vm.Take(), "unbind1+ ");
     EXPECT_EQ(vm.Model(), nullptr);
     EXPECT_FALSE(vm.Published());
 
+    // A view model of pairs refuses a plain model, and keeps its pair.
     auto& pairs = Node::New("pairs").Add<PairVM>();
     auto controller = Make<Controller>();
     pairs.Bind(controller->Pair(Make<Score>(1)));
@@ -125,8 +140,12 @@ TEST_F(ViewModels, RefuseOtherModels) {
 TEST_F(ViewModels, ListsTellPairsApartByTheirModels) {
     ObservableList<Score, Controller> list;
     auto controller = Make<Controller>();
-    list.AddRange({controller->Pair(Make<Score>(2)), controller->Pair(Make<Score>(1)),
-        Make<Controller>()->Pair(Make<Score>(2))});
+    list.AddRange({
+        controller->Pair(Make<Score>(2)),
+        controller->Pair(Make<Score>(1)),
+        Make<Controller>()->Pair(Make<Score>(2)),
+    });
+
     ASSERT_EQ(list.Count(), 2);
     EXPECT_EQ(list[0]->Model->id, 1);
 }
@@ -140,6 +159,7 @@ struct Sheet : AnimatedViewModel<> {
     void EndAnimation() { Observer(this, "IntroStateComplete").InvokeAction(); }
 };
 
+// Creates a popup whose intro and outro last until EndAnimation is called.
 Sheet& NewPopup() {
     REGISTER_PARTS(Sheet);
     return *Template::Parse(
@@ -153,16 +173,21 @@ Sheet& NewPopup() {
 TEST_F(ViewModels, IntrosOfOneFrameBeginOneAfterTheOther) {
     Sheet* popups[] = {&NewPopup(), &NewPopup(), &NewPopup()};
     auto playing = [&] { return std::ranges::count(popups, IntroStates::INTRO, &Sheet::State); };
-    for (auto* popup : popups) popup->PlayIntro(true, nullptr);
+
+    for (auto* popup : popups) popup->PlayIntro(/*tween=*/true, /*done=*/nullptr);
     EXPECT_EQ(playing(), 1);
+
     App::Step(0.125);
     EXPECT_EQ(playing(), 1);
+
     App::Step(0.125);
     EXPECT_EQ(playing(), 2);
+
     App::Step(0.25);
     EXPECT_EQ(playing(), 3);
+
     auto& late = NewPopup();
-    late.PlayIntro(true, nullptr);
+    late.PlayIntro(/*tween=*/true, /*done=*/nullptr);
     EXPECT_EQ(late.State(), IntroStates::INTRO);
 }
 
@@ -170,25 +195,31 @@ TEST_F(ViewModels, EveryIntroAndOutroIsAnswered) {
     auto& popup = NewPopup();
     std::string heard;
     auto say = [&](const char* what) { return Answer<>([&heard, what] { heard += what; }); };
+
     popup.EndAnimation();
     EXPECT_EQ(popup.State(), IntroStates::DEFAULT);
+
     popup.PlayIntro(true, say("a "));
     EXPECT_EQ(heard, "");
+
     popup.PlayIntro(true, say("b "));
     EXPECT_EQ(heard, "a ");
+
     popup.EndAnimation();
     EXPECT_EQ(popup.State(), IntroStates::INTRO_COMPLETE);
+
     popup.PlayIntro(true, say("c "));
     EXPECT_EQ(heard, "a b c ");
 
-    // A view without an outro of its own ends it at once.
+    // A view without an outro animation ends the outro at once.
     Observer state(&popup, "IntroState");
     state.Bind<IntroStates>([&](IntroStates s) {
         if (s == IntroStates::OUTRO) popup.EndAnimation();
     });
     popup.PlayOutro(true, say("d "));
     EXPECT_EQ(popup.State(), IntroStates::OUTRO_COMPLETE);
-    popup.PlayIntro(false, say("e "));
+
+    popup.PlayIntro(/*tween=*/false, say("e "));
     EXPECT_EQ(popup.State(), IntroStates::INTRO_COMPLETE);
     EXPECT_EQ(heard, "a b c d e ");
 }
@@ -201,12 +232,15 @@ TEST_F(ViewModels, FollowTheScreensSize) {
     auto display = Make<Display>();
     CommonServiceFactory::Register<IDisplayService>(display);
     auto& vm = Node::New("screen").Add<ScreenSizeVM>();
-    Observer width(&vm, "_width"), ratio(&vm, "_aspectRatio");
+    Observer width(&vm, "_width");
+    Observer ratio(&vm, "_aspectRatio");
     EXPECT_EQ(width.GetValue<float>(), 600);
+
     display->width = 650;
     display->Resized.Raise();
     EXPECT_EQ(width.GetValue<float>(), 650);
     EXPECT_EQ(ratio.GetValue<float>(), 0.5f);
+
     vm.node->DestroyNow();
     display->Resized.Raise();
 }

@@ -1,4 +1,4 @@
-// One of the kinds of views that a list makes: screen files list them.
+// A kind of view that a list can create. Screen files say which templates a list has.
 #pragma once
 #include "engine/template.h"
 #include "platform/foundation/api/layers.h"
@@ -6,18 +6,19 @@
 namespace Harbix {
 
 struct ViewTemplate {
-    Ref<Template> viewObject;  // its root has the ViewModel
-    int viewOption = 0;        // for models with this ViewTemplateValue
-    bool persistent = false;   // views are kept also while they are out of sight
-    int poolSize = 0;          // so many are made in advance
+    Ref<Template> viewObject;  // its root node has the ViewModel
+    int viewOption = 0;        // used for models with this ViewTemplateValue
+    bool persistent = false;   // views are kept while they are out of sight
+    int poolSize = 0;          // number of views created in advance
 
     static void Describe(PartFields& f);
 };
 
 namespace ViewTemplateHelper {
 
-int GetTemplateValue(const Ref<Object>& model);  // of a pair, its model's; 0 for one that has none
-// the first one when none fits
+// The model's ViewTemplateValue, or 0 if it has none. For a pair, its model counts.
+int GetTemplateValue(const Ref<Object>& model);
+// The template for the model, or the first one if none matches. Null if the set is empty.
 const ViewTemplate* GetTemplate(const std::vector<ViewTemplate>& set, const Ref<Object>& model);
 
 }

@@ -11,9 +11,12 @@ void ViewportManager::Remove(RectTransform& child) {
 }
 
 void ViewportManager::Update() {
-    if (!_viewport || !std::exchange(_isStart, true)) return;
-    Rect visible = ToWorldRect(*_viewport, _extraSpace), shown = ToWorldRect(*_viewport);
-    // Who is told may add and remove children.
+    if (!_viewport) return;
+    const bool isFirstUpdate = !std::exchange(_wasUpdated, true);
+    if (isFirstUpdate) return;
+    Rect visible = ToWorldRect(*_viewport, _extraSpace);
+    Rect shown = ToWorldRect(*_viewport);
+    // The callbacks may add and remove children.
     for (size_t i = 0, count = _children.size(); i < count; ++i) Look(i, visible, shown);
     std::erase_if(_children, [](auto& child) { return !child.rect; });
 }
@@ -22,11 +25,13 @@ void ViewportManager::Look(size_t index, const Rect& visible, const Rect& shown)
     auto* rect = _children[index].rect.Get();
     if (!rect) return;
     Rect place = ToWorldRect(*rect);
-    bool isVisible = place.Overlaps(visible), isShown = place.Overlaps(shown);
+    bool isVisible = place.Overlaps(visible);
+    bool isShown = place.Overlaps(shown);
     bool wasVisible = std::exchange(_children[index].visible, isVisible);
     bool wasShown = std::exchange(_children[index].shown, isShown);
     if (_onShown && isShown && !wasShown) _onShown(*rect);
-    if (_children[index].rect != rect || isVisible == wasVisible) return;
+    const bool wasRemoved = _children[index].rect != rect;  // by _onShown
+    if (wasRemoved || isVisible == wasVisible) return;
     if (auto& call = isVisible ? _onEnter : _onExit) call(*rect);
 }
 

@@ -1,4 +1,4 @@
-// Tells a list that scrolls which of its children come into view and leave it.
+// Tells a scrolling list which of its children enter and leave the viewport.
 #pragma once
 #include "base/function.h"
 #include "engine/node.h"
@@ -10,7 +10,8 @@ class ViewportManager {
 public:
     using Callback = Function<void(RectTransform&)>;
 
-    // A child enters the viewport enlarged by the extra space; onShown hears when it reaches the viewport itself.
+    // onEnter and onExit refer to the viewport enlarged by extraSpace.
+    // onShown is called when a child reaches the viewport itself.
     ViewportManager(RectTransform* viewport, Callback onEnter, Callback onExit, Callback onShown = nullptr,
         Vec2 extraSpace = {})
         : _viewport(viewport),
@@ -20,23 +21,24 @@ public:
           _extraSpace(extraSpace) {}
 
     void Add(RectTransform& child) { _children.push_back({&child}); }
-    void Remove(RectTransform& child);  // nobody is told
-    // once a frame; the first one tells nothing, since nothing has its place yet
+    void Remove(RectTransform& child);  // doesn't call any of the callbacks
+    // Call this once a frame. The first call does nothing,
+    // because the children haven't been laid out yet.
     void Update();
 
 private:
     struct Child {
         Weak<RectTransform> rect;
-        bool visible = false;
-        bool shown = false;
+        bool visible = false;  // in the enlarged viewport
+        bool shown = false;    // in the viewport itself
     };
     void Look(size_t index, const Rect& visible, const Rect& shown);
 
     Weak<RectTransform> _viewport;
     Callback _onEnter, _onExit, _onShown;
     Vec2 _extraSpace;
-    bool _isStart = false;
-    std::vector<Child> _children;  // removed ones are empty until the end of an update
+    bool _wasUpdated = false;
+    std::vector<Child> _children;  // a removed child has no rect until the end of an update
 };
 
 }

@@ -17,6 +17,7 @@ namespace {
 struct Views : testing::Test {
     ~Views() override { Scene::UnloadAll(); }
 
+    // `place` is the position of the rectangle's middle, relative to that of its parent.
     static RectTransform& NewRect(Node* parent, Vec2 place, Vec2 size) {
         auto& rect = *Node::New("rect", parent).Rect();
         rect.SetSize(size);
@@ -36,13 +37,16 @@ struct RowVM : ViewModel<> {
 TEST_F(Views, RectanglesAreAnchoredInPlace) {
     auto& parent = NewRect(nullptr, {}, {200, 100});
     auto& rect = NewRect(&parent.node, {}, {20, 10});
+
     Anchor(rect, XAnchorArgs::RIGHT, YAnchorArgs::TOP);
     EXPECT_EQ(rect.anchorMin, (Vec2{1, 1}));
     EXPECT_EQ(rect.anchorMax, (Vec2{1, 1}));
     EXPECT_EQ(rect.Size(), (Vec2{20, 10}));
+
     Anchor(rect, XAnchorArgs::STRETCH, YAnchorArgs::NA);
     EXPECT_EQ(rect.anchorMin, (Vec2{0, 1}));
     EXPECT_EQ(rect.Size(), (Vec2{200, 10}));
+
     PivotX(rect, XPivotArgs::RIGHT);
     PivotY(rect, YPivotArgs::BOTTOM);
     EXPECT_EQ(rect.pivot, (Vec2{1, 0}));
@@ -54,7 +58,7 @@ TEST_F(Views, RectanglesAreAnchoredInPlace) {
 }
 
 TEST_F(Views, BoundsCoverWhatIsActiveBelow) {
-    auto& root = Node::New("root", nullptr, false);
+    auto& root = Node::New("root", /*parent=*/nullptr, /*rect=*/false);
     root.Place().scale = {2, 2, 1};
     NewRect(&root, {10, 0}, {20, 10});
     NewRect(&root, {500, 0}, {0, 10});
@@ -63,10 +67,12 @@ TEST_F(Views, BoundsCoverWhatIsActiveBelow) {
     sprite->rect = {0, 0, 40, 40};
     sprite->pixelsPerUnit = 10;
     sprite->pivot = {1, 0};
-    auto& picture = Node::New("picture", &root, false);
+    auto& picture = Node::New("picture", &root, /*rect=*/false);
     picture.Add<SpriteRenderer>().sprite = sprite;
+
     EXPECT_EQ(GetBounds(root.Place(), root.Place()), (Rect{-4, -5, 24, 10}));
     EXPECT_EQ(GetWidth(root.Place()), 48);
+
     SetAxis(root.Place().scale, &Vec3::y, 3);
     EXPECT_EQ(GetHeight(root.Place()), 30);
 }
@@ -79,6 +85,7 @@ TEST_F(Views, APoolGivesBackTheOldestAndKeepsOnlySoMany) {
     ComponentPool<RowVM> pool(&root, Template::Parse(R"({"name": "Row", "RowVM": {}})"), 2);
     RowVM* rows[] = {pool.Rent(), pool.Rent(), pool.Rent(), pool.Rent()};
     NodePool::PendingRemoval.push_back(rows[3]->node);
+    // The pool keeps at most two idle nodes, and destroys those that are in PendingRemoval.
     for (auto* row : {rows[3], rows[0], rows[1], rows[2]}) pool.Return(row);
     App::Step(0);
     EXPECT_EQ(root.ChildCount(), 2);
@@ -118,8 +125,10 @@ TEST_F(Views, AModelChoosesItsTemplate) {
     std::vector<ViewTemplate> set(3);
     for (int i = 0; i < 3; ++i) set[size_t(i)].viewOption = i;
     auto row = Make<Row>();
+
     EXPECT_EQ(ViewTemplateHelper::GetTemplate(set, row), &set[2]);
     EXPECT_EQ(ViewTemplateHelper::GetTemplate(set, PairOf(row, Make<Controller>().Get())), &set[2]);
+
     row->value = 5;
     EXPECT_EQ(ViewTemplateHelper::GetTemplate(set, row), &set[0]);
     EXPECT_EQ(ViewTemplateHelper::GetTemplate({}, row), nullptr);
@@ -135,6 +144,7 @@ TEST_F(Views, ChildrenComeIntoViewAndLeaveIt) {
     ViewportManager manager(
         &viewport, [&](auto&) { heard += "enter "; }, [&](auto&) { heard += "exit "; },
         [&](auto&) { heard += "shown "; }, {40, 40});
+    // Moves the small rectangle, and returns the calls that this causes.
     auto update = [&](float x) {
         near.SetWorldPosition({x, 0});
         manager.Update();
@@ -144,15 +154,18 @@ TEST_F(Views, ChildrenComeIntoViewAndLeaveIt) {
     large.SetWorldPosition({});
     manager.Add(near);
     manager.Add(large);
-    EXPECT_EQ(update(0), "");
+
+    EXPECT_EQ(update(0), "");  // the first update does nothing
     EXPECT_EQ(update(0), "shown enter shown enter ");
-    EXPECT_EQ(update(60), "");  // in the extra space
+    EXPECT_EQ(update(60), "");  // outside the viewport, but in the extra space
     EXPECT_EQ(update(0), "shown ");
     EXPECT_EQ(update(100), "exit ");
+
     manager.Remove(near);
     EXPECT_EQ(update(0), "");
     manager.Add(near);
     EXPECT_EQ(update(0), "shown enter ");
+
     near.node.DestroyNow();
     manager.Update();
     EXPECT_EQ(heard, "");

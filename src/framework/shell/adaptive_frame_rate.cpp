@@ -17,18 +17,23 @@ void AdaptiveFrameRateService::EnableHighFPS(float timeInSeconds) {
     Time::targetFrameRate = HighRate;
 }
 
-// An idle screen is not drawn: what moves gives a new picture frame after frame, whether it has asked or not. A single one is a clock
-// that ticks; an early second look tells.
+// Display only counts pictures that differ from the last one. New pictures in
+// two frames in a row mean that something is moving. A single one may just be
+// a clock that ticks. To find out, the next frame comes at LowRate.
 void AdaptiveFrameRateService::OnUpdate() {
-    constexpr float afterInput = 2.5f, afterMovement = 0.25f, untilRest = 2;
+    constexpr float afterInput = 2.5f, afterMovement = 0.25f, untilRest = 2;  // seconds
     _highRateLeft -= Time::UnscaledDelta();
     if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(afterInput);
-    const bool isNew = std::exchange(_picturesDrawn, Display::PicturesDrawn()) != Display::PicturesDrawn();
-    if (std::exchange(_wasNew, isNew) && isNew) EnableHighFPS(afterMovement);
+    const int lastPicturesDrawn = std::exchange(_picturesDrawn, Display::PicturesDrawn());
+    const bool isNew = lastPicturesDrawn != Display::PicturesDrawn();
+    const bool wasNew = std::exchange(_wasNew, isNew);
+    if (wasNew && isNew) EnableHighFPS(afterMovement);
     if (_highRateLeft < 0) {
-        Time::targetFrameRate = isNew || _highRateLeft > -untilRest ? LowRate
-            : App::Paused()                                         ? HiddenRate
-                                                                    : RestRate;
+        if (isNew || _highRateLeft > -untilRest) {
+            Time::targetFrameRate = LowRate;
+        } else {
+            Time::targetFrameRate = App::Paused() ? HiddenRate : RestRate;
+        }
     }
 }
 

@@ -13,7 +13,8 @@ namespace Harbix {
 using enum Lexaro::GameBrand;
 
 static constexpr const char* PreferenceKey = "LexaroBrand";
-static constexpr double LongestWait = 5;
+static constexpr double LongestWait = 5;  // seconds
+// Regions outside North America where stores may charge US dollars, too.
 static constexpr std::string_view otherDollarRegions[] = {"hn", "py", "is", "al", "am", "ar", "bh", "bo",
     "by", "sv", "cr", "do", "ua", "ec", "ni", "gt", "pa", "kh", "kw", "om"};
 
@@ -24,9 +25,8 @@ static Text Country() {
 Text BrandController::GetCountryCode(std::string_view locale) {
     size_t separator = locale.find('-');
     if (separator == locale.npos) separator = locale.find('_');
-    return separator == 0 || separator == locale.npos || locale.size() < separator + 3
-        ? nullptr
-        : Text(ToLower(locale.substr(separator + 1, 2)));
+    const bool hasRegion = separator != 0 && separator != locale.npos && locale.size() >= separator + 3;
+    return hasRegion ? Text(ToLower(locale.substr(separator + 1, 2))) : nullptr;
 }
 
 BrandController::BrandController()
@@ -40,9 +40,13 @@ Lexaro::GameBrand BrandController::GetBrand(bool forceIfUndefined) {
     auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
     if (auto byCurrency = CheckISO(); byCurrency != UNDEFINED) {
         SaveBrand(byCurrency, false);
-    } else if (double elapsed = Frame::RealNow() - *_startTime;
-        forceIfUndefined && (elapsed >= LongestWait || (store && store->ErrorAtInitialize()))) {
-        SaveBrand(Country() == "us" || Country() == "ca" ? KESTROW : VELMORA, true);
+        return _brand;
+    }
+    const double elapsed = Frame::RealNow() - *_startTime;
+    if (!forceIfUndefined) return _brand;
+    if (elapsed >= LongestWait || (store && store->ErrorAtInitialize())) {
+        const bool isNorthAmerican = Country() == "us" || Country() == "ca";
+        SaveBrand(isNorthAmerican ? KESTROW : VELMORA, true);
         Log::Warn("Brand timeout", {{"forced_brand", _brand}, {"elapsed", elapsed}});
     }
     return _brand;
@@ -58,7 +62,8 @@ Lexaro::GameBrand BrandController::CheckISO() {
     if (_iso.Empty()) return UNDEFINED;
     std::string code = ToUpper(_iso);
     bool mayBeKestrow = Country() != nullptr && !std::ranges::count(otherDollarRegions, Country().View());
-    return code == "CAD" || (code == "USD" && store->IsDollarCurrency() && mayBeKestrow) ? KESTROW : VELMORA;
+    const bool isKestrow = code == "CAD" || (code == "USD" && store->IsDollarCurrency() && mayBeKestrow);
+    return isKestrow ? KESTROW : VELMORA;
 }
 
 void BrandController::SaveBrand(GameBrand brand, bool wasForced) {
@@ -72,7 +77,7 @@ void BrandController::SaveBrand(GameBrand brand, bool wasForced) {
     PlayerPrefsProxy::Save();
 }
 
-// A store that says nothing changes nothing.
+// If the store's currency is unknown, the brand stays as it is.
 void BrandController::RecheckBrand() {
     auto byCurrency = CheckISO();
     if (_brand == UNDEFINED || byCurrency == UNDEFINED || byCurrency == _brand) return;

@@ -1,5 +1,6 @@
-// The game has two brands, one for North America and one for the rest. Which one a device shows is decided once, by the
-// currency of its store or, failing that, by its region.
+// The game has two brands, one for North America and one for the rest of the
+// world. This class decides which of them the device shows: by the currency of
+// its store or, if that is unknown, by its region. The decision is saved.
 #pragma once
 #include "base/object.h"
 #include "platform/foundation/api/layers.h"
@@ -15,22 +16,23 @@ public:
 
     BrandController();
 
-    // UNDEFINED while the store has not spoken. Forced, it waits only five seconds for that, from the first question on.
+    // UNDEFINED until the store's currency is known. With forceIfUndefined, the region decides when the
+    // store has failed, or five seconds after the first call.
     GameBrand GetBrand(bool forceIfUndefined = false);
-    Text GetBrandName();  // "kestrow", "velmora", ""
+    Text GetBrandName();  // "kestrow", "velmora", or "" if undefined
 
-    void RecheckBrand();  // the store has new prices
-    void Instrument();  // reports the last decision
+    void RecheckBrand();  // called when the store has new prices
+    void Instrument();    // reports the last decision to analytics
     void ForceToggleBrand();
 
-    static Text GetCountryCode(std::string_view locale);  // "en-GB" → "gb"; none without a region
+    static Text GetCountryCode(std::string_view locale);  // "en-GB" → "gb"; null if there is no region
 
 private:
     GameBrand CheckISO();
     void SaveBrand(GameBrand brand, bool wasForced);
 
     GameBrand _brand;
-    std::optional<double> _startTime;
+    std::optional<double> _startTime;  // of the first GetBrand
     Text _iso;
     Ref<ClientBrandAssignmentEvent> _event;
 };

@@ -40,13 +40,19 @@ TEST_F(Brands, FollowTheStoresCurrencyAndTheRegion) {
         bool dollars;
         Lexaro::GameBrand brand;
     };
-    for (auto [currency, locale, dollars, brand] : {Case{"usd", "en_US", true, KESTROW},
-             Case{"USD", "es_AR", true, VELMORA}, Case{"USD", "en_US", false, VELMORA},
-             Case{"CAD", "fr_FR", false, KESTROW}, Case{"EUR", "en_US", false, VELMORA}}) {
+    const Case cases[] = {
+        {"usd", "en_US", true, KESTROW},
+        {"USD", "es_AR", true, VELMORA},
+        {"USD", "en_US", false, VELMORA},
+        {"CAD", "fr_FR", false, KESTROW},
+        {"EUR", "en_US", false, VELMORA},
+    };
+    for (auto [currency, locale, dollars, brand] : cases) {
         PlayerPrefsProxy::DeleteAll();
         setenv("LC_ALL", locale, 1);
         store->currency = currency;
         store->dollars = dollars;
+
         EXPECT_EQ(BrandController().GetBrand(), brand) << currency << " in " << locale;
     }
 }
@@ -55,9 +61,11 @@ TEST_F(Brands, WaitFiveSecondsForASilentStoreAndAreNeverForgotten) {
     setenv("LC_ALL", "fr_CA", 1);
     BrandController brands;
     EXPECT_EQ(brands.GetBrand(true), UNDEFINED);
+
     Frame::Step(4.9);
     EXPECT_EQ(brands.GetBrand(true), UNDEFINED);
     EXPECT_EQ(brands.GetBrandName(), "");
+
     Frame::Step(0.2);
     EXPECT_EQ(brands.GetBrand(true), KESTROW);
 

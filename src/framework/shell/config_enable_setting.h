@@ -1,4 +1,5 @@
-// A switch that the server sets. Until its settings are known, it stands as they had it last; at first, on.
+// A switch that the server sets. Until the server's settings have arrived, the switch keeps its last known
+// state. On the first start, it is on.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/setting.h"

@@ -11,7 +11,7 @@ static void CallOnce(Action<>& callback) {
     if (auto call = std::exchange(callback, nullptr)) call();
 }
 
-// The device's network is not enough: the server may be gone all the same.
+// The server may be unreachable even though the device has a network, so both are checked.
 static bool IsConnected() {
     Service<NetworkService> network;
     return network->HasNetworkConnectivity() && network->IsOnline();
@@ -31,16 +31,17 @@ void NetworkTimeoutPopupContent::ProcessConfig() {
     _showButton.Set(config.Duration == 0);
     _timeoutType.Set(config.TimeoutType);
     if (config.TimeoutType == TimeoutType::WAITING_FOR_OPPONENT) {
-        titleLocalizationKey = "TIMEOUT_OPPONENT_TITLE", titleString = "One moment";
+        titleLocalizationKey = "TIMEOUT_OPPONENT_TITLE";
+        titleString = "One moment";
     }
 }
 
 void NetworkTimeoutPopupContent::OnTick() {
     if (!popupConfig || IsBeingClosed()) return;
     auto& config = ConfigAs<Config>();
-    if (!config.CloseOnReconnect || !IsConnected() || *_endTime.Value() <= Clock::Instance()->ServerTime()) {
-        return;
-    }
+    if (!config.CloseOnReconnect || !IsConnected()) return;
+    // When the time is up, TimeOut decides how the popup ends.
+    if (*_endTime.Value() <= Clock::Instance()->ServerTime()) return;
     PopupContent::Cancel();
     CallOnce(config.OnReconnected);
 }
@@ -59,7 +60,8 @@ void NetworkTimeoutPopupContent::Accept() {
     CallOnce(ConfigAs<Config>().OnButton);
 }
 
-// Whoever waits for one of its two ends gets one.
+// The caller waits for either OnReconnected or OnButton. So the popup can only be cancelled when it shows
+// its button, and this has the same effect.
 void NetworkTimeoutPopupContent::Cancel() {
     if (_showButton) Accept();
 }
@@ -68,7 +70,7 @@ void NetworkTimeoutPopupContent::Settle() {
     CallOnce(ConfigAs<Config>().OnClose);
 }
 
-// ---- Without one ----
+// ---- No connection ----
 
 void NetworkDisconnectPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, RetryButton, _isTrying);
@@ -86,7 +88,8 @@ void NetworkDisconnectPopupContent::ProcessConfig() {
     });
 }
 
-// The network layer asks for the server every second by itself: the player sees one of its attempts.
+// The network layer tries to reach the server every second anyway. This only shows the player that it is
+// trying, for two seconds at most.
 Routine NetworkDisconnectPopupContent::Retry() {
     _isTrying.Set(true);
     if (!IsConnected()) co_await Until(&IsConnected, 2);

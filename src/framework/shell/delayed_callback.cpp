@@ -37,7 +37,7 @@ double DelayedCallback::GetRemainingSeconds() const {
 void DelayedCallback::Check() {
     if (_rest > Now()) return;
     Stop();
-    if (_callback) _callback();  // it may do away with this
+    if (_callback) _callback();  // may destroy this object
 }
 
 }

@@ -1,4 +1,5 @@
-// Calls back once: in so many seconds, or when the server's clock says so. Never within Start.
+// Calls a function once, after a number of seconds or when the server's clock has reached a date. Start
+// itself never calls it, not even if the time has already come.
 //
 //   DelayedCallback _expiry{[this] { Expire(); }};
 //   _expiry.Start(event->EndTime);
@@ -15,15 +16,16 @@ public:
 
     void Start(DateTime when);
     void Start(double intervalSeconds);
-    void Stop();    // the rest is kept,
-    void Resume();  // and waited for from now on
+    // Stop keeps the remaining time, and Resume continues with it.
+    void Stop();
+    void Resume();
     double GetRemainingSeconds() const;
 
 private:
     void Check();
 
     Function<void()> _callback;
-    int64_t _rest = 0;  // ticks; while it runs, of the device's time at which it ends
+    int64_t _rest = 0;  // in ticks: the remaining time or, while it is running, the device time of its end
     Connection _ticks;
 };
 

@@ -14,14 +14,19 @@ bool IDisplayService::SafeAreaActive() const {
 
 ScreenForm IDisplayService::ScreenType() const {
     long aspect = std::lrint(double(AspectRatio()) * 10000);
-    return aspect <= 4900 ? ScreenForm::EXTRA_TALL
-        : aspect < 5600   ? ScreenForm::TALL
-        : aspect < 5900   ? ScreenForm::MEDIUM
-                          : ScreenForm::SHORT;
+    if (aspect <= 4900) return ScreenForm::EXTRA_TALL;
+    if (aspect < 5600) return ScreenForm::TALL;
+    if (aspect < 5900) return ScreenForm::MEDIUM;
+    return ScreenForm::SHORT;
 }
 
 float IDisplayService::MinScale() const {
-    float reference = IsLargeDevice() ? 1.89f : IsSmallDevice() ? 1.68f : 1.33333f;
+    float reference = 1.33333f;
+    if (IsLargeDevice()) {
+        reference = 1.89f;
+    } else if (IsSmallDevice()) {
+        reference = 1.68f;
+    }
     return std::min(AspectRatio() / (IsLandscape() ? reference : 1 / reference), 1.f);
 }
 
@@ -55,9 +60,10 @@ void DisplayService::CheckIfScreenResized() {
     if (pixels == _pixels) return;
     _pixels = pixels;
     _size = CanvasSize(pixels);
-    const float column = _size.x > _size.y ? _size.y * _size.y / _size.x : _size.x,
-                beside = (_size.x - column) / 2;
-    _safeArea = {.Height = _size.y, .LeftMargin = beside, .RightMargin = beside, .Width = column};
+    // In a wide window, the safe area is a column in the middle.
+    const float column = _size.x > _size.y ? _size.y * _size.y / _size.x : _size.x;
+    const float margin = (_size.x - column) / 2;
+    _safeArea = {.Height = _size.y, .LeftMargin = margin, .RightMargin = margin, .Width = column};
     Resized.Raise();
 }
 

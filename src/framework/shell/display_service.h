@@ -1,10 +1,11 @@
+// The size of the game's window, and the frame rate.
 #pragma once
 #include "framework/shell/adaptive_frame_rate.h"
 #include "framework/shell/api/display_service.h"
 
 namespace Harbix {
 
-// Measures the screen anew whenever its size changes.
+// Measures the window again whenever its size has changed.
 class DisplayService : public IDisplayService {
 public:
     DisplayService();
@@ -21,7 +22,8 @@ public:
 private:
     void CheckIfScreenResized();
 
-    Vec2 _pixels, _size;
+    Vec2 _pixels;
+    Vec2 _size;  // in units of the interface
     Harbix::SafeArea _safeArea;
     AdaptiveFrameRateService _frameRate;
     Connection _ticks;

@@ -78,7 +78,7 @@ private:
     Observable<bool> _isExpanded;
     Observable<Action<>> _toggleExpanded{[this] { Expand(!_isExpanded); }};
     Observable<float> _totalHeight;
-    ObserverOf<Action<int>> _callback;  // hears the chosen index, too
+    ObserverOf<Action<int>> _callback;  // called with the chosen index, after the model's OnSelected
     float _baseHeight = 0, _dropdownElementHeight = 0;
 };
 

@@ -1,4 +1,4 @@
-// A set of an enumeration's members, by their numbers below 64.
+// A set of an enumeration's members. Their values must be below 64.
 #pragma once
 #include "platform/foundation/api/layers.h"
 

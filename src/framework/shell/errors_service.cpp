@@ -24,7 +24,9 @@ struct ErrorAnalyticsEvent : AnalyticsEvent {
     }
 };
 
-static constexpr int TriesInARow = 10, MostTries = 60;  // to open a popup, one a second
+// Attempts to open an error's popup, one per second. After each TriesInARow, the other errors get their
+// turn. After MostTries, the error is dropped.
+static constexpr int TriesInARow = 10, MostTries = 60;
 
 bool IErrorsService::IsBanRelatedError(int errorCode) {
     using namespace Errors::Sessions;
@@ -39,14 +41,14 @@ ErrorsService::ErrorsService() {
         [this](auto& e) { _lastGameTrigger = e.Trigger; });
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
         [this](auto& e) { SetReady(e.State == StartupState::COMPLETE); });
-    // A popup that is taken away reports no dismissal.
+    // A popup that is removed without being closed doesn't call
+    // ErrorDismissed, so its disappearance is noticed here.
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
         [this](const PopupServiceChangedEvent& e) {
             if (!_currentError || e.Opening || _popups->IsLoadingAnyPopup()) return;
-            if (std::ranges::any_of(e.Popups,
-                    [&](Popup* popup) { return popup->Content->popupConfig.Get() == _currentError.Get(); })) {
-                return;
-            }
+            const bool isStillOpen = std::ranges::any_of(e.Popups,
+                [&](Popup* popup) { return popup->Content->popupConfig.Get() == _currentError.Get(); });
+            if (isStillOpen) return;
             _currentError = nullptr;
             _routines.Start(ProcessLater(0));
         });
@@ -96,8 +98,10 @@ void ErrorsService::Handle(const ErrorDomainEvent& event, bool show) {
         .WithDimension("error_stacktrace", event.Error->StackTrace)
         .Warn("Error for feature_requested");
     ErrorAnalyticsEvent report;
-    report.ErrorCode = event.Error->ErrorCode, report.StatusCode = event.Error->StatusCode;
-    report.FeatureRequested = event.FeatureRequested, report.LastGameTrigger = _lastGameTrigger;
+    report.ErrorCode = event.Error->ErrorCode;
+    report.StatusCode = event.Error->StatusCode;
+    report.FeatureRequested = event.FeatureRequested;
+    report.LastGameTrigger = _lastGameTrigger;
     AnalyticsModule().Publish(report);
 }
 
@@ -107,7 +111,8 @@ bool ErrorsService::CheckReportingThresholds(const Error& error) {
     auto& [limit, count, firstError] = found->second;
     DateTime now = Clock::Instance()->DeviceTime();
     if (!firstError || now - *firstError >= limit.TimeoutDuration) {
-        firstError = now, count = 0;
+        firstError = now;
+        count = 0;
     } else if (count >= limit.MaxCount) {
         return false;
     }
@@ -126,9 +131,9 @@ void ErrorsService::QueueError(const ErrorDomainEvent& event) {
     auto config = message->second.generator(event.Error);
     if (!config->Error) config->Error = event.Error;
     if (!config->Retry) config->Retry = event.Retry;
-    _errorsList.insert(std::ranges::find_if(_errorsList,
-                           [&](auto& other) { return other->ErrorPriority < config->ErrorPriority; }),
-        config);
+    const auto place = std::ranges::find_if(
+        _errorsList, [&](auto& other) { return other->ErrorPriority < config->ErrorPriority; });
+    _errorsList.insert(place, config);
     ProcessErrors();
 }
 
@@ -142,14 +147,14 @@ void ErrorsService::ProcessErrors() {
     _errorsList.pop_front();
     _popups->OpenPopup(
         _currentError, false, [self = Weak(this), config = _currentError](PopupContent* content) {
-            if (!self || self->_currentError != config ||
-                (content && content->popupConfig.Get() == config.Get())) {
-                return;
-            }
-            // Popups are paused, or another error has its popup: it waits for its turn. One that can't be had lets the others by,
-            // and is given up at last.
+            if (!self || self->_currentError != config) return;
+            const bool hasOpened = content && content->popupConfig.Get() == config.Get();
+            if (hasOpened) return;
+            // The popup can't be loaded, popups are paused, or another error's popup of the same kind is
+            // open. The error goes back to the waiting ones.
             const int tries = self->_lastFailed == config ? self->_tries + 1 : 1;
-            self->_lastFailed = config, self->_tries = tries;
+            self->_lastFailed = config;
+            self->_tries = tries;
             self->_currentError = nullptr;
             auto& waiting = self->_errorsList;
             if (tries < MostTries) {
@@ -204,14 +209,17 @@ void ErrorMessagePopupContent::ProcessConfig() {
     auto& config = ErrorConfig();
     _hasSupportButton.Set(config.CustomerSupportButtonModel.IsVisible);
     if (config.ForceReload) {
-        acceptButtonLocalizationKey = "ERROR_MESSAGING:RESTART_BUTTON", acceptButtonString = "Restart";
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:RESTART_BUTTON";
+        acceptButtonString = "Restart";
         return;
     }
     isCancelButtonVisible = config.OffersRetry();
     if (config.OffersRetry()) {
-        acceptButtonLocalizationKey = "ERROR_MESSAGING:RETRY", acceptButtonString = "Retry";
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:RETRY";
+        acceptButtonString = "Retry";
     } else {
-        acceptButtonLocalizationKey = "ERROR_MESSAGING:OK", acceptButtonString = "OK";
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:OK";
+        acceptButtonString = "OK";
     }
 }
 

@@ -1,3 +1,4 @@
+// Shows error popups, one at a time, and reports errors to the log and to analytics.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/of_player.h"
@@ -9,13 +10,13 @@ namespace Harbix {
 
 struct ErrorsOfPlayer {
     Ref<ErrorMessageConfig> _currentError;
-    std::deque<Ref<ErrorMessageConfig>> _errorsList;  // the most urgent first
+    std::deque<Ref<ErrorMessageConfig>> _errorsList;  // waiting for their popup, the most urgent first
     bool _ready = false;
 };
 
 class ErrorsService : public BaseService, OfPlayer<ErrorsOfPlayer>, public IErrorsService, public Tracked {
 public:
-    // So many errors of one code count within that time; the others are dropped.
+    // At most MaxCount errors of one code are handled within TimeoutDuration. Further ones are ignored.
     struct ReportingLimit {
         int MaxCount;
         TimeSpan TimeoutDuration;
@@ -32,9 +33,11 @@ public:
 
 protected:
     void Init() override;
-    // else only when a feature raises it
+    // Whether a request that fails with this error opens a popup. If not, the error has one only when a
+    // feature raises an ErrorDomainEvent.
     virtual bool ShowsFailedRequests(const Error&) const { return true; }
-    void Withdraw(const Ref<Error>& error);  // it is over: its popup need not be shown any more
+    // Drops the waiting popup of an error that is over.
+    void Withdraw(const Ref<Error>& error);
 
     bool _isInit = false;
     Connections _connections;
@@ -59,8 +62,8 @@ private:
 
     std::map<int, Message> _messages;  // by error code
     std::map<int, Limited> _limits;
-    Ref<ErrorMessageConfig> _lastFailed;
-    int _tries = 0;  // to open the popup of _lastFailed
+    Ref<ErrorMessageConfig> _lastFailed;  // the last error whose popup didn't open
+    int _tries = 0;  // attempts to open the popup of _lastFailed
     Text _lastGameTrigger;
 
     Service<IPopupsService> _popups;

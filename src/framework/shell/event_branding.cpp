@@ -28,7 +28,10 @@ BannerModel::BannerModel(const DLCDataCommon& data)
 void DlcController::LoadModel(
     const AssetConfig& config, Function<void()> callback, const Text& assetContext) {
     if (!config.IsValid()) return;
-    if (config.Equals(_loadedAssetConfig)) return callback ? callback() : void();
+    if (config.Equals(_loadedAssetConfig)) {
+        if (callback) callback();
+        return;
+    }
     _load = Service<IAssetService>()->LoadAsset<DLCDataCommon>(
         config,
         [this, config, callback = std::move(callback)](auto& data) {

@@ -1,4 +1,4 @@
-// The logo and the banner of a timed event, from the data asset that comes with it.
+// The logo and the banner of a timed event. They come from a data asset that belongs to the event.
 #pragma once
 #include "engine/asset.h"
 #include "engine/math.h"
@@ -9,10 +9,10 @@
 
 namespace Lexaro {
 
-// An event's own data derive from it.
+// An event's data asset. Events with further data derive from it.
 class DLCDataCommon : public Asset {
 public:
-    using Key = std::pair<std::type_index, int>;  // a member of any enumeration
+    using Key = std::pair<std::type_index, int>;  // the type and value of any enumeration's member
     template <class E>
     static Key KeyOf(E member) {
         return {typeid(E), int(member)};
@@ -24,7 +24,7 @@ public:
     Color BannerColor, BannerShadowColor, BannerTextColor;
     AssetConfig MainAsset;
 
-    // whose logo and banner count
+    // The data whose logo and banner are used: the default data, if there is one.
     const DLCDataCommon& Looks() const { return _defaultData ? _defaultData->Looks() : *this; }
     virtual std::map<Key, AssetConfig> DynamicData() const { return {}; }
     static void Describe(PartFields& f);
@@ -46,7 +46,7 @@ struct EventInfoModel : ModelBase {
     Ref<::Lexaro::BannerModel> BannerModel;
 };
 
-// Each event has one.
+// Loads an event's branding into InfoModel, which views show. Each event has its own controller.
 class DlcController {
 public:
     explicit DlcController(Ref<LogoModel> logo = Make<LogoModel>())
@@ -57,11 +57,11 @@ public:
     const Ref<EventInfoModel> InfoModel = Make<EventInfoModel>();
     AssetConfig MainAsset;
 
-    // Nothing happens for a config that names nothing.
+    // Does nothing, and doesn't call `callback`, if `config` names no asset.
     void LoadModel(const AssetConfig& config, Function<void()> callback = nullptr,
         const Text& assetContext = AssetContext::OTHER);
-    void LoadModel(const Ref<DLCDataCommon>& data);  // what it lacks stays as it was
-    void Clear();                                    // for an event that brings none
+    void LoadModel(const Ref<DLCDataCommon>& data);  // keeps the old logo or banner if `data` has none
+    void Clear();  // for an event without branding
 
     template <class E>
     const AssetConfig* GetDynamicAsset(E key) const {
@@ -70,7 +70,7 @@ public:
     }
 
 private:
-    const std::pair<AssetConfig, AssetConfig> _ownLogo;  // still, and moving: for events that bring none
+    const std::pair<AssetConfig, AssetConfig> _ownLogo;  // static and animated; Clear restores them
     AssetConfig _loadedAssetConfig;
     std::map<DLCDataCommon::Key, AssetConfig> _dynamicAssets;
     Connection _load;

@@ -54,13 +54,17 @@ void Expando::PlaceCollapsedContent(RectTransformLayout& layout) {
     if (CurrentState == EXPANDED) {
         layout.AddToIgnoreList(_collapsedContent.Get());
         _collapsedContent->SetParent(layout.node, false);
-        rect.anchorMin = Vec2{0, 1}, rect.anchorMax = Vec2{1, 1};
-        rect.offsetMin = Vec2{0, -node->Parent()->Rect()->Size().y}, rect.offsetMax = Vec2{};
+        rect.anchorMin = Vec2{0, 1};
+        rect.anchorMax = Vec2{1, 1};
+        rect.offsetMin = Vec2{0, -node->Parent()->Rect()->Size().y};
+        rect.offsetMax = Vec2{};
     } else if (CurrentState == COLLAPSING) {
         layout.Rect()->anchoredPosition = Vec2{layout.Rect()->anchoredPosition->x, 0};
         _collapsedContent->SetParent(_collapsedContainer.Get(), false);
-        rect.anchorMin = Vec2{}, rect.anchorMax = Vec2{1, 1};
-        rect.offsetMin = Vec2{}, rect.offsetMax = Vec2{};
+        rect.anchorMin = Vec2{};
+        rect.anchorMax = Vec2{1, 1};
+        rect.offsetMin = Vec2{};
+        rect.offsetMax = Vec2{};
     }
 }
 
@@ -73,7 +77,8 @@ void Expando::Expand() {
     if (list) list->SetLock(true);
     if (auto content = std::exchange(_expandedContent, nullptr)) Fill(*_expandedContainer, *content);
     if (auto* scroll = node->GetInParents<ScrollRect>(); scroll && *scroll->enabled) {
-        (_heldScroll = scroll)->enabled = false;
+        _heldScroll = scroll;
+        _heldScroll->enabled = false;
     }
 
     _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](auto& event) {
@@ -94,7 +99,7 @@ void Expando::Collapse(bool instant) {
     Begin(COLLAPSING, instant ? 0.01f : 0.25f);
 }
 
-// No routine runs any more: it has to be in its place at once.
+// A disabled component can't run routines, so the card collapses at once.
 void Expando::OnDisabled() {
     Collapse();
     Spread(0);
@@ -117,13 +122,14 @@ Routine Expando::Move(float to, float seconds) {
     }
     Spread(to);
     OnEndTransition();
-    while (CurrentState == EXPANDED) {  // the window may change, and the row move
+    // The window may be resized, and the row may move.
+    while (CurrentState == EXPANDED) {
         co_await NextFrame();
         Spread(1);
     }
 }
 
-// So far on the way from its parent's rectangle to the canvas's.
+// Sets the card's rectangle: 0 is the rectangle of its row, 1 is the whole canvas.
 void Expando::Spread(float percent) {
     Vec2 low, high;
     if (percent > 0) {
@@ -132,7 +138,8 @@ void Expando::Spread(float percent) {
         low = (row.ToLocal(screen.Min()).Flat() - row.LocalRect().Min()) * percent;
         high = (row.ToLocal(screen.Max()).Flat() - row.LocalRect().Max()) * percent;
     }
-    Rect()->offsetMin = low, Rect()->offsetMax = high;
+    Rect()->offsetMin = low;
+    Rect()->offsetMax = high;
     ExpansionPercent.Set(percent);
     _overrideSorting.Set(IsOpen() || percent >= 0.5f);
 }
@@ -144,12 +151,12 @@ void Expando::OnEndTransition() {
     if (auto* group = node->Get<CanvasGroup>()) group->ignoreParentGroups = IsOpen();
     if (!IsOpen()) return;
     Service<ITriggerService> triggers;
-    triggers->HintClose(true, true);
+    triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
     triggers->CheckTrigger(Triggers::EnterAnyExpando);
     ExpandoChangedEvent::Raise(this);
 }
 
-// The list cuts off its rows, but not this one.
+// The list clips its rows, but an expanded card must not be clipped.
 void Expando::OnDraw(Painter& painter) {
     if (_overrideSorting) painter.Unclip();
 }

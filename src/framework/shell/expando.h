@@ -1,7 +1,10 @@
-// A card in a list that grows to fill the screen, showing more of the same model, and shrinks back.
+// An Expando is a card in a list that can grow to fill the
+// screen, where it shows more of its model, and shrink back.
 //
-// The row has an ExpandoLoader, which names two templates; the root of each has an ExpandoContent. While it is expanded,
-// the collapsed content goes on living in its own container, or at the head of the expanded one's layout if that names it.
+// Each row of the list has an ExpandoLoader. It names two templates, one for the collapsed
+// card and one for the expanded card, and the root node of each has an ExpandoContent. The
+// collapsed content is kept while the card is expanded: it stays where it is, or moves to
+// the top of the expanded content's _contentRectTransformLayout.
 #pragma once
 #include "engine/parts.h"
 #include "engine/template.h"
@@ -17,7 +20,7 @@ namespace Harbix {
 
 class Expando;
 
-// It begins to expand, has expanded, or begins to collapse.
+// Raised when an Expando begins to expand, has expanded, or begins to collapse.
 struct ExpandoChangedEvent : SingletonEvent<ExpandoChangedEvent> {
     ::Harbix::Expando* Expando = nullptr;
 };
@@ -27,13 +30,15 @@ public:
     enum class State : int32_t { COLLAPSED = 0, COLLAPSING = 1, EXPANDED = 2, EXPANDING = 3 };
 
     static void Describe(PartFields& f);
-    static bool IsExpanded() { return !Expanded().empty(); }  // any of them
+    static bool IsExpanded() { return !Expanded().empty(); }  // whether any Expando is expanded
     static void CollapseAllExpandos();
 
-    void SetContents(Ref<Template> collapsed, Ref<Template> expanded);  // once
+    void SetContents(Ref<Template> collapsed, Ref<Template> expanded);  // call it only once
     void Expand();
     void Collapse(bool instant = false);
-    void PlaceCollapsedContent(RectTransformLayout& layout);  // in it or back at home, as the state asks
+    // Moves the collapsed content into `layout` when the card
+    // has expanded, and back when it begins to collapse.
+    void PlaceCollapsedContent(RectTransformLayout& layout);
 
     Observable<State> CurrentState;
     Observable<bool> IsTransitioning;
@@ -54,10 +59,10 @@ private:
     void OnEndTransition();
 
     Weak<Node> _collapsedContainer, _expandedContainer, _collapsedContent;
-    Ref<Template> _expandedContent;  // until it is first needed
+    Ref<Template> _expandedContent;  // null once the expanded content has been created
     Observable<bool> _overrideSorting;
     Observable<Action<>> _expand{{this, &Expando::Expand}}, _collapse{[this] { Collapse(); }};
-    Weak<ScrollRect> _heldScroll;  // stands still meanwhile
+    Weak<ScrollRect> _heldScroll;  // the list's scroll view, disabled while the card is expanded
     Connection _backKey;
 };
 
@@ -65,6 +70,7 @@ struct IExpandoContent {
     virtual void Follow(Expando& expando) = 0;
 };
 
+// The view model of an Expando's collapsed or expanded content. It shows the Expando's model.
 template <class M = Object>
 class ExpandoContent : public ViewModel<M>, public IExpandoContent {
 public:
@@ -83,7 +89,7 @@ public:
             expando.ModelObservable.AddListener([this](const Ref<Object>& model) { this->Bind(model); });
     }
 
-    // Without an expando, as a screen of its own.
+    // Shows the content without an Expando, as a screen of its own.
     void InitializeStandalone(Ref<M> model) {
         _isStandalone.Set(true);
         this->Bind(std::move(model));
@@ -117,6 +123,7 @@ private:
     Connections _connections;
 };
 
+// Part of each row: creates the row's Expando and passes the row's model on to it.
 template <class M = Object>
 class ExpandoLoader : public ViewModel<M> {
 public:
@@ -124,8 +131,20 @@ public:
         PART_FIELDS(f, ExpandoLoader, _expandoSkeleton, _collapsedContent, _expandedContent, _expandOnStart);
     }
 
-    void Expand() { _expando ? _expando->Expand() : void(_expandOnStart = true); }
-    void Collapse() { _expando ? _expando->Collapse() : void(_expandOnStart = false); }
+    void Expand() {
+        if (_expando) {
+            _expando->Expand();
+        } else {
+            _expandOnStart = true;
+        }
+    }
+    void Collapse() {
+        if (_expando) {
+            _expando->Collapse();
+        } else {
+            _expandOnStart = false;
+        }
+    }
 
 protected:
     void OnStarted() override {

@@ -1,8 +1,11 @@
-// Many reasons, one status. Some are asked when it is wanted, others remember what the last event of their kind said.
+// Collects a status from several checks. Some checks run when the results are read. The others run whenever
+// an event of their type is raised, and keep their result until the next one.
 //
 //   GenericStatusCheck<PlayerStatus> _status;
 //   _status.AddCheck([this] { return _games->IsPlaying() ? PlayerStatus::PLAYING : PlayerStatus::FREE; });
-//   _status.AddCheck<ApplicationPauseEvent>([](const ApplicationPauseEvent& e) { return e.IsPaused ? PlayerStatus::AWAY : PlayerStatus::FREE; });
+//   _status.AddCheck<ApplicationPauseEvent>([](const ApplicationPauseEvent& e) {
+//       return e.IsPaused ? PlayerStatus::AWAY : PlayerStatus::FREE;
+//   });
 //   auto status = std::ranges::max(_status.GetResults());
 #pragma once
 #include "platform/foundation/domain_events.h"
@@ -17,7 +20,8 @@ public:
 
     void AddCheck(Function<T()> check) { _regularChecks.push_back(std::move(check)); }
 
-    // `onResultUpdated` hears the result of each event, once all checks of the event have theirs.
+    // After each event, all checks of its type run first. Then
+    // `onResultUpdated` is called with this check's result.
     template <class M>
     void AddCheck(
         std::type_identity_t<Function<T(const M&)>> check, Function<void(T)> onResultUpdated = nullptr) {
@@ -26,7 +30,7 @@ public:
                 std::move(onResultUpdated), {}});
     }
 
-    // Those of events first, as far as there were any.
+    // The results of event checks come first. An event check has no result before its first event.
     std::vector<T> GetResults() const {
         std::vector<T> results;
         for (auto& event : _events) {

@@ -1,4 +1,5 @@
-// Asks for all frames while something moves: when its state comes on, or whenever it is enabled.
+// Asks for the high frame rate for _duration seconds: when the observed state is switched on or, with
+// _startOnEnable, whenever the component is enabled.
 #pragma once
 #include "framework/binders/state_binder_base.h"
 

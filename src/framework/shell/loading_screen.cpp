@@ -11,7 +11,9 @@ namespace Harbix {
 
 LoadingScreenService::LoadingScreenService() {
     _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _senders.clear();  // what they waited for ends with the restart, and they would never stop
+        // The restart ends whatever the senders are waiting
+        // for, so they would never call StopLoading.
+        _senders.clear();
         Publish();
         _screenLoad = {};
         _screenIsComing = false;
@@ -22,7 +24,10 @@ LoadingScreenService::LoadingScreenService() {
 void LoadingScreenService::StartLoading(
     const void* sender, Action<> cancelHandler, LoadingScreenType type, const Text& styleId) {
     _senders.push_back({sender, std::move(cancelHandler)});
-    if (!IsActive()) Model->StyleId = styleId, Model->LoadingScreenType = type;
+    if (!IsActive()) {
+        Model->StyleId = styleId;
+        Model->LoadingScreenType = type;
+    }
     Publish();
     if (!_screen && !_screenIsComing && Main::Instance()) MakeScreen();
 }
@@ -43,7 +48,8 @@ void LoadingScreenService::StopLoading(const void* sender) {
     Publish();
 }
 
-// The holds go first: a handler may begin another wait.
+// The senders are removed before their handlers are called,
+// because a handler may start loading something else.
 void LoadingScreenService::CancelLoading() {
     auto cancelled = std::exchange(_senders, {});
     Publish();
@@ -89,9 +95,11 @@ Routine LoadingScreenVM::Wait(LoadingScreenType type) {
         co_return Cancel();
     }
     Service<NetworkService> network;
-    bool forChest = type == CHEST || type == SERVER_CHEST, forServer = type == SERVER || type == SERVER_CHEST;
+    bool forChest = type == CHEST || type == SERVER_CHEST;
+    bool forServer = type == SERVER || type == SERVER_CHEST;
     double blackoutTime = forChest ? 4 : 1;
-    double cancelTime = forServer ? network->NetworkTimeoutSeconds : forChest ? 8 : 4;
+    double cancelTime = forChest ? 8 : 4;
+    if (forServer) cancelTime = network->NetworkTimeoutSeconds;
     constexpr double autoCancelTime = 20;
 
     _visualState.Set(VisualStates::SHOW_ACTIVE);

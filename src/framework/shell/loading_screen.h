@@ -1,3 +1,4 @@
+// The service behind the loading screen, and the screen's view model.
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/localizable_string.h"
@@ -32,7 +33,8 @@ private:
     Service<IAssetService> _assets;
 };
 
-// The longer the wait, the more it shows: at first it only keeps touches away.
+// Shows more the longer the player has to wait: at first, it only blocks touches. Then it darkens the
+// screen, and in the end it offers a cancel button.
 class LoadingScreenVM final : public ViewModel<LoadingScreenModel> {
 public:
     enum class VisualStates : int32_t { DISABLED = 0, SHOW_ACTIVE = 1, SHOW_BLACKOUT = 2, SHOW_CANCEL = 3 };

@@ -1,10 +1,10 @@
+// The logo of an event or a quest, as a picture and as an animation.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/model_base.h"
 
 namespace Harbix {
 
-// An event's or a quest's mark: still, and moving.
 struct LogoModel : ModelBase {
     AssetConfig LogoSprite, LogoAnimatedPrefab;
 

@@ -1,4 +1,4 @@
-// A meter that fills, and what shows it.
+// The model of a progress meter, and the view model that shows it.
 #pragma once
 #include "engine/math.h"
 #include "framework/mvvm/observer.h"
@@ -23,7 +23,7 @@ public:
         return MaximumProgress > 0 ? MeterProgress / MaximumProgress : 0;
     }
 
-    // These tell who follows.
+    // These call RaiseChange.
     void SetProgress(float progress) { Change(MeterProgress, progress); }
     void SetMinimumProgress(float progress) { Change(MinimumProgress, progress); }
     void SetMaximumProgress(float progress) { Change(MaximumProgress, progress); }
@@ -38,7 +38,7 @@ private:
     }
 };
 
-// Shows a meter, or a plain fraction.
+// Shows a MeterModel, or a number between 0 and 1.
 class MeterVM final : public ViewModel<MeterModel> {
 public:
     static void Describe(PartFields& f);

@@ -1,3 +1,4 @@
+// Shows simple dialogs that the engine draws itself. They also work while the game is starting.
 #pragma once
 #include "framework/shell/api/native_popups.h"
 

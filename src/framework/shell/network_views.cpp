@@ -29,7 +29,8 @@ void ConnectionStatusVM::OnCreated() {
     _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
         if (_isOnline == event.IsReachable()) return;
         _isOnline.Set(event.IsReachable());
-        (_isOnline ? _onConnected : _onDisconnected).InvokeAction();
+        auto& action = _isOnline ? _onConnected : _onDisconnected;
+        action.InvokeAction();
     });
 }
 

@@ -1,8 +1,9 @@
-// Whether the device has a network, for screens: a field for what is shown or hidden, actions for what is to happen when it goes
-// and comes back.
+// Tell screens whether the device has a network. NetworkHealthVM has a field, for elements that are shown or
+// hidden. ConnectionStatusVM also calls actions when the network is lost and when it comes back.
 //
 //   "NetworkHealthVM": {},
-//   "ActiveStateBinder": {"_dataSource": [".:NetworkHealthVM", "_isReachable"], "_activeState": 0, "_target": "Offline"}
+//   "ActiveStateBinder": {
+//     "_dataSource": [".:NetworkHealthVM", "_isReachable"], "_activeState": 0, "_target": "Offline"}
 #pragma once
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
@@ -26,7 +27,7 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
 
-    Observable<bool> _isOnline;  // not before it has heard so
+    Observable<bool> _isOnline;  // false until the first NetworkHealthEvent
     ObserverOf<Action<>> _onConnected, _onDisconnected;
     Connection _network;
 };

@@ -84,7 +84,8 @@ bool PopupContent::SettleOnce() {
 }
 
 void PopupContent::Cancel() {
-    if (_beingDestroyed) return;  // it has been taken away, but still hears of things until this frame ends
+    // The service has already removed the popup, but events can reach it until the end of the frame.
+    if (_beingDestroyed) return;
     BeginClosing();
     PopupSkeleton->ClosePopupWithCancel();
 }
@@ -152,7 +153,7 @@ void Popup::Initialize() {
         _icon->sprite = content.icon;
     }
 
-    if (_isClosing || introUsesAnimationClip) return;  // ProcessConfig may have closed it
+    if (_isClosing || introUsesAnimationClip) return;  // ProcessConfig may have closed the popup
     SetAnimating(true);
     Play(_introTween.Get(), {this, &Popup::OnIntroAnimationEnds});
 }
@@ -162,7 +163,8 @@ void Popup::SetAnimating(bool animating) {
     node->GetOrAdd<CanvasGroup>().blocksRaycasts = !animating;
 }
 
-// One that lies covered by another has nothing to show, and its tweens stand still.
+// A popup that is covered by another one is inactive, so
+// its tweens wouldn't run. `done` is then called at once.
 void Popup::Play(Tweener* tween, Action<> done) {
     if (!tween || tween->GetSequencesCount() == 0 || !node->ActiveInHierarchy()) return done();
     tween->SetCompleteAllSequencesDelegate(std::move(done)).StartTweeningSequence(-1);
@@ -181,7 +183,7 @@ void Popup::Dismiss(Tweener* outro, Hook afterwards) {
     if (_isClosing) return Log::Warn("Trying to dismiss a popup already closing", {{"unique_id", uniqueID}});
     if (_introTween && _introTween->IsTweening()) {
         _introTween->StopTween(true);
-        if (_isClosing || node->Destroying()) return;  // OnIntroComplete has closed it
+        if (_isClosing || node->Destroying()) return;  // OnIntroComplete may have closed the popup
     }
     _isClosing = true;
     SetAnimating(true);
@@ -199,9 +201,10 @@ void Popup::Dismiss(Tweener* outro, Hook afterwards) {
     });
 }
 
-// Whatever its content does, the popup goes.
+// The popup is destroyed even if its content throws an exception.
 void Popup::Close(void (IPopupsService::*destroy)(Popup*)) {
-    if (node->Destroying() || (Content && !Content->SettleOnce())) return;
+    if (node->Destroying()) return;
+    if (Content && !Content->SettleOnce()) return;
     try {
         if (Content) Content->OnClose();
     } catch (...) {

@@ -25,9 +25,13 @@ Ref<PopupContentAnalyticsModel> PopupContentAnalyticsModel::AccountRecovery() {
 }
 
 void PopupContentAnalyticsModel::Update(const PopupContentAnalyticsModel& other) {
-    ScreenId = other.ScreenId, ScreenName = other.ScreenName, ScreenType = other.ScreenType;
-    ScreenCategory = other.ScreenCategory, ScreenSubcategory = other.ScreenSubcategory;
-    FlowName = other.FlowName, ScreenSection = other.ScreenSection;
+    ScreenId = other.ScreenId;
+    ScreenName = other.ScreenName;
+    ScreenType = other.ScreenType;
+    ScreenCategory = other.ScreenCategory;
+    ScreenSubcategory = other.ScreenSubcategory;
+    FlowName = other.FlowName;
+    ScreenSection = other.ScreenSection;
     RaiseChange();
 }
 

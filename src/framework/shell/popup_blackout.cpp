@@ -14,12 +14,14 @@ void PopupBlackoutComponent::Describe(PartFields& f) {
 void PopupBlackoutComponent::OnLoaded() {
     _image = &node->GetOrAdd<RawImage>();
     auto& touch = node->GetOrAdd<TouchManager>();
-    touch.disableInteractionEffect = touch.disableInteractionColorChange = true;
+    touch.disableInteractionColorChange = true;
+    touch.disableInteractionEffect = true;
     _tapped = touch.TouchUp.Connect([](auto&) { Service<IPopupsService>()->FadeOutTopmostPopup(); });
 }
 
 void PopupBlackoutComponent::ComeUp() {
-    node->SetActive(false);  // ends a fade, and keeps it out of its own picture
+    // This ends a fade that is running, and keeps the blackout out of the new picture.
+    node->SetActive(false);
     if (!std::exchange(_isVisible, true)) {
         _pictures = {Screen()};  // without any popup
     } else {
@@ -31,18 +33,21 @@ void PopupBlackoutComponent::ComeUp() {
 
 void PopupBlackoutComponent::Renew() {
     _image->enabled = false;
-    std::ranges::replace(_pictures, Ref(_pictures.front()), Screen());  // one of a page stays
+    // Only replaces the picture of the screen. Pictures of a page are kept.
+    std::ranges::replace(_pictures, Ref(_pictures.front()), Screen());
     ShowPicture();
     _image->enabled = true;
 }
 
-// The last one. In a window that has another shape since, it still covers everything, and what is too much of it is cut.
+// Shows the topmost popup's picture. If the window has changed its shape since, the picture is scaled so
+// that it still covers the window, and cropped.
 void PopupBlackoutComponent::ShowPicture() {
     if (_pictures.empty()) return;
     const Ref<Texture>& picture = _pictures.back();
     _image->texture = picture;
     if (!picture) return;
-    const Vec2 place = Rect()->LocalRect().Size(), size = picture->Size();
+    const Vec2 place = Rect()->LocalRect().Size();
+    const Vec2 size = picture->Size();
     const float scale = std::max({place.x / size.x, place.y / size.y, 1e-3f});
     const Vec2 seen{place.x / size.x / scale, place.y / size.y / scale};
     _image->uvRect = {(1 - seen.x) / 2, (1 - seen.y) / 2, seen.x, seen.y};
@@ -67,7 +72,8 @@ void PopupBlackoutComponent::HiddenBlackout() {
 
 void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {
     _isOverPopup = true;
-    _pictures.push_back(isPage || !_pictures.back() ? BlurredScreen() : _pictures.back());
+    const bool needsPicture = isPage || !_pictures.back();
+    _pictures.push_back(needsPicture ? BlurredScreen() : _pictures.back());
     ShowPicture();
     _image->color = end;
 }
@@ -75,14 +81,15 @@ void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {
 void PopupBlackoutComponent::ShowBehind(size_t popups, Color end) {
     if (_pictures.size() > popups) _pictures.resize(popups);
     ShowPicture();
-    if (popups == 1 && std::exchange(_isOverPopup, false)) _image->color = end;
+    if (popups != 1) return;
+    if (std::exchange(_isOverPopup, false)) _image->color = end;
 }
 
 void PopupBlackoutComponent::FadeOut(Color start, Color end, std::optional<float> duration) {
     if (!std::exchange(_isVisible, false)) return;
     StopAll();
     _isOverPopup = false;
-    end.a = std::min(end.a, _image->color->a);  // it may not have come up all the way
+    end.a = std::min(end.a, _image->color->a);  // it may not have faded in completely
     Start(Disappear(end, start, duration.value_or(_fadeOut)));
     PopupBlackoutFadeCompleteEvent::Raise(false);
 }

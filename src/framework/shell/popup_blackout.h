@@ -1,4 +1,5 @@
-// What lies behind the topmost popup: the screen as it was, blurred and darkened. A tap on it closes the popup.
+// The background of the topmost popup: a blurred and darkened
+// picture of the screen. A tap on it closes the popup.
 #pragma once
 #include "engine/image.h"
 #include "framework/shell/api/popups_service.h"
@@ -9,14 +10,15 @@ class PopupBlackoutComponent final : public Component {
 public:
     static void Describe(PartFields& f);
 
-    bool IsVisible() const { return _isVisible; }  // up, or coming up
+    bool IsVisible() const { return _isVisible; }  // also while it fades in
 
-    // The picture is taken when the first popup opens, and anew for one that opens over a page.
     void FadeIn(Color start, Color end, bool isClear = false);
-    void Renew();  // the screen below has become another one
-    void HiddenBlackout();  // shows it only after a while
-    void CoverPopup(Color end, bool isPage);  // a popup opens over another
-    // so many are left; `end` is for the first, when it is alone again
+    void Renew();  // takes a new picture of the screen below the popups
+    void HiddenBlackout();  // fades in only after _hiddenBlurDelay
+    // Call this when a popup opens over another one. If the other one is a page, a new picture is taken.
+    void CoverPopup(Color end, bool isPage);
+    // Shows the background of the topmost popup. `popups` is the number of open popups. `end` is the
+    // background's colour when only the lowest popup is left.
     void ShowBehind(size_t popups, Color end);
 
     void FadeOut(Color start, Color end, std::optional<float> duration = {});
@@ -35,8 +37,8 @@ private:
     float _fadeIn = 0.3f, _fadeOut = 0.2f, _hiddenBlurDelay = 2;  // seconds
     Weak<RawImage> _image;
     bool _isVisible = false, _isOverPopup = false;
-    bool _isClear = false;  // the lowest popup wants the screen as it is, which lives on: it has no picture
-    std::vector<Ref<Texture>> _pictures;  // from the lowest popup's
+    bool _isClear = false;  // the lowest popup leaves the screen visible, so it has no picture
+    std::vector<Ref<Texture>> _pictures;  // one for each popup, the lowest first
     Connection _tapped;
 };
 

@@ -24,7 +24,8 @@ LogBuilder About(const PopupConfig& config) {
         .WithDimension("asset_bundle", config.assetBundleName);
 }
 
-// Keeps a node out of the picture for a moment, without its components' knowing.
+// Makes a node transparent while this object exists, so that it isn't in the picture for the background. The
+// node stays active, so its components don't notice.
 class Unseen {
 public:
     explicit Unseen(Node& node) : _group(node.GetOrAdd<CanvasGroup>()), _alpha(_group.alpha) {
@@ -42,7 +43,7 @@ private:
 PopupsService::PopupsService() {
     _connections +=
         PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
-    // while one closes, letters are for what comes to light
+    // Popups keep keystrokes from the screen below. But letters get through when all popups are closing.
     _connections += PriorityEvents<KeystrokeEvent>::Register(
         [this](auto& e) {
             e.stopPropagation = std::ranges::any_of(
@@ -80,17 +81,20 @@ Text PopupsService::GetOpenPopupNameByIndex(int index) const {
 void PopupsService::Open(
     Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) {
     if (_paused && !ignorePause) return opened(nullptr);
-    if (!config) return Log().Error("The Popup config is null"), opened(nullptr);
-    _triggers->HintClose(true, true);
+    if (!config) {
+        Log().Error("The Popup config is null");
+        return opened(nullptr);
+    }
+    _triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
 
     if (!forceNew) {
         Text id = config->GetId();
-        if (std::ranges::any_of(
-                _requests, [&](auto& other) { return !other->forceNew && other->config->GetId() == id; })) {
-            return opened(nullptr);
-        }
+        const bool isBeingLoaded = std::ranges::any_of(
+            _requests, [&](auto& other) { return !other->forceNew && other->config->GetId() == id; });
+        if (isBeingLoaded) return opened(nullptr);
         auto open = std::ranges::find_if(
             _popups, [&](auto& popup) { return !popup->IsClosing() && popup->uniqueID == id; });
+        // If the popup is already open, it comes to the front.
         if (open != _popups.end()) {
             Popup& popup = **open;
             std::rotate(open, open + 1, _popups.end());
@@ -102,7 +106,8 @@ void PopupsService::Open(
     }
     auto request = Make<Request>();
     request->config = std::move(config);
-    request->forceNew = forceNew, request->ignorePause = ignorePause;
+    request->forceNew = forceNew;
+    request->ignorePause = ignorePause;
     request->opened = std::move(opened);
     Load(request);
 }
@@ -122,7 +127,7 @@ void PopupsService::Load(const Ref<Request>& request) {
         About(*request->config).Error(e);
         if (waiting) Abandon(*request);
     }
-    if (!waiting) return;
+    if (!waiting) return;  // the popup has opened, or failed, within the call
     if (request->content) request->content->SetActive(false);
     _loadingScreen->StartLoading(request.Get(), [this, waiting] {
         if (waiting) Abandon(*waiting);
@@ -163,12 +168,14 @@ void PopupsService::OnSkeletonLoaded(Request& request, Node* made) {
     auto taken = Take(request);
     try {
         InitializePopup(*popup, *request.content->Get<PopupContent>());
-    } catch (const Exception& e) {  // half a popup might have no way out
+    } catch (const Exception& e) {
+        // The player might have no way to close a popup that is only half initialised.
         About(*request.config).Error(e);
         DestroyPopup(popup);
     }
     if (popup->node->Destroying()) return request.opened(nullptr);
-    _triggers->CheckTrigger(request.config->gameTrigger, nullptr, false, false);
+    _triggers->CheckTrigger(
+        request.config->gameTrigger, /*callback=*/nullptr, /*allowDynamic=*/false, /*ignoreRules=*/false);
     Announce(*popup, request.opened);
 }
 
@@ -183,9 +190,12 @@ Ref<PopupsService::Request> PopupsService::Take(Request& request) {
 
 void PopupsService::Abandon(Request& request) {
     auto taken = Take(request);
-    if (request.content) request.content->Destroy(), request.content->SetActive(false);
+    if (request.content) {
+        request.content->Destroy();
+        request.content->SetActive(false);
+    }
     Release(request.config->GetId());
-    Restack();  // the blackout may have stayed for it
+    Restack();  // the blackout may still be there only for this popup
     request.opened(nullptr);
 }
 
@@ -221,7 +231,7 @@ void PopupsService::Announce(Popup& popup, const Answer<PopupContent*>& opened) 
     About(*config).WithDimension("success", true).Info("OpenPopup - Open Popup with AssetBundle");
 }
 
-// ---- What is in front ----
+// ---- The topmost popup and the blackout ----
 
 void PopupsService::ApplyBlackOut(Popup& popup) {
     if (!_blackout) {
@@ -233,6 +243,7 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
             _renewal = _routines.Start(RenewBackgroundWhenItRests());
         });
     }
+    // The new popup, toasts and closing popups must not be in the picture for the background.
     std::deque<Unseen> unseen;
     unseen.emplace_back(*popup.node);
     if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
@@ -253,7 +264,7 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     }
 }
 
-// What lay behind a popup has gone, the board for instance.
+// Takes a new picture of what lies behind the popups, for instance when the board behind them has gone.
 void PopupsService::RenewBackground() {
     if (!_blackout || !_blackout->IsVisible()) return;
     std::deque<Unseen> unseen;
@@ -262,14 +273,14 @@ void PopupsService::RenewBackground() {
     _blackout->Renew();
 }
 
-// After a change of the window's shape, which may be one of many.
+// Waits until the player has finished resizing the window.
 Routine PopupsService::RenewBackgroundWhenItRests() {
     co_await Seconds(0.1);
     RenewBackground();
 }
 
-// Only the topmost of those that stay is active, and whatever it adds to, with the blackout right behind. Those that close
-// play their outros.
+// Activates the topmost popup, and puts the blackout behind it. If it has showsBelow, the popup below it is
+// active, too. All others are deactivated, except those that are closing: they still play their outros.
 void PopupsService::Restack(const Popup* leaving) {
     auto staying = Stack();
     std::erase_if(staying, [&](Popup* popup) { return popup == leaving || popup->IsClosing(); });
@@ -283,7 +294,8 @@ void PopupsService::Restack(const Popup* leaving) {
         popup->node->SetActive(isSeen);
         isSeen &= popup->showsBelow;
     }
-    _blackoutStartColor = top.BlackoutStartColor, _blackoutEndColor = top.BlackoutEndColor;
+    _blackoutStartColor = top.BlackoutStartColor;
+    _blackoutEndColor = top.BlackoutEndColor;
     if (!_blackout) return;
     _blackout->node->SetSiblingIndex(0);
     if (_blackout->IsVisible()) _blackout->ShowBehind(staying.size(), _blackoutEndColor);
@@ -296,7 +308,8 @@ void PopupsService::ForceBlackOutFadeOutImmediately() {
 void PopupsService::OverrideLayerSettings(SortingLayer layer, int orderInLayer) {
     Canvas& canvas = PopupsCanvas();
     if (!_usualSorting) _usualSorting = {*canvas.sortingLayer, *canvas.sortingOrder};
-    canvas.sortingLayer = layer, canvas.sortingOrder = orderInLayer;
+    canvas.sortingLayer = layer;
+    canvas.sortingOrder = orderInLayer;
 }
 
 void PopupsService::RestoreLayerSettings() {
@@ -349,11 +362,10 @@ void PopupsService::DestroyPopupImmediately(Popup* popup) {
 }
 
 void PopupsService::Release(const Text& context) {
-    bool shared =
-        std::ranges::any_of(Stack(),
-            [&](Popup* other) { return other->Content && other->Content->GetAssetContext() == context; }) ||
-        std::ranges::any_of(_requests, [&](auto& other) { return other->config->GetId() == context; });
-    if (!context.Empty() && !shared) _assets->UnloadAssetBundleCacheContext(context);
+    auto uses = [&](Popup* popup) { return popup->Content && popup->Content->GetAssetContext() == context; };
+    auto loads = [&](auto& request) { return request->config->GetId() == context; };
+    const bool isUsed = std::ranges::any_of(Stack(), uses) || std::ranges::any_of(_requests, loads);
+    if (!context.Empty() && !isUsed) _assets->UnloadAssetBundleCacheContext(context);
 }
 
 void PopupsService::DestroyWhere(Callee<bool(Popup&)> goes) {
@@ -382,7 +394,7 @@ void PopupsService::LeavePlace() {
         [](Popup& popup) { return popup.Content && popup.Content->belongsToPlace && !popup.IsClosing(); });
 }
 
-// A link takes popups away before it opens its own.
+// A link removes the open popups a moment before it opens its own. The delay covers this moment.
 Routine PopupsGone() {
     co_await Seconds(0.1);
     co_await Until([popups = Service<IPopupsService>()] {
@@ -391,7 +403,7 @@ Routine PopupsGone() {
 }
 
 void PopupsService::OnTearDown() {
-    _paused = true;  // for what is opened by those that go
+    _paused = true;  // popups that are destroyed must not open others
     while (IsLoadingAnyPopup()) Abandon(*_requests.back());
     DestroyAllPopups(nullptr);
     if (_blackout) std::exchange(_blackout, nullptr)->node->Destroy();

@@ -1,3 +1,4 @@
+// Loads popups, keeps the open ones as a stack, and puts the blackout behind the topmost one.
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -42,7 +43,7 @@ public:
     void RestoreLayerSettings() override;
 
 private:
-    // A popup on its way: first its content is loaded, then its skeleton.
+    // A popup that is being loaded: first its content, then its skeleton.
     struct Request : Tracked {
         Ref<PopupConfig> config;
         bool forceNew, ignorePause;
@@ -56,7 +57,7 @@ private:
     void Load(const Ref<Request>& request);
     void OnContentLoaded(Request& request, Node* made);
     void OnSkeletonLoaded(Request& request, Node* made);
-    Ref<Request> Take(Request& request);
+    Ref<Request> Take(Request& request);  // removes the request from _requests
     void Abandon(Request& request);
     void InitializePopup(Popup& popup, PopupContent& content);
     void Announce(Popup& popup, const Answer<PopupContent*>& opened);
@@ -66,7 +67,7 @@ private:
     Routine RenewBackgroundWhenItRests();
     void Restack(const Popup* leaving = nullptr);
     void DestroyWhere(Callee<bool(Popup&)> goes);
-    void Release(const Text& context);
+    void Release(const Text& context);  // unloads its assets, unless another popup uses them
     void OnBackButtonEvent(BackButtonEvent& event);
     std::vector<Popup*> Stack() const;
     Canvas& PopupsCanvas() const;
@@ -74,8 +75,8 @@ private:
     std::vector<Weak<Popup>> _popups;  // the lowest first
     std::vector<Ref<Request>> _requests;
     Weak<PopupBlackoutComponent> _blackout;
-    Color _blackoutStartColor, _blackoutEndColor;  // of the last popup that was in front
-    std::optional<std::pair<SortingLayer, int>> _usualSorting;  // while another holds
+    Color _blackoutStartColor, _blackoutEndColor;  // those of the topmost popup
+    std::optional<std::pair<SortingLayer, int>> _usualSorting;  // set while it is overridden
     bool _paused = false;
 
     Service<IAssetService> _assets;

@@ -25,6 +25,7 @@ using Services = CommonServiceFactory;
 
 namespace {
 
+// The hooks of popups that have been called, each with the popup's name.
 std::string story;
 
 class Teller final : public PopupContent {
@@ -42,12 +43,15 @@ class Teller final : public PopupContent {
     void OnOutroAfterAcceptComplete() override { Tell("accepted"); }
     void Settle() override {
         Tell("settled");
-        DestroyPopup();  // changes nothing
+        DestroyPopup();  // has no effect, because the popup is already being destroyed
     }
-    void OnClose() override { PopupContent::OnClose(), Tell("close"); }
+    void OnClose() override {
+        PopupContent::OnClose();
+        Tell("close");
+    }
 };
 
-// Makes a Teller of every name in "test.ab", at once or when the test says so.
+// Makes a Teller of each asset in "test.ab": at once or, if `slow` is set, when the test raises `arrive`.
 class TestAssets final : public AssetService {
 public:
     bool slow = false;
@@ -68,7 +72,9 @@ public:
             }
             done(&made);
         };
-        return slow ? arrive.Connect(std::move(make)) : (make(), Connection());
+        if (slow) return arrive.Connect(std::move(make));
+        make();
+        return {};
     }
 };
 
@@ -111,6 +117,7 @@ protected:
             ignorePause);
         return *opened;
     }
+    // The active nodes of the popups' canvas.
     std::string Shown() const {
         std::string names;
         for (Node* child : canvas->Children()) names += child->ActiveSelf() ? child->name.Str() + " " : "";
@@ -128,18 +135,24 @@ protected:
 }
 
 TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
+    const auto pressBackTwice = [] {
+        Hand::Press(Key::Back);
+        Hand::Press(Key::Back);
+    };
     const std::pair<void (*)(), const char*> ways[] = {
         {[] { Hand::Tap("Accept"); }, "accepted"},
         {[] { Hand::Tap("Close"); }, "cancelled"},
-        {[] { Hand::Press(Key::Back), Hand::Press(Key::Back); }, "cancelled"},
+        {pressBackTwice, "cancelled"},
         {[] { Service<IPopupsService>()->FadeOutTopmostPopup(); }, "cancelled"},
     };
     for (auto [leave, outcome] : ways) {
         auto content = Open("A");
         Wait();
         EXPECT_EQ(Shown(), "PopupBlackOut APopup ");
+
         leave();
         Wait();
+
         EXPECT_EQ(Told(), Concat("A config, A intro, A ", outcome, ", A settled, A close"));
         EXPECT_FALSE(content);
         EXPECT_EQ(Shown(), "");
@@ -152,10 +165,12 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     Wait();
     auto screen = behind();
     ASSERT_TRUE(screen);
+
     Open("B");
     Wait();
     EXPECT_EQ(behind(), screen);
-    Hand::Press(Key::Enter);  // presses the button of the one in front
+
+    Hand::Press(Key::Enter);  // accepts the topmost popup
     Wait();
     EXPECT_EQ(behind(), screen);
     EXPECT_EQ(Told(), "A config, A intro, B config, B intro, B accepted, B settled, B close");
@@ -168,12 +183,13 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     EXPECT_NE(behind(), screen);
     EXPECT_EQ(behind()->GetPixel(behind()->Width() / 2, behind()->Height() / 2), (Color{1, 0, 0, 1}));
 
-    Display::OpenHidden(320, 180);  // the window takes another shape
+    // The window gets another shape.
+    Display::OpenHidden(320, 180);
     Wait();
     const auto seen = *canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->uvRect;
-    EXPECT_NEAR(
-        seen.width * float(behind()->Width()) / (seen.height * float(behind()->Height())), 320 / 180.f, 0.01f)
-        << "cut, not squeezed";
+    const float seenWidth = seen.width * float(behind()->Width());
+    const float seenHeight = seen.height * float(behind()->Height());
+    EXPECT_NEAR(seenWidth / seenHeight, 320 / 180.f, 0.01f) << "The picture should be cropped, not squeezed";
     Service<IDisplayService>()->Resized.Raise();
     Wait();
     EXPECT_GT(behind()->Width(), behind()->Height());
@@ -185,15 +201,18 @@ TEST_F(Popups, WhatStaysInSightBesideOneLivesOn) {
     auto& wood = board.Add<Image>();
     auto corner = [] { return Display::Picture().Row(0)[0]; };
     Open("Chat");
+
     constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1};
     for (Color color : {red, green}) {
         wood.color = color;
         Wait();
         EXPECT_EQ(corner(), Color32(color));
     }
+
     Open("B");
     Wait();
-    EXPECT_NE(corner(), Color32(green));  // a question darkens it
+    EXPECT_NE(corner(), Color32(green));  // other popups darken the board
+
     Hand::Press(Key::Back);
     Wait();
     EXPECT_EQ(corner(), Color32(green));
@@ -203,6 +222,7 @@ TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
     Open("A");
     popups->FadeOutTopmostPopup();
     EXPECT_EQ(Told(), "A config");
+
     Hand::Press(Key::Back);
     Wait();
     EXPECT_EQ(Told(), "A intro, A cancelled, A settled, A close");
@@ -218,26 +238,32 @@ TEST_F(Popups, AClickThatWasMeantForWhatStoodThereClosesNoneThatComesByItself) {
         for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
             SDL_Event event{};
             event.type = type;
-            event.button.button = SDL_BUTTON_LEFT, event.button.x = event.button.y = 2;
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = 2;
+            event.button.y = 2;
             Display::Events().Raise(event);
             App::Step(0.05);
         }
     };
     auto press = [](SDL_Keycode code) {
         SDL_Event key{};
-        key.type = SDL_KEYDOWN, key.key.keysym.sym = code;
+        key.type = SDL_KEYDOWN;
+        key.key.keysym.sym = code;
         Display::Events().Raise(key);
     };
+
+    // A popup opens by itself while the player is typing. At first, clicks and Escape don't close it.
     Wait(1);
-    press(SDLK_a);  // he is writing
+    press(SDLK_a);
     Open("A");
     Wait();
     clickBeside();
     press(SDLK_ESCAPE);
     Wait();
     EXPECT_TRUE(popups->IsPopupOpen());
+
     clickBeside();
-    Open("B");  // his click has brought it
+    Open("B");  // opened by the player's click, so the next click counts
     Wait();
     clickBeside();
     Wait();
@@ -255,10 +281,11 @@ TEST_F(Popups, OnlyTheTopmostIsShown) {
     EXPECT_EQ(Open("A"), a);
     EXPECT_EQ(Told(), "A focus");
     EXPECT_EQ(Shown(), "PopupBlackOut APopup ");
-    EXPECT_NE(Open("A", true), a);
+
+    EXPECT_NE(Open("A", /*forceNew=*/true), a);
     EXPECT_EQ(popups->PopupCount(), 3);
 
-    a->Cancel();  // it lies covered
+    a->Cancel();  // while another popup covers it
     EXPECT_EQ(popups->PopupCount(), 2);
     Hand::Press(Key::Back);
     Wait();
@@ -269,44 +296,56 @@ TEST_F(Popups, OneThatOpensWhileAnotherClosesLetsItFinish) {
     Open("A");
     auto b = Open("B");
     Wait();
+
     b->Accept();
     EXPECT_NE(Open("B"), b);
     Wait();
+
     EXPECT_FALSE(b);
     EXPECT_EQ(popups->PopupCount(), 2);
     EXPECT_EQ(Shown(), "PopupBlackOut BPopup ");
 }
 
 TEST_F(Popups, WhatCannotOpenAnswersNullAndLeavesNothing) {
-    popups->OpenPopup(nullptr, false, [&](PopupContent* content) { refused += !content; });
-    popups->OpenPopup(Make<PopupConfig>("Nothing", "globals/prefabs.ab"), false,
+    popups->OpenPopup(
+        /*config=*/nullptr, /*forceNew=*/false, [&](PopupContent* content) { refused += !content; });
+    popups->OpenPopup(Make<PopupConfig>("Nothing", "globals/prefabs.ab"), /*forceNew=*/false,
         [&](PopupContent* content) { refused += !content; });
     Open("Broken");
     popups->Pause();
     Open("A");
     Wait();
+
     EXPECT_EQ(refused, 4);
     EXPECT_EQ(Shown(), "");
-    EXPECT_TRUE(Open("A", false, true));
+    EXPECT_TRUE(Open("A", /*forceNew=*/false, /*ignorePause=*/true));
 }
 
 TEST_F(Popups, ASlowLoadEndsWithAnAnswerInEveryCase) {
     assets->slow = true;
+    const auto loadWhilePaused = [&] {
+        popups->Pause();
+        assets->arrive.Raise();
+        popups->Unpause();
+    };
     const Function<void()> ends[] = {
         [&] { loading->CancelLoading(); },
         [&] { TeardownStartEvent::Raise(); },
-        [&] { popups->Pause(), assets->arrive.Raise(), popups->Unpause(); },
+        loadWhilePaused,
     };
     for (auto& end : ends) {
         refused = 0;
-        Open("A"), Open("A");
+        Open("A");
+        Open("A");
         EXPECT_EQ(refused, 1);
         EXPECT_TRUE(loading->IsActive());
+
         end();
         assets->arrive.Raise();
         EXPECT_EQ(refused, 2);
         EXPECT_FALSE(loading->IsActive() || popups->IsLoadingAnyPopup() || popups->IsPopupOpen());
     }
+
     Open("A");
     assets->arrive.Raise();
     EXPECT_EQ(popups->CurrentPopupName(), "A");
@@ -314,13 +353,17 @@ TEST_F(Popups, ASlowLoadEndsWithAnAnswerInEveryCase) {
 }
 
 TEST_F(Popups, AreDestroyedByNameOrAllAtARestartAndSettleWhatTheyOwe) {
-    Open("Shop"), Open("Gift"), Open("Error");
+    Open("Shop");
+    Open("Gift");
+    Open("Error");
     Told();
+
     popups->DestroyAllPopups(std::vector<Text>{"Sho", "Err"});
     EXPECT_EQ(popups->PreviousPopupName(), "Shop");
     popups->DestroyAllPopupsButLast();
     EXPECT_EQ(Shown(), "PopupBlackOut ErrorPopup ");
     EXPECT_EQ(Told(), "Gift settled, Shop settled");
+
     TeardownStartEvent::Raise();
     Wait(0.05);
     EXPECT_EQ(canvas->ChildCount(), 0u);
@@ -329,6 +372,7 @@ TEST_F(Popups, AreDestroyedByNameOrAllAtARestartAndSettleWhatTheyOwe) {
 TEST_F(Popups, APageGoesWithThePlaceItBelongsTo) {
     Open("Page")->belongsToPlace = true;
     Open("Gift");
+
     popups->LeavePlace();
     EXPECT_EQ(Shown(), "PopupBlackOut GiftPopup ");
     EXPECT_EQ(popups->PopupCount(), 1);
@@ -337,13 +381,17 @@ TEST_F(Popups, APageGoesWithThePlaceItBelongsTo) {
 TEST_F(Popups, HaveTheBackKeyBeforeTheScreensBelowThemButNotBeforeWhatLiesAbove) {
     Open("A");
     Wait();
-    Node &below = Node::New("Header", Scene::Add("Game")), &above = Node::New("Cover");
+    Node& below = Node::New("Header", Scene::Add("Game"));
+    Node& above = Node::New("Cover");
     above.SurviveSceneChanges();
-    below.Add<AndroidBackButtonBinder>();  // it came later, and keeps the key
+    // The header's handler is called before that of the popups, but leaves the key to them.
+    below.Add<AndroidBackButtonBinder>();
     above.Add<AndroidBackButtonBinder>();
+
     Hand::Press(Key::Back);
     Wait();
     EXPECT_TRUE(popups->IsPopupOpen());
+
     above.DestroyNow();
     Hand::Press(Key::Back);
     Wait();
@@ -351,17 +399,20 @@ TEST_F(Popups, HaveTheBackKeyBeforeTheScreensBelowThemButNotBeforeWhatLiesAbove)
 }
 
 TEST_F(Popups, TheLoadingScreenShowsMoreTheLongerItTakesAndThenGivesUp) {
-    int one, other, cancelled = 0;
+    int one, other;  // senders, of which only the addresses matter
+    int cancelled = 0;
     loading->StartLoading(&one, [&] { ++cancelled; });
     loading->StartLoading(&other, [&] { cancelled += 100; }, LoadingScreenType::CHEST);
     loading->StartLoading(&one, [&] { ++cancelled; });
     loading->StopLoading(&other);
+
     for (auto [seconds, node] : {std::pair{0.8, "LoadingShade"}, {3.5, "CancelLoading"}}) {
         Wait(seconds);
         EXPECT_FALSE(Hand::TryFind(node));
         Wait(0.4);
         EXPECT_TRUE(Hand::TryFind(node));
     }
+
     Wait(19);
     EXPECT_EQ(cancelled, 0);
     Wait(1);
@@ -379,11 +430,18 @@ TEST_F(Popups, ANativeDialogReportsItsFirstOutcomeOnce) {
     std::vector<NativePopupContent::PopupActionStates> outcomes;
     for (const char* button : {"Accept", "Refuse", ""}) {
         auto dialog = Make<NativePopupDialog>();
-        dialog->Message = {{}, "Go on?"}, dialog->AcceptButton = {{}, "Yes"},
+        dialog->Message = {{}, "Go on?"};
+        dialog->AcceptButton = {{}, "Yes"};
         dialog->CancelButton = {{}, "No"};
+        // The dialog lives on until it is answered.
         std::exchange(dialog, nullptr)->Display([&](auto outcome) { outcomes.push_back(outcome); });
         Wait(0.05);
-        *button ? Hand::Tap(button) : Hand::Press(Key::Back);
+
+        if (*button) {
+            Hand::Tap(button);
+        } else {
+            Hand::Press(Key::Back);
+        }
         Wait(0.05);
     }
     EXPECT_EQ(outcomes, (std::vector{ACCEPT_ACTION, CANCEL_ACTION, DISMISS_ACTION}));

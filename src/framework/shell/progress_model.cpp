@@ -5,7 +5,8 @@
 
 namespace Harbix {
 
-// Where it lies between two numbers; beyond a range without length it is all or nothing.
+// The place of `at` between `from` and `to`, from 0 to 1. If both
+// are equal, the result is 0 below them, and 1 from there on.
 static float Part(int at, int from, int to) {
     if (from == to) return at >= to;
     return std::clamp(float(double(int64_t(at) - from) / double(int64_t(to) - from)), 0.f, 1.f);
@@ -66,7 +67,8 @@ void ProgressVM::OnStarted() {
 void ProgressVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& model = *Model();
-    int current = model.Progress - model.InitialProgress, total = model.ProgressGoal - model.InitialProgress;
+    int current = model.Progress - model.InitialProgress;
+    int total = model.ProgressGoal - model.InitialProgress;
     _progressPercent.Set(model.Percentage(), true);
     _isComplete.Set(model.IsComplete(), true);
     _currentQuantity.Set(current, true);

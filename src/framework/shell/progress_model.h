@@ -1,4 +1,4 @@
-// How far the player has come: towards a goal, and past the milestones on the way.
+// The player's progress towards a goal, with or without milestones on the way.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/assets/api/localizable_string.h"
@@ -9,10 +9,10 @@ namespace Harbix {
 
 class ProgressModel : public ModelBase {
 public:
-    int InitialProgress = 0;  // where the bar begins
+    int InitialProgress = 0;  // where the progress bar begins
     int Progress = 0;
     int ProgressGoal = 0;
-    int ProgressAcknowledged = 0;  // what the player has seen of it
+    int ProgressAcknowledged = 0;  // the progress that the player has already seen
     LocalizableString ProgressbarTextKey{"GENERIC_COUNT"_text};
 
     ProgressModel() = default;
@@ -26,25 +26,25 @@ public:
     bool IsAcknowledgedComplete() const { return ProgressAcknowledged >= ProgressGoal; }
     int NonAcknowledgedProgress() const { return Progress - ProgressAcknowledged; }
 
-    // These tell who follows.
+    // These call RaiseChange.
     void ForceUpdateProgress(int progress);
     void Acknowledge();
     void ResetAcknowledge();
 };
 
 struct MilestoneModel : ModelBase {
-    int Target = 0;  // the progress at which it is reached
-    Ref<AssetConfig> Reward;  // shows what there is to win
+    int Target = 0;  // the progress at which the milestone is reached
+    Ref<AssetConfig> Reward;  // the asset that shows the reward
     bool IsCompleted = false, IsCollected = false;
     bool IsLast = false;
 };
 
 struct MilestonesListModel : ModelBase {
     std::vector<Ref<MilestoneModel>> Milestones;
-    Ref<AssetConfig> MilestoneAsset;  // the view of each
+    Ref<AssetConfig> MilestoneAsset;  // the view of a milestone
 
     void Add(const Ref<MilestoneModel>& milestone);
-    float CalculateFraction(int progress) const;  // of a bar on which all milestones are equally far apart
+    float CalculateFraction(int progress) const;  // for a bar with equal distances between the milestones
 };
 
 class MilestonesProgressModel : public ProgressModel {

@@ -1,7 +1,8 @@
+// Registers this folder's components, so that screen files can use them.
 #pragma once
 
 namespace Harbix {
 
-void RegisterShell();  // this room's components that screen files name
+void RegisterShell();
 
 }

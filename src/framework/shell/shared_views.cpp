@@ -13,7 +13,7 @@ namespace Lexaro {
 
 namespace {
 
-// Its model is a field of another view model.
+// A view model whose model is a field of another view model.
 template <class M>
 class ObservedVM : public ViewModel<M> {
 public:
@@ -116,7 +116,7 @@ class OpenableElementVM final : public ViewModel<Object> {
         [this] { _status.Set(_status == Status::CLOSED ? Status::OPENED : Status::CLOSED); }};
 };
 
-// A knob that slides to the end of its track, which takes colour meanwhile.
+// Shows a switch: the knob slides from one end of the track to the other, and the track changes its colour.
 class SwitchBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {

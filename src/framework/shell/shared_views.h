@@ -6,9 +6,10 @@
 
 namespace Lexaro {
 
-// For DynamicContentButtonVM: a button that opens something of the server's, and is marked as new until it is pressed.
+// The model of a DynamicContentButtonVM: a button that opens content chosen by the server. The button is
+// marked as new until the player presses it.
 struct DynamicContentInfoModel : ModelBase {
-    Ref<::Harbix::AssetConfig> AssetConfig;  // its picture, if any
+    Ref<::Harbix::AssetConfig> AssetConfig;  // the button's picture; may be null
     int FeatureId = 0;
     UIAnalyticsModel AnalyticsModel;
     Text NewBadgeCategory, NewBadgeId;

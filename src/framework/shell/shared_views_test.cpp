@@ -67,10 +67,11 @@ TEST_F(Expandos, OneFillsTheScreenUntilTheBackKey) {
     Hand::Tap("First");
     Of("Second").Expand();
     Wait();
+
     EXPECT_EQ(Of("Second").CurrentState, COLLAPSED);
     EXPECT_NEAR(Of("First").Rect()->Size().y, 1300, 1);
     EXPECT_EQ(Hand::Find("Large").Get<ViewModel<>>()->ModelObject().Get(), model.Get());
-    EXPECT_EQ(Hand::Obstacle("Collapse"), "");  // far outside the list
+    EXPECT_EQ(Hand::Obstacle("Collapse"), "");  // not cut off, although it lies outside the list
     EXPECT_FALSE(*Hand::Find("List").Get<ScrollRect>()->enabled);
     EXPECT_EQ(Hand::Find("Details/Small").Rect()->Size().y, 200);
 
@@ -84,11 +85,14 @@ TEST_F(Expandos, OneFillsTheScreenUntilTheBackKey) {
 TEST_F(Expandos, OneThatGoesOnItsWayFreesTheList) {
     Of("First").Expand();
     Wait(0.1);
+
     Hand::Find("First").DestroyNow();
     EXPECT_FALSE(Expando::IsExpanded());
+
     Of("Second").Expand();
     Wait();
     EXPECT_EQ(Of("Second").CurrentState, EXPANDED);
+
     Expando::CollapseAllExpandos();
     EXPECT_EQ(Of("Second").CurrentState, COLLAPSING);
 }
@@ -102,17 +106,21 @@ TEST(DlcController, KeepsWhatNewDataLackAndTellsEnumerationsApart) {
         }
     };
     auto season = Make<Season>();
-    season->HasBannerConfiguration = true, season->BannerText.Key = "SPRING";
+    season->HasBannerConfiguration = true;
+    season->BannerText.Key = "SPRING";
     season->LogoStaticPrefab = {"Unused", "season.ab"};
     auto usual = Make<LogoModel>();
     DlcController event(usual);
+
     event.LoadModel(season);
+
     EXPECT_FALSE(usual->LogoSprite.IsValid());
     EXPECT_EQ(event.GetDynamicAsset(Art::Map)->assetName, "Map");
     EXPECT_FALSE(event.GetDynamicAsset(Sound::Tune));
 
     auto next = Make<DLCDataCommon>();
-    next->HasLogoConfiguration = true, next->LogoStaticPrefab = {"Sun", "summer.ab"};
+    next->HasLogoConfiguration = true;
+    next->LogoStaticPrefab = {"Sun", "summer.ab"};
     event.LoadModel(next);
     EXPECT_EQ(usual->LogoSprite.assetName, "Sun");
     EXPECT_EQ(event.InfoModel->BannerModel->Text.Key, "SPRING");

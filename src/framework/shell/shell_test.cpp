@@ -22,6 +22,7 @@ using namespace Harbix;
 
 namespace {
 
+// The server's clock is ten seconds ahead of the device's.
 struct EarlyDevice : Clock {
     DateTime now = DateTime(2024, 3, 5, 12);
     DateTime ServerTime() override { return now.AddSeconds(10); }
@@ -42,7 +43,7 @@ struct Shell : BinderTest {
     static Text Says(ObservableBehaviour& vm, std::string_view field) {
         return Value(dynamic_cast<Observable<T>&>(*vm.Binder().GetObservable(field)).Value()).ToText();
     }
-    // Numbers of a view model in a row.
+    // The values of several fields, each followed by a space.
     template <class T>
     static std::string All(ObservableBehaviour& vm, std::initializer_list<std::string_view> fields) {
         std::string all;
@@ -71,16 +72,18 @@ TEST_F(Shell, CallbacksComeOnceAndCanRest) {
     callback.Start(clock->ServerTime().AddSeconds(-5));
     EXPECT_EQ(calls, 0);
     EXPECT_EQ(callback.GetRemainingSeconds(), -5);
+
     Pass(0.1);
     Pass(9);
     EXPECT_EQ(calls, 1);
 
-    callback.Start(1e7);  // months
+    callback.Start(1e7);  // almost four months; the next call replaces it
     callback.Start(clock->ServerTime().AddSeconds(3));
     Pass(2);
     callback.Stop();
     Pass(5);
     EXPECT_EQ(callback.GetRemainingSeconds(), 1);
+
     callback.Resume();
     callback.Resume();
     Pass(0.9);
@@ -88,6 +91,7 @@ TEST_F(Shell, CallbacksComeOnceAndCanRest) {
     Pass(0.1);
     EXPECT_EQ(calls, 2);
 
+    // The callback may destroy its own DelayedCallback.
     auto own = std::make_unique<std::optional<DelayedCallback>>();
     own->emplace([&] { own->reset(); });
     (*own)->Start(1.0);
@@ -98,12 +102,20 @@ TEST_F(Shell, CallbacksComeOnceAndCanRest) {
 TEST_F(Shell, WindowsOfTimeOpenAndClose) {
     struct Case {
         std::optional<DateTime> begin, end;
-        const char* says;  // upcoming, active, past, expired, soon, valid
+        const char* says;  // 1 for what is true: upcoming, active, past, expired, expiring soon, valid
     };
-    for (auto& [begin, end, says] : std::initializer_list<Case>{{{}, {}, "011000"},
-             {{}, DateTime::Min(), "011000"}, {In(5), In(10), "100001"}, {In(0), In(10), "010001"},
-             {In(-10), In(0), "010111"}, {In(-10), In(-1), "001110"}, {In(-90), In(10), "010011"},
-             {In(-89), In(11), "010001"}, {{}, In(1), "010001"}}) {
+    const Case cases[] = {
+        {{}, {}, "011000"},
+        {{}, DateTime::Min(), "011000"},
+        {In(5), In(10), "100001"},
+        {In(0), In(10), "010001"},
+        {In(-10), In(0), "010111"},
+        {In(-10), In(-1), "001110"},
+        {In(-90), In(10), "010011"},
+        {In(-89), In(11), "010001"},
+        {{}, In(1), "010001"},
+    };
+    for (auto& [begin, end, says] : cases) {
         TimerModel timer(begin, end);
         std::string said;
         for (bool is : {timer.IsUpcoming(), timer.IsActive(), timer.IsPast(), timer.HasExpired(),
@@ -112,6 +124,7 @@ TEST_F(Shell, WindowsOfTimeOpenAndClose) {
         }
         EXPECT_EQ(said, says) << (begin ? begin->ToString() : "") << " to " << (end ? end->ToString() : "");
     }
+
     EXPECT_EQ(TimerModel(In(0.2)).SecondsBeforeExpiration(), 1);
     EXPECT_EQ(TimerModel(In(-1.2)).SecondsBeforeExpiration(), -1);
 }
@@ -122,6 +135,7 @@ TEST_F(Shell, ACountdownToTheBeginningBecomesOneToTheEnd) {
     App::Step(0);
     timer.Bind(Make<TimerModel>(In(5), In(10)));
     EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
+
     Pass(5);
     dynamic_cast<Observable<Action<>>&>(*timer.Binder().GetObservable("_timeOut")).Value()();
     EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
@@ -138,6 +152,7 @@ TEST_F(Shell, ProgressIsShownFromItsBeginning) {
         "5 10 5 3 ");
     EXPECT_EQ(All<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "0.5 0.2 ");
     EXPECT_EQ(All<Text>(vm, {"_textKey", "_textPercentage"}), "5/10 50% ");
+
     progress->ForceUpdateProgress(25);
     progress->Acknowledge();
     EXPECT_EQ(All<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "1 1 ");
@@ -171,6 +186,7 @@ TEST_F(Shell, AMeterShowsAModelOrAFraction) {
     std::initializer_list<std::string_view> fields{
         "_meterProgress", "_meterProgressNormalized", "_meterMaximumProgressMinusMin"};
     EXPECT_EQ(All<float>(meter, fields), "0.25 0.25 1 ");
+
     auto model = Make<MeterModel>(10.f, 5.f, 20.f);
     meter.Bind(model);
     model->SetProgress(15);
@@ -184,9 +200,11 @@ TEST_F(Shell, ATransitionEndsByItself) {
         dynamic_cast<Observable<Action<>>&>(*transition.Binder().GetObservable(which)).Value()();
     };
     auto& state = dynamic_cast<Observable<TransitionVM::State>&>(*transition.Binder().GetObservable("state"));
+
     transition.PlayIntro();
     end("_onIntroEnd");
     EXPECT_EQ(state, TransitionVM::State::IDLE);
+
     transition.PlayOutro();
     end("_onOutroEnd");
     EXPECT_FALSE(screen->ActiveSelf());
@@ -195,6 +213,7 @@ TEST_F(Shell, ATransitionEndsByItself) {
 TEST_F(Shell, SwitchesOfTheServerAreRemembered) {
     static const Setting<bool> setting{"toasts"};
     auto settings = Kindrel::Testing::GiveSettings();
+
     {
         ConfigEnableSetting toasts(setting);
         EXPECT_TRUE(toasts.IsEnabled());
@@ -203,6 +222,8 @@ TEST_F(Shell, SwitchesOfTheServerAreRemembered) {
         ConfigSettingsUpdatedEvent::Raise();
         EXPECT_FALSE(toasts.IsEnabled());
     }
+
+    // Without settings from the server, the last state counts.
     settings->values.Clear();
     EXPECT_FALSE(ConfigEnableSetting(setting).IsEnabled());
     PlayerPrefsProxy::DeleteKey("local-config-enabled-settings:toasts");
@@ -215,7 +236,9 @@ TEST_F(Shell, StatusesOfEventsAreRemembered) {
     status.AddCheck<ApplicationPauseEvent>([](auto& e) { return e.IsPaused ? 2 : 3; },
         [&](int) { heard.push_back(status.GetResults().size()); });
     status.AddCheck<ApplicationPauseEvent>([](auto&) { return 4; });
+
     EXPECT_EQ(status.GetResults(), std::vector{1});
+
     ApplicationPauseEvent::Raise(true);
     EXPECT_EQ(status.GetResults(), (std::vector{2, 4, 1}));
     EXPECT_EQ(heard, std::vector<size_t>{3});
@@ -234,8 +257,10 @@ TEST_F(Shell, TheScreenIsMeasured) {
     EXPECT_EQ(display.Height(), 1300);
     EXPECT_EQ(display.Width(), 800);
     EXPECT_FALSE(display.IsPortraitTall());
+
     int heard = 0;
     auto resized = display.Resized.Connect([&] { ++heard; });
+
     Pass(0.1);
     Display::OpenHidden(1080, 2200);
     Pass(0.1);
@@ -245,7 +270,7 @@ TEST_F(Shell, TheScreenIsMeasured) {
     EXPECT_EQ(display.SafeArea().Height, display.Height());
     EXPECT_TRUE(display.IsPortraitTall());
 
-    // A wide screen's safe area is a column; a very wide one holds more of everything.
+    // In a wide window, the safe area is a column in the middle. In a very wide one, both sides are longer.
     for (auto [width, height, units, column] :
         {std::tuple{1600, 900, Vec2(2311.1f, 1300), 731.25f}, {2560, 1080, {4112.9f, 1735.1f}, 732}}) {
         Display::OpenHidden(width, height);
@@ -263,10 +288,17 @@ TEST(DisplayClasses, GoByTheShorterSideAndTheAspect) {
         Vec2 Inches() const override { return inches; }
         float AspectRatio() const override { return inches.x / inches.y; }
     } device;
+
     using enum ScreenForm;
-    for (auto [inches, size, form] : {std::tuple{Vec2(2.7f, 6), "small", EXTRA_TALL},
-             {{3.2f, 6}, "small", TALL}, {{3.36f, 6}, "medium", MEDIUM}, {{3.54f, 6}, "medium", SHORT},
-             {{8, 4.3f}, "medium", SHORT}, {{4.4f, 6}, "large", SHORT}}) {
+    const std::tuple<Vec2, const char*, ScreenForm> cases[] = {
+        {{2.7f, 6}, "small", EXTRA_TALL},
+        {{3.2f, 6}, "small", TALL},
+        {{3.36f, 6}, "medium", MEDIUM},
+        {{3.54f, 6}, "medium", SHORT},
+        {{8, 4.3f}, "medium", SHORT},
+        {{4.4f, 6}, "large", SHORT},
+    };
+    for (auto& [inches, size, form] : cases) {
         device.inches = inches;
         EXPECT_STREQ(device.DeviceSize(), size) << inches.x;
         EXPECT_EQ(device.ScreenType(), form) << inches.x;
@@ -276,30 +308,42 @@ TEST(DisplayClasses, GoByTheShorterSideAndTheAspect) {
 TEST(AdaptiveFrameRate, DropsWhenNothingHappensAndAShortRequestDoesNotEndALongOne) {
     Input::Reset();
     AdaptiveFrameRateService rate;
+    // The frame rate after so many seconds without input.
     auto after = [&](int seconds) {
-        for (int i = 0; i < seconds * 10; ++i) App::Step(0.1), rate.OnUpdate();
+        for (int i = 0; i < seconds * 10; ++i) {
+            App::Step(0.1);
+            rate.OnUpdate();
+        }
         return Time::targetFrameRate;
     };
     EXPECT_EQ(after(19), 60);
     EXPECT_EQ(after(2), 30);
+
     rate.EnableHighFPS(10);
     rate.EnableHighFPS(2);
     EXPECT_EQ(after(9), 60);
     EXPECT_EQ(after(2), 30);
+
     Input::Post({Input::Event::Move});
     EXPECT_EQ(after(2), 60);
     EXPECT_EQ(after(1), 30);
     EXPECT_EQ(after(3), 10);
+
     App::SetPaused(true);
     EXPECT_EQ(after(1), 1);
     App::SetPaused(false);
     EXPECT_EQ(after(1), 10);
 
+    // The frame rate after so many frames with a new picture each.
     auto afterNewPictures = [&](int count) {
-        for (; count > 0; --count) Display::OpenHidden(100 + count, 100), Display::Picture(), rate.OnUpdate();
+        for (; count > 0; --count) {
+            Display::OpenHidden(100 + count, 100);
+            Display::Picture();
+            rate.OnUpdate();
+        }
         return Time::targetFrameRate;
     };
-    EXPECT_EQ(afterNewPictures(1), 30);  // a clock has ticked, or something begins to move
+    EXPECT_EQ(afterNewPictures(1), 30);  // the beginning of a movement, or just a clock that ticks
     rate.OnUpdate();
     EXPECT_EQ(Time::targetFrameRate, 10);
     EXPECT_EQ(afterNewPictures(2), 60);

@@ -1,4 +1,5 @@
-// When something is on: an event, a quest, an invitation. By the device's clock, in UTC.
+// The time span in which something is active: an event, a quest or an invitation. Times are in UTC and are
+// compared with the device's clock.
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/observer.h"
@@ -8,8 +9,8 @@ namespace Harbix {
 
 class TimerModel : public ModelBase {
 public:
-    std::optional<DateTime> InitTime;          // none: it has always been on
-    std::optional<TimeSpan> ExpiringSoonTime;  // before the end; none: the last tenth
+    std::optional<DateTime> InitTime;          // null: it has always been active
+    std::optional<TimeSpan> ExpiringSoonTime;  // before the end; null: a tenth of the whole time
 
     TimerModel() = default;
     explicit TimerModel(std::optional<DateTime> expireTime) { SetExpireTime(expireTime); }
@@ -17,7 +18,7 @@ public:
         SetExpireTime(expireTime);
     }
 
-    // None: it never ends. Neither does what the server ends at the beginning of time.
+    // Null if there is no end. The server may send DateTime::Min for this.
     const std::optional<DateTime>& ExpireTime() const { return _expireTime; }
     void SetExpireTime(std::optional<DateTime> time) {
         _expireTime = time == DateTime::Min() ? std::nullopt : time;
@@ -29,15 +30,15 @@ public:
     bool IsActive(DateTime at = GetCurrentTime()) const {
         return !IsUpcoming(at) && (!_expireTime || at <= *_expireTime);
     }
-    // also what never ends
+    // Also true if there is no end.
     bool IsPast(DateTime at = GetCurrentTime()) const { return !_expireTime || at > *_expireTime; }
     bool HasExpired(DateTime at = GetCurrentTime()) const { return _expireTime && at >= *_expireTime; }
-    bool IsExpiringSoon() const;  // or over
-    // whole ones, below zero afterwards; 0 without an end
+    bool IsExpiringSoon() const;  // also true after the end
+    // Whole seconds, negative after the end. 0 if there is no end.
     double SecondsBeforeExpiration(DateTime at = GetCurrentTime()) const;
     bool ExpiresAfter(const Ref<TimerModel>& other) const;
 
-    // What a countdown runs to: the beginning, then the end.
+    // A countdown runs to the beginning, and after that to the end.
     bool IsTimeValid() const { return IsUpcoming() || (IsActive() && _expireTime); }
     DateTime GetTime() const { return (IsUpcoming() ? InitTime : _expireTime).value_or(DateTime()); }
 
@@ -55,7 +56,7 @@ protected:
     void OnModelUpdate() override;
 
 private:
-    void TimeOut();  // the countdown has come to its end
+    void TimeOut();  // called by the view when the countdown is over
 
     ObserverOf<ObservableValue> _observer;
     Observable<DateTime> _time;

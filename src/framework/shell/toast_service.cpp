@@ -22,12 +22,14 @@ ToastService::ToastService() {
     _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return IsAsked(e) ? POPUP : NONE; }, process);
     _checks.AddCheck<NetworkHealthEvent>(
         [](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
-    _checks.AddCheck([=] { return triggers->FtueRunning() ? FTUE : triggers->HintRunning() ? HINT : NONE; });
+    _checks.AddCheck([=] {
+        if (triggers->FtueRunning()) return FTUE;
+        return triggers->HintRunning() ? HINT : NONE;
+    });
     _checks.AddCheck([this] { return IsBusy() ? BUSY : NONE; });
     _checks.AddCheck([this] {
-        return _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts && !CooldownIsOver()
-            ? MAX_TOASTS
-            : NONE;
+        const bool isMaxReached = _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts;
+        return isMaxReached && !CooldownIsOver() ? MAX_TOASTS : NONE;
     });
 
     _connections +=
@@ -39,7 +41,7 @@ ToastService::ToastService() {
 void ToastService::Configure(Ref<ToastConfig> config) {
     if (!config) return Log().Warn("Loaded ToastConfig is null!");
     _config = std::move(config);
-    _paused = false;  // a restart pauses, and has nobody to resume
+    _paused = false;  // a restart of the client pauses the service, but doesn't resume it
     _toastsDisplayed = 0;
     for (auto& toast : std::exchange(_preInitToastList, {})) QueueToast(toast);
 }
@@ -60,11 +62,11 @@ void ToastService::QueueToast(Ref<ToastModel> toast) {
         if (_preInitToastList.size() < TOAST_QUEUE_LIMIT) _preInitToastList.push_back(std::move(toast));
         return;
     }
-    if (_toastList.size() >= TOAST_QUEUE_LIMIT ||
-        TryGetToast([&](auto& other) { return toast->Equals(other); }) || !ValidToast(*toast)) {
-        return;
-    }
+    if (_toastList.size() >= TOAST_QUEUE_LIMIT) return;
+    if (TryGetToast([&](auto& other) { return toast->Equals(other); })) return;
+    if (!ValidToast(*toast)) return;
     toast->WasQueued = true;
+    // Toasts that ignore the cooldown come first. Among the others, a smaller Priority comes first.
     auto order = [](auto& each) { return std::pair(!each->IgnoreCooldown, each->Priority); };
     _toastList.insert(std::ranges::upper_bound(_toastList, order(toast), {}, order), toast);
     ProcessQueue();
@@ -76,10 +78,14 @@ Ref<ToastModel> ToastService::TryGetToast(Callee<bool(const ToastModel&)> select
 }
 
 void ToastService::DismissToastsForRefId(const Text& refId) {
-    std::erase_if(_toastList, [&](auto& toast) { return toast->RefId == refId && (toast->Dispose(), true); });
+    std::erase_if(_toastList, [&](auto& toast) {
+        if (toast->RefId != refId) return false;
+        toast->Dispose();
+        return true;
+    });
 }
 
-// ---- What holds it ----
+// ---- Whether a toast may be shown ----
 
 bool ToastService::IsAsked(const PopupServiceChangedEvent& e) {
     return std::ranges::any_of(
@@ -116,39 +122,45 @@ ToastService::Hold ToastService::Reason() const {
     auto next = Next();
     if (next == _toastList.end()) return Hold::BUSY;
     for (Hold hold : _checks.GetResults()) {
-        if (hold != Hold::NONE && !(hold == Hold::NO_INTERNET && (*next)->SkipConnectivityCheck)) return hold;
+        const bool isIgnored = hold == Hold::NO_INTERNET && (*next)->SkipConnectivityCheck;
+        if (hold != Hold::NONE && !isIgnored) return hold;
     }
     return Hold::NONE;
 }
 
 void ToastService::ProcessQueue() {
     _wait.StopAll();
-    if (_displayed &&
-        (_displayed->IgnoreCooldown || _toastList.empty() || !_toastList.front()->IgnoreCooldown)) {
-        return;
+    if (_displayed) {
+        // Only a toast that ignores the cooldown may replace one that doesn't.
+        const bool isReplaceable =
+            !_displayed->IgnoreCooldown && !_toastList.empty() && _toastList.front()->IgnoreCooldown;
+        if (!isReplaceable) return;
     }
     Hold reason = Reason();
-    if (reason == Hold::FTUE || reason == Hold::HINT || reason == Hold::MAX_TOASTS || reason == Hold::BUSY) {
-        _wait.Start(WaitOut(reason));
-    }
+    const bool needsPolling =
+        reason == Hold::FTUE || reason == Hold::HINT || reason == Hold::MAX_TOASTS || reason == Hold::BUSY;
+    if (needsPolling) _wait.Start(WaitOut(reason));
     if (reason != Hold::NONE) return;
 
     if (CooldownIsOver()) _toastsDisplayed = 0;
     auto place = Next();
     auto next = *place;
     _toastList.erase(place);
-    if (!next->IsToastValid()) return next->Dispose(), ProcessQueue();
+    if (!next->IsToastValid()) {
+        next->Dispose();
+        return ProcessQueue();
+    }
     ++_toastsDisplayed;
     ShowToast(next);
 }
 
-// For the reasons whose end no event tells.
+// For reasons that end without an event.
 Routine ToastService::WaitOut(Hold reason) {
     co_await Until([this, reason] { return Reason() != reason; });
     ProcessQueue();
 }
 
-// ---- The one that is shown ----
+// ---- The displayed toast ----
 
 void ToastService::ShowToast(Ref<ToastModel> toast) {
     LogInfo()

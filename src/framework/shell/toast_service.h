@@ -1,4 +1,4 @@
-// The queue of toasts, and what holds it. A derived service shows them.
+// Keeps the queue of toasts, and decides when the next one may be shown. A derived class shows it.
 #pragma once
 #include "base/routine.h"
 #include "engine/asset.h"
@@ -14,8 +14,8 @@ namespace Harbix {
 struct PopupServiceChangedEvent;
 
 struct ToastConfig : Asset {
-    int maxToasts = 0;          // in a row; 0: any number
-    int toastCooldownSecs = 0;  // of quiet, after which a new row begins
+    int maxToasts = 0;          // that may be shown before a cooldown; 0: any number
+    int toastCooldownSecs = 0;  // time without toasts, after which the count begins again
     static void Describe(PartFields& f);
 };
 
@@ -24,7 +24,7 @@ public:
     ToastService();
 
     void QueueToast(Ref<ToastModel> toast) override;
-    void ShowToast(Ref<ToastModel> toast) override;  // overrides call it first
+    void ShowToast(Ref<ToastModel> toast) override;  // overrides must call it first
     Ref<ToastModel> TryGetToast(Callee<bool(const ToastModel&)> selector) const override;
     void DismissToastsForRefId(const Text& refId) override;
     bool ToastVisible() const override { return bool(_displayed); }
@@ -35,20 +35,23 @@ public:
     void SetReady(bool ready) override;
 
 protected:
-    void Configure(Ref<ToastConfig> config);  // toasts have waited for it
-    virtual bool ValidToast(const ToastModel& toast) = 0;  // it may enter the queue
-    // where the player is; asked again in every frame, as is the next
+    void Configure(Ref<ToastConfig> config);  // also queues the toasts that came before the config
+    virtual bool ValidToast(const ToastModel& toast) = 0;  // whether it may enter the queue
+    // These two are asked in each frame while a toast is waiting. MayCome says whether the toast fits
+    // the place where the player is.
     virtual bool MayCome(const ToastModel&) const { return true; }
     virtual bool IsBusy() const { return false; }
-    virtual void DismissToast();                           // the one that is shown; overrides call it last
+    virtual void DismissToast();  // for the displayed toast; overrides must call it last
     virtual void OnTeardown();
     const Ref<ToastModel>& Displayed() const { return _displayed; }
-    // or told something: a page is a place like any other
+    // Whether a popup asks or tells the player something. Popups
+    // that belong to a place are like pages, so they don't count.
     static bool IsAsked(const PopupServiceChangedEvent& e);
 
     Connections _connections;
 
 private:
+    // Why no toast can be shown.
     enum class Hold {
         NONE,
         INITIALIZING,
@@ -70,12 +73,12 @@ private:
     Routine WaitOut(Hold reason);
 
     Ref<ToastConfig> _config;
-    std::vector<Ref<ToastModel>> _preInitToastList;
-    std::vector<Ref<ToastModel>> _toastList;  // the next first
+    std::vector<Ref<ToastModel>> _preInitToastList;  // came before the config
+    std::vector<Ref<ToastModel>> _toastList;         // the queue, the next toast first
     Ref<ToastModel> _displayed;
     Connection _completed;
-    int _toastsDisplayed = 0;  // in this row
-    DateTime _lastToastTime;   // when the last one went
+    int _toastsDisplayed = 0;  // since the last cooldown
+    DateTime _lastToastTime;   // when the last toast was dismissed
     bool _paused = false, _ready = false;
     GenericStatusCheck<Hold> _checks;
     Routines _wait;

@@ -1,4 +1,5 @@
-// Something that comes, stays a while, and goes: its node is switched off at the end.
+// The states of an element that has an intro and an outro.
+// After the outro, the element's node is deactivated.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 
@@ -22,7 +23,8 @@ private:
     void OnOutroEnd();
 
     Observable<State> state;
-    Observable<Action<>> _onIntroEnd, _onOutroEnd;  // for whoever shows the intro and the outro
+    // Called by the views that play the intro and the outro.
+    Observable<Action<>> _onIntroEnd, _onOutroEnd;
 };
 
 }

@@ -28,8 +28,9 @@ static SqliteFile Open(const std::filesystem::path& path) {
     return file;
 }
 
-// These are only counts: nobody is kept from playing by them. A damaged file is put aside; where none can be written, they
-// last as long as the program.
+// Opens the file. This must not fail, because the game can be played without
+// these statistics. A damaged file is renamed and replaced. If no file can be
+// written, the database is kept in memory until the program ends.
 static SqliteFile OpenWhateverIsThere(const std::filesystem::path& path) {
     try {
         return Open(path);
@@ -54,7 +55,7 @@ SqliteFile& UserLocalDatabase::Connection() {
     int userId = Service<IAccountService>()->UserId();
     if (_file && userId == _userId) return *_file;
     if (userId <= 0) Log::Warn("Created UserLocalDatabase with invalid user id", {{"user_id", userId}});
-    // of each environment
+    // Each server environment has a folder of its own.
     auto folder = Device::DataFolder() / ("lexaro-userdb" + Service<DiskBasedCache>()->CacheVersionSuffix);
     std::error_code refused;
     std::filesystem::create_directories(folder, refused);

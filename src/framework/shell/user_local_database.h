@@ -1,4 +1,5 @@
-// What this device counts of the signed-in player: events, and how often he saw, closed and bought what the server showed.
+// Statistics about the signed-in player, kept on this device: events, and how often the player has seen,
+// closed and bought each piece of content that the server has shown.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/sqlite_file.h"
@@ -7,13 +8,14 @@ namespace Lexaro {
 
 class UserLocalDatabase {
 public:
-    // of whoever is signed in now; opened at the first need. Dates stand in ticks.
+    // The file of the player who is signed in now. It is opened
+    // when it is first needed. Dates are stored as ticks.
     SqliteFile& Connection();
-    void PruneEventOccurrences();  // the old ones go; at most once an hour
+    void PruneEventOccurrences();  // deletes old events; does so at most once an hour
 
 private:
     std::optional<SqliteFile> _file;
-    int _userId = 0;  // whose it is
+    int _userId = 0;  // the player to whom _file belongs
     DateTime _lastOccurrencePurge;
 };
 

@@ -1,4 +1,5 @@
-// Names one asset: {"assetName": "Banner", "assetBundleName": "lobby/events.ab"}, or ["Banner", "lobby/events.ab"].
+// Names an asset. Files write {"assetName": "Banner", "assetBundleName": "lobby/events.ab"}, or only the
+// two values: ["Banner", "lobby/events.ab"].
 #pragma once
 #include "base/object.h"
 #include "base/text.h"

@@ -1,4 +1,4 @@
-// Whose assets are loaded together and let go together.
+// A context stands for a screen or a service. All assets that it has loaded are unloaded together.
 #pragma once
 #include "engine/node.h"
 #include "platform/foundation/api/layers.h"
@@ -14,7 +14,7 @@ public:
 namespace AssetContext {
 inline constexpr std::string_view OTHER = "Other";
 
-// That of the nearest holder on the component's node or above.
+// Returns the context of the nearest holder, on the component's node or above it.
 inline Text GetParentContext(const Component& component) {
     auto* holder = component.node->GetInParents<IAssetContextHolder>();
     return (holder ? holder->GetAssetContext() : Text()).Or(OTHER);

@@ -1,3 +1,4 @@
+// How far the loading of an asset is.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"

@@ -1,11 +1,13 @@
-// Whatever content is not compiled in: sprites, templates, data, whole scenes.
+// Loads content that isn't compiled into the program: sprites, templates, data, whole scenes.
 //
 //   _load = _assets->LoadAsset<Sprite>(*config, [this](const Ref<Sprite>& sprite) { Show(sprite); });
 //
-// An asset that can't be had is null, and the log says why. The answer may come within the call. Who asked stops waiting
-// when the connection goes: a member that takes in the next load forgets the one before.
+// If an asset can't be loaded, the callback gets null, and the log says why. The callback may come before
+// the call returns. It doesn't come any more when the returned Connection is destroyed. So a member that
+// takes the Connection of the next load cancels the one before.
 //
-// What a screen or a service loads belongs to its context; that is let go as a whole when the screen is left.
+// Assets belong to the context of the screen or service that has loaded them. They are unloaded together
+// when the player leaves the screen.
 #pragma once
 #include "engine/asset.h"
 #include "framework/assets/api/asset_config.h"
@@ -24,9 +26,9 @@ struct CompressedImageDto;
 
 namespace Harbix {
 
-// during a start: texts and first archives are there
+// Raised during a start when the texts and the first archives have been loaded.
 struct InitialAssetsLoadedEvent : SingletonEvent<InitialAssetsLoadedEvent> {};
-// all of them: what was made from them may be out of date
+// Raised when all archives have been unloaded. What was made from their assets may be out of date.
 struct AssetBundlesUnloadedEvent : SingletonEvent<AssetBundlesUnloadedEvent> {};
 
 class IAssetService : public virtual IBaseService {
@@ -38,25 +40,25 @@ public:
             config, Archive::TypeOf(typeid(A)),
             [done = std::move(done)](const Ref<Asset>& asset) { done(asset.As<A>()); }, context);
     }
-    // A template's tree, made in the parent and named like the asset.
+    // Makes the tree of a template in `parent`. The root gets the asset's name.
     virtual Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done,
         Node* parent, const Text& context = AssetContext::OTHER) = 0;
-    // A scene beside those that are there.
+    // Loads a scene, and keeps the others.
     virtual void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) = 0;
     virtual void UnloadScene(const AssetConfig& config) = 0;
 
     virtual Connection CheckIfAssetExistsInBundle(
         const AssetConfig& config, Function<void(bool)> done, const Text& context = AssetContext::OTHER) = 0;
 
-    // Whole archives and what they depend on, ahead of their need. False when one is missing.
+    // Loads whole archives and what they depend on ahead of time. `done` gets false if one is missing.
     virtual Connection LoadAssetBundleList(const std::vector<Text>& names, Function<void(bool)> done,
         const Text& context = AssetContext::OTHER) = 0;
     virtual void UnloadAssetBundleCacheContext(const Text& context) = 0;
     virtual void UnloadAll() = 0;
-    // asks the server for newer archives
+    // Asks the server for newer archives.
     virtual void RefreshManifest(Answer<> done, NetworkRequestPriority priority) = 0;
 
-    // A picture from the network, kept on this device for a week under its address, or under `cacheName`.
+    // Loads a picture from the network. It is kept on this device for a week, by its URL or `cacheName`.
     virtual Connection LoadTextureFromUrl(const Lexaro::CompressedImageDto& image,
         Function<void(const Ref<Texture>&)> done, const Text& context = AssetContext::OTHER,
         const Text& cacheName = nullptr) = 0;

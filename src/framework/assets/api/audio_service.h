@@ -1,11 +1,11 @@
-// All sounds of the game. They go by the names in content/sounds.json.
+// Plays the sounds of the game. content/sounds.json defines them and their names.
 #pragma once
 #include "engine/audio.h"
 #include "framework/mvvm/base_service.h"
 
 namespace Harbix {
 
-// A sound in a screen file: {"Name": "click"}.
+// How screen files name a sound: {"Name": "click"}.
 struct AudioFile {
     Text Name;
     static void Describe(PartFields& f);
@@ -14,26 +14,26 @@ struct AudioFile {
 struct PlayOptions {
     float Delay = 0;  // seconds
     bool Loop = false;
-    // the larger, the more important: when many sound at once, the least important makes way
+    // When too many sounds play at once, the one with the lowest priority is dropped. Loops ignore this.
     int Priority = 0;
-    float Volume = 1;
-    int Invoker = 0;   // the InstanceId of the component for whom it loops
+    float Volume = 1;  // 0 to 1
+    int Invoker = 0;   // of a loop: the InstanceId of the component that plays it
 };
 
 class IAudioService : public virtual IBaseService {
 public:
-    // Remembered on this device. What loops goes on in silence, to be heard when sounds are on again.
+    // The setting is saved on this device. While sounds are off, loops go on silently.
     virtual bool SoundsEnabled() const = 0;
     virtual void SetSoundsEnabled(bool enabled) = 0;
 
     virtual void PlayCachedSound(const Text& name, const PlayOptions& how = {}) = 0;
     virtual void PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how = {}) = 0;
 
-    // Loops: the invoker's, or everybody's.
+    // These two apply to loops only: to the invoker's, or to those of all components if `invoker` is 0.
     virtual void StopContinuousCachedSound(const Text& name, int invoker = 0) = 0;
     virtual void ChangeSoundVolume(const Text& name, float volume, int invoker = 0) = 0;
 
-    // The whole program's, 0 to 1. Remembered on this device, too.
+    // The volume of all sounds together, 0 to 1. It is saved on this device, too.
     virtual float Loudness() const = 0;
     virtual void SetLoudness(float loudness) = 0;
 };

@@ -1,4 +1,4 @@
-// What sounds when.
+// Plays the sounds of buttons and matches.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
@@ -25,7 +25,7 @@ enum class LexaroAudioType : int32_t {
 ENUM_NAMES(LexaroAudioType, NotSet, ValidWord, InvalidWord, ScatterPickup, RecallTiles, ShuffleTiles,
     TileDrop, TilePickup, NewTile, OpponentTile, Purchase, TileTransfer)
 
-// Delays in seconds. Nothing happens where there is no sound service.
+// Delays are in seconds. Without a sound service, as in some tests, these do nothing.
 namespace LexaroAudioConfig {
 void PlaySound(LexaroAudioType type, float delay = 0);
 void PlayButtonSound(LexaroButtonAudioType type, float delay = 0);

@@ -1,4 +1,5 @@
-// One asset, with a callback for each outcome. Neither is called once the connection has gone.
+// Loads one asset and calls `success` with it, or `fail` if it can't be loaded. If the returned Connection
+// is destroyed first, neither is called.
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -11,12 +12,18 @@ Connection LoadAssetTask(const AssetConfig& config, Function<void(const Ref<A>&)
     if (!config.IsValid()) {
         Log::Error("AssetTask : Argument Error",
             {{"asset_bundle", config.assetBundleName}, {"asset_name", config.assetName}});
-        return fail(), Connection();
+        fail();
+        return Connection();
     }
     return Service<IAssetService>()->LoadAsset<A>(
         config,
-        [success = std::move(success), fail = std::move(fail)](
-            const Ref<A>& asset) { asset ? success(asset) : fail(); },
+        [success = std::move(success), fail = std::move(fail)](const Ref<A>& asset) {
+            if (asset) {
+                success(asset);
+            } else {
+                fail();
+            }
+        },
         context);
 }
 

@@ -1,10 +1,11 @@
-// A text of the player's language, named by its key:
+// A text in the player's language, given by its key:
 //
 //   toast->Message = "ROOMS_NO_MAIL"_text;
 //   label->text = Format("CARD_TIME_AGO"_text.Localize(), time);
 //
-// English stands in content/texts/en_us alone. The build makes the program's own texts from it, which hold until a table is
-// loaded, and finds keys without one.
+// English texts are written only in content/texts/en_us. The build compiles them into the program, which
+// uses them until the player's language is loaded, and for keys that this language lacks. The build also
+// reports keys that have no English text.
 #pragma once
 #include "base/function.h"
 #include "base/text.h"
@@ -18,7 +19,8 @@ namespace Harbix {
 
 struct LocalizableString {
     Text Key;
-    Text DefaultValue = {};  // in place of a key that has no text: what a server or a player has written
+    // Shown if the key is empty or has no text. Texts written by the server or by players come in here.
+    Text DefaultValue = {};
 
     bool Empty() const { return Key.Empty() && DefaultValue.Empty(); }
     Text Localize() const;
@@ -33,16 +35,17 @@ inline LocalizableString operator""_text(const char* key, size_t length) {
     return {std::string_view(key, length)};
 }
 
-Text EnglishText(const Text& key);  // the program's own; absent for a key without one
+Text EnglishText(const Text& key);  // as compiled into the program; absent if the key has no text
 
-// Whether a key has a text; set by what tries the screen files. A key without one is a fault of the file then.
+// Tells whether a key has a text. Only the build's check of the screen files sets this function. Then
+// CheckTextKey throws a FormatError for a key without a text; in the game it does nothing.
 inline Function<bool(const Text& key)> isTextKey;
 void CheckTextKey(const Text& key);
 
-// "45%", as the player's language writes it.
+// For example "45%", written as usual in the player's language.
 Text FormatPercentage(int number);
 
-// all texts are to be asked for anew
+// Raised when texts have been loaded. Every text on the screen must then be localized again.
 struct LocalizationsUpdatedEvent : SingletonEvent<LocalizationsUpdatedEvent> {};
 
 }

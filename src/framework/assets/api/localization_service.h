@@ -1,4 +1,5 @@
-// The texts of the interface's language. Which words count in a game is another matter: the profile's.
+// Provides the texts of the interface in the player's language. The language in which the player plays
+// words is a separate choice, kept in the profile.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
@@ -7,17 +8,19 @@
 
 namespace Harbix {
 
-// The player chose another. Its texts follow: LocalizationsUpdatedEvent.
+// Raised when the player has chosen another language for the interface. The texts in that language are
+// still being loaded: LocalizationsUpdatedEvent tells when they are ready.
 struct MenuLanguageChangedEvent : SingletonEvent<MenuLanguageChangedEvent> {};
 
 class ILocalizationService : public virtual IBaseService {
 public:
-    // For a key that nobody wrote a text for: `defaultValue`, or else the key.
+    // Returns the first of these that exists: the key's text, `defaultValue`, the English text, the key.
     virtual Text GetLocalizedValue(const Text& key, const Text& defaultValue) const = 0;
     virtual std::optional<Text> TryGetLocalizedValue(const Text& key) const = 0;
 
     virtual Lexaro::GameLocale Locale() const = 0;
-    // Answers once the texts are there; with an error for the language that it is already.
+    // Calls `done` when the texts have been loaded. If the language is unknown or already in use, `done` gets
+    // an error at once.
     virtual void ChangeLocale(Lexaro::GameLocale locale, Answer<HarbixResponse<>> done) = 0;
 };
 

@@ -1,4 +1,4 @@
-// For tests: texts as the code has them.
+// For tests: shows the texts that are compiled into the program, without loading any file.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/assets/api/localization_service.h"

@@ -1,3 +1,4 @@
+// Replaces the tokens in texts, such as "[USER_NAME]", with what they stand for.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -13,15 +14,14 @@ struct AchievementDto;
 
 namespace Harbix {
 
-// Whom and what a text speaks of, besides the player.
+// What the tokens of a text may refer to, besides the player.
 struct TextSubjects {
-    Ref<Lexaro::BasePlayer> Player{};  // also the opponent in the game
+    Ref<Lexaro::BasePlayer> Player{};  // another player; with Game, the opponent in that game
     Ref<Lexaro::GameDetailDto> Game{};
     Ref<Lexaro::ChallengeDto> Challenge{};
     Ref<AchievementDto> Achievement{};
 };
 
-// Fills in what stands in square brackets: "[USER_NAME]".
 class ITokenizationService : public virtual IBaseService {
 public:
     virtual Text Tokenize(const Text& text) = 0;

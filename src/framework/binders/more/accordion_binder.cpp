@@ -1,5 +1,6 @@
-// Sections of which one is open at a time. Those below an AccordionManager share it; one without is alone. What opens and
-// closes a section follows its _expandState, _expandTime and _delayTime.
+// Sections of which at most one is open at a time. An AccordionManager coordinates the sections below it. A
+// section without a manager gets its own. The binders that animate a section follow its _expandState,
+// _expandTime and _delayTime.
 #include "engine/parts.h"
 #include "framework/binders/register.h"
 #include "framework/mvvm/observer.h"
@@ -13,12 +14,12 @@ class AccordionManager final : public Component {
 public:
     static void Describe(PartFields&) {}
 
-    Signal<int, bool> OnOpenBellow;  // the open section, 0 for none, and whether the change is to be seen
+    // Raised with the ID of the open section, or 0 if none is open, and whether to animate the change.
+    Signal<int, bool> OnOpenBellow;
     int OpenBellow() const { return _openBellow; }
     void Open(int bellowId) {
-        if (std::exchange(_openBellow, bellowId) != bellowId) {
-            OnOpenBellow.Raise(bellowId, Bellows.size() > 1);
-        }
+        const int previous = std::exchange(_openBellow, bellowId);
+        if (previous != bellowId) OnOpenBellow.Raise(bellowId, Bellows.size() > 1);
     }
     void Add(int bellowId, bool openIfFirst) {
         Bellows.push_back(bellowId);
@@ -78,9 +79,10 @@ private:
         _manager->Add(InstanceId(), _enableAutoOpen);
     }
     void OnOpen(int open, bool animate) {
-        bool mine = open == InstanceId();
+        const bool mine = open == InstanceId();
+        const bool isReplaced = !mine && open != 0;
         _expandTime.Set(animate ? _tweenTime : 0);
-        _delayTime.Set(!mine && open != 0 ? _collapseDelay : 0);
+        _delayTime.Set(isReplaced ? _collapseDelay : 0);
         _expandState.Set(mine ? ExpandStates::EXPAND : ExpandStates::COLLPASE);
     }
     void OnExpandAction() {
@@ -93,14 +95,14 @@ private:
         }
     }
 
-    ObserverOf<bool> _enableExpanding;  // none: it always may
-    ObserverOf<bool> _expandSource;  // says, and is told, whether it is open
-    Observable<Action<>> _expandAction{{this, &AccordionBinder::OnExpandAction}};  // for the header
+    ObserverOf<bool> _enableExpanding;  // if not set, the section can always be opened
+    ObserverOf<bool> _expandSource;     // opens and closes the section, and receives its state
+    Observable<Action<>> _expandAction{{this, &AccordionBinder::OnExpandAction}};  // for taps on the header
     Observable<ExpandStates> _expandState;
     Observable<float> _expandTime, _delayTime;
-    float _tweenTime = 0.2f, _collapseDelay = 0.15f;
-    bool _enableCollapse = false;  // the header closes it, too
-    bool _enableAutoOpen = true;  // the first one begins open
+    float _tweenTime = 0.2f, _collapseDelay = 0.15f;  // seconds
+    bool _enableCollapse = false;  // whether _expandAction also closes an open section
+    bool _enableAutoOpen = true;  // whether the section starts open if it is the first of its manager
     Weak<AccordionManager> _manager;
     Connection _changes, _others;
 };

@@ -1,4 +1,4 @@
-// Binders that steer animators, and tell when what they started has ended.
+// Binders that set the parameters of animators, and report when the animation that follows has ended.
 #include "engine/animator.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
@@ -7,7 +7,8 @@ namespace Harbix {
 
 namespace {
 
-// Carries any value into one parameter. Once the clip that this starts has ended, it tells.
+// Copies a value of any type to one parameter of the animator. When the clip that this starts has ended, it
+// calls _callback.
 class AnimatorBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -28,10 +29,12 @@ private:
     void Set(void (Animator::*set)(Animator::Id, A...), std::type_identity_t<A>... value) {
         if (!_animator || !_animator->IsActiveAndEnabled()) return;
         (*_animator.*set)(_parameterStateName, value...);
-        _waiting.Stop();  // only the last value's clip is waited for
+        // Only the clip of the latest value leads to a callback.
+        _waiting.Stop();
         _waiting = Start(WaitForClip());
     }
     Routine WaitForClip() {
+        // Gives the animator time to enter its new state.
         co_await NextFrame();
         co_await NextFrame();
         co_await EndOfFrame();
@@ -46,7 +49,7 @@ private:
     ObserverOf<int, bool, AnyEnum, ObservableEvent> _dataSource;
     ActionObserver _callback;
     Text _parameterStateName = "state";
-    bool _sampleEnd = false;  // goes to the clip's end at once, and waits all the same
+    bool _sampleEnd = false;  // jumps to the end of the clip, but still waits for the clip's length
     Weak<Animator> _animator;
     RoutineHandle _waiting;
 };
@@ -63,7 +66,8 @@ private:
         _last = state;
         if (_target) _target->SetBool(_boolName, state);
     }
-    void OnEnabled() override {  // the animator has begun anew
+    // Unless its keepState is set, an animator loses its parameters when it is disabled.
+    void OnEnabled() override {
         if (_last) OnBind(*_last);
     }
     Text _boolName;
@@ -84,7 +88,8 @@ private:
     Text _triggerName;
 };
 
-// Sets a number, and sets it back to 0 once the animator has reached the state that says it is done.
+// Sets a parameter of the animator to a number. When the animator has reached _callbackState, the binder
+// resets the parameter to 0 and calls _callback.
 class AnimatorStateBinder final : public Aimed<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
@@ -112,7 +117,8 @@ private:
     }
     ActionObserver _callback;
     int _stateToChange = 0;
-    bool _allStates = false;  // goes on telling, also of later values that others set
+    // Goes on watching the animator, and calls _callback each time it reaches _callbackState.
+    bool _allStates = false;
     Text _parameterStateName = "state", _callbackState = "COMPLETE";
     RoutineHandle _waiting;
 };

@@ -1,4 +1,5 @@
-// Binders for colours that are more than one number: multiplied, taken from a picture, from data, or a gradient.
+// Binders for colours: they set a ColorMultiplier, derive a colour from a picture, load colours from files,
+// or follow a gradient.
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "engine/particles.h"
@@ -37,8 +38,8 @@ private:
     Vec3 _activeHSV{0, 1, 1}, _inactiveHSV{0, 1, 1};
 };
 
-// Gives an image the colour that a picture shows most: of points spread over it, neither clear nor nearly white, the one
-// of middling brightness.
+// Gives an image a typical colour of a picture. It takes samples from all over the picture, ignores those
+// that are transparent or nearly white, and picks the one of medium brightness.
 class DerivateColorBinder final : public Aimed<Component, Image> {
 public:
     static void Describe(PartFields& f) {
@@ -79,11 +80,13 @@ private:
     }
     ObserverOf<Ref<Sprite>> _sprite;
     int _samples = 16;
-    float _alphaTreshold = 0.1f, _whiteTreshold = 0.9f, _medianModifier = 0.5f;
-    float _saturation = 1, _brightness = 1, _hue = 344;  // of the image's material, if it has one
+    float _alphaTreshold = 0.1f, _whiteTreshold = 0.9f;
+    float _medianModifier = 0.5f;  // from 0 for the darkest sample to 1 for the brightest
+    float _saturation = 1, _brightness = 1, _hue = 344;  // set in the image's material, if it has one
 };
 
-// Gives its node the colour that a gradient has at a number, and tells when another colour comes.
+// Gives its node the colour that a gradient has at the observed number. Raises _onColorChange when this is a
+// different colour.
 class GradientBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -97,9 +100,9 @@ private:
             Color color = _gradient.Evaluate(value);
             Paint(color);
             auto before = std::exchange(_shown, std::pair(value, color));
-            bool changed =
-                before && before->second != color && (value < before->first || !_triggerEventOnlyOnLower);
-            if (changed && value > 0) _onColorChange.Raise();
+            const bool isNewColor = before && before->second != color;
+            const bool isReported = isNewColor && (value < before->first || !_triggerEventOnlyOnLower);
+            if (isReported && value > 0) _onColorChange.Raise();
         });
     }
     void Paint(Color color) {
@@ -113,7 +116,7 @@ private:
     }
     ObserverOf<float> _rangeToObserve;
     Gradient _gradient;
-    bool _triggerEventOnlyOnLower = true;  // when the number falls
+    bool _triggerEventOnlyOnLower = true;  // raise _onColorChange only when the number falls
     ObservableEvent _onColorChange;
     std::optional<std::pair<float, Color>> _shown;
 };

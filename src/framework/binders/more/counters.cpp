@@ -1,4 +1,4 @@
-// Numbers that move to what they show: with a label for each digit, on reels, as a filled picture.
+// Binders that move a number to a new value: with a label for each digit, on reels, or by filling an image.
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "engine/image.h"
@@ -19,7 +19,7 @@ namespace Harbix {
 
 namespace {
 
-// The same with a label for each digit, the last one first; each spins by itself.
+// Counts up to a number with a label for each digit. `_controlled` lists the labels, the last digit first.
 class TextMeshUGUIMultiDigitRackUpBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -32,11 +32,12 @@ private:
     struct Digit {
         Weak<Label> label;
         Weak<Tweener> tweener;
-        Text blank;        // what it says beyond the number's first digit
-        float size;
-        int wanted = -1;   // −1: nothing
+        Text blank;       // the label's original text, shown where the number has no digit
+        float size;       // the label's original scale
+        int wanted = -1;  // −1: no digit
     };
 
+    // A handler for a Tweener. It does nothing when this binder has been destroyed.
     template <class F>
     auto Later(F call) {
         return [self = Weak<TextMeshUGUIMultiDigitRackUpBinder>(this), call] {
@@ -57,10 +58,12 @@ private:
         _preset = _preset || number != _shown;
         if (number == _shown && !jump) return;
         for (auto& digit : _digits) digit.tweener->StopTween(true);
-        int64_t from = std::exchange(_shown, number), rest = std::max<int64_t>(number, 0);
-        for (size_t i = 0; i < _digits.size(); ++i, rest /= 10) {
+        const int64_t from = std::exchange(_shown, number);
+        int64_t rest = std::max<int64_t>(number, 0);
+        for (size_t i = 0; i < _digits.size(); ++i) {
             auto& digit = _digits[i];
-            digit.wanted = rest > 0 || (i == 0 && _showZero) ? int(rest % 10) : -1;
+            const bool hasDigit = rest > 0 || (i == 0 && _showZero);
+            digit.wanted = hasDigit ? int(rest % 10) : -1;
             if (jump || digit.wanted < 0) {
                 Settle(i);
             } else if (_tweenTimeForScale <= 0) {
@@ -71,6 +74,7 @@ private:
                     .ScaleTo(_tweenScale)
                     .SetCompleteDelegate(Later([i, from](auto& self) { self.Roll(i, from); }));
             }
+            rest /= 10;
         }
         if (jump) _onComplete.InvokeAction();
     }
@@ -81,8 +85,8 @@ private:
             .SetUpdateDelegate(Later([i](auto& self) {
                 auto& spinning = self._digits[i];
                 if (spinning.label) {
-                    spinning.label->text =
-                        Text(Concat(SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value())) % 10));
+                    const auto number = SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value()));
+                    spinning.label->text = Text(Concat(number % 10));
                 }
             }))
             .SetCompleteDelegate(Later([i](auto& self) {
@@ -99,18 +103,21 @@ private:
     NumberObserver _totalInt;
     ActionObserver _onComplete;
     std::vector<Weak<Label>> _controlled;
-    float _tweenTimeForScale = 0.2f, _tweenScale = 1.4f;
+    float _tweenTimeForScale = 0.2f;  // seconds
+    float _tweenScale = 1.4f;
     Color _tweenColor{1, 235 / 255.f, 4 / 255.f, 1};
-    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;
+    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;  // seconds
     EquationEnum _tweenEquation = EquationEnum::QuadEaseOut;
-    bool _allowPreset = false, _showZero = true;
+    bool _allowPreset = false;  // show the first number at once
+    bool _showZero = true;
 
     std::vector<Digit> _digits;
     int64_t _shown = 0;
-    bool _preset = false;
+    bool _preset = false;  // the first number has been shown
 };
 
-// Counts digit by digit, and turns round after one when the target has come to lie behind it. Here the multiplier makes it slower.
+// A counter that moves by whole steps. When its target has changed and lies behind it, it turns round after
+// the current step. Unlike in the base class, a higher _reelTimeMultiplier makes it slower.
 class ReelRackupMaster final : public ReelPreciseRackupMaster {
     void Advance(double seconds) override {
         double stop = _direction > 0 ? std::floor(_current) + 1 : std::ceil(_current) - 1;
@@ -125,7 +132,7 @@ class ReelRackupMaster final : public ReelPreciseRackupMaster {
     }
 };
 
-// Each number stands there at once. A text that is none is passed over.
+// Shows each number at once, without counting. A Text that isn't a number is ignored.
 class ReelRackupSetValueBinder final : public Aimed<Component, ReelPreciseRackupMaster> {
 public:
     static void Describe(PartFields& f) {
@@ -147,6 +154,7 @@ private:
     TimeType _inputType = TimeType::CUSTOM;
 };
 
+// Fills an Image or moves a Slider according to a progress between _minProgress and _maxProgress.
 class ProgressFillImageBinder final : public MovingProgress {
 public:
     static void Describe(PartFields& f) {
@@ -177,7 +185,13 @@ private:
         _showing = false;
     }
     void Jumped(float value) override {
-        (value >= _most ? _onFillComplete : value > 0 ? _onStoppedFilling : _onFillEmptied).InvokeAction();
+        if (value >= _most) {
+            _onFillComplete.InvokeAction();
+        } else if (value > 0) {
+            _onStoppedFilling.InvokeAction();
+        } else {
+            _onFillEmptied.InvokeAction();
+        }
     }
     void Moving() override { _onFilling.InvokeAction(); }
     void Arrived(float value) override {
@@ -194,9 +208,11 @@ private:
     ActionObserver _onFilling, _onStoppedFilling, _onFillComplete, _onFillEmptied;
     Weak<Image> _image;
     Weak<Slider> _slider;
-    bool twoWay = false;  // the player's hand on the slider calls _progress
+    // When the player moves the slider, its value is passed to the action that _progress is linked to. This
+    // has no effect as long as a NumberObserver can't be linked to an action.
+    bool twoWay = false;
     float _least = 0;
-    bool _showing = false;
+    bool _showing = false;  // the binder itself is moving the slider
     Connection _slid;
 };
 

@@ -41,7 +41,8 @@ int DelayedActivator::Key(Order order) const {
 
 bool DelayedActivator::IsVisibleOnScreen() const {
     if (!node->Rect()) return true;
-    float width = _displayService->Width(), height = _displayService->Height();
+    const float width = _displayService->Width();
+    const float height = _displayService->Height();
     return Engine::Rect{-width / 2, -height / 2, width, height}.Overlaps(ToWorldRect(*node->Rect()));
 }
 
@@ -54,9 +55,9 @@ bool DelayedActivator::Play() {
         _tweener->StartTweeningSequence(-1);
         _tweener->SetCompleteDelegate([this] { _onComplete.Raise(); });
     }
-    bool heard = _tweener || _onPlay.HasObservers();
+    const bool hasEffect = _tweener || _onPlay.HasObservers();
     _onPlay.Raise();
-    return visible && heard;
+    return visible && hasEffect;
 }
 
 void DelayedActivator::Complete() {
@@ -87,11 +88,12 @@ void DelayedActivator::Describe(PartFields& f) {
         _orderFromHierarchy, _container, _assignTweenerOnAwake, _tweener);
 }
 
-// ---- All of them ----
+// ---- The container ----
 
 void DelayedActivatorContainer::OnCreated() {
     _dataSource.BindState([this](int state) {
-        if (state == (_dataSource.IsValue<bool>() ? 1 : _state)) Play(_allowRestartWhenFired);
+        const int activeState = _dataSource.IsValue<bool>() ? 1 : _state;
+        if (state == activeState) Play(_allowRestartWhenFired);
     });
     _dataSource.Bind([this] { Play(_allowRestartWhenFired); });
 }
@@ -153,7 +155,9 @@ Routine DelayedActivatorContainer::PlayCoroutine(bool reset) {
         if (_listWasModified) Sort();
         auto next = _animationList.front();
         _animationList.erase(_animationList.begin());
-        if (next && !next->Played() && next->Play() && _childDelay > 0) co_await Seconds(_childDelay);
+        if (!next || next->Played()) continue;
+        const bool isPlaying = next->Play();
+        if (isPlaying && _childDelay > 0) co_await Seconds(_childDelay);
     }
     _isAnimating = false;
     if (!_playOnce && !_forceTriggerCompleteAction) co_return;
@@ -173,7 +177,7 @@ namespace {
 
 enum class ActivationOptions : int32_t {
     SiblingIndexAscending = 0,
-    SiblingIndexDescending = 1,  // 1 for the last
+    SiblingIndexDescending = 1,  // the last sibling has index 1
     XPositionAscending = 2,
     XPositionDescending = 3,
     YPositionAscending = 4,
@@ -182,7 +186,7 @@ enum class ActivationOptions : int32_t {
 ENUM_NAMES(ActivationOptions, SiblingIndexAscending, SiblingIndexDescending, XPositionAscending,
     XPositionDescending, YPositionAscending, YPositionDescending)
 
-// Raises its event so much later as there are siblings before it.
+// Raises _onPlay after _activationDelay seconds for each sibling that comes before its node.
 class DelayedActivatorSimple final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -204,17 +208,18 @@ private:
         if (_activationOrder == ActivationOptions::SiblingIndexDescending) {
             return int(siblings.size()) - place;
         }
-        bool down = _activationOrder == ActivationOptions::XPositionDescending ||
+        const bool isDescending = _activationOrder == ActivationOptions::XPositionDescending ||
             _activationOrder == ActivationOptions::YPositionDescending;
         auto along = [&](Node* sibling) {
             Vec3 at = sibling->Place().WorldPosition();
-            return (_activationOrder < ActivationOptions::YPositionAscending ? at.x : at.y) * (down ? -1 : 1);
+            const float coordinate = _activationOrder < ActivationOptions::YPositionAscending ? at.x : at.y;
+            return coordinate * (isDescending ? -1 : 1);
         };
         std::ranges::stable_sort(siblings, {}, along);
         return int(std::ranges::find(siblings, node) - siblings.begin());
     }
-    float _activationDelay = 1;         // for each place, in seconds
-    unsigned _overrideDelayIndex = 0;   // 0: none
+    float _activationDelay = 1;        // seconds for each place in the order
+    unsigned _overrideDelayIndex = 0;  // used instead of the node's place, unless it is 0
     ActivationOptions _activationOrder = ActivationOptions::SiblingIndexAscending;
     ObservableEvent _onPlay, _onDisable;
 };

@@ -1,9 +1,11 @@
-// Entrances one after the other. A container above the elements finds their order and plays them, a moment apart; what is
-// out of sight is put in place at once.
+// Entrance animations that start one after the other. A DelayedActivatorContainer sorts the activators below
+// it and plays them, _childDelay seconds apart. Elements outside the screen are put in place at once.
+// In the example, each card has a size of 0 before its entrance, and then grows to its full size:
 //
 //   {"name": "Cards", "DelayedActivatorContainer": {"_playOnEnable": true, "_childDelay": 0.1}, "children": [
-//       {"name": "Card", "DelayedActivator": {"_orderFromHierarchy": true}, "Tweener": {"_tweenerSequences": [
-//           {"tweenTypeValues": [["ScaleTo", 0]]},                                              // how it waits
+//       {"name": "Card", "DelayedActivator": {"_orderFromHierarchy": true},
+//        "Tweener": {"_tweenerSequences": [
+//           {"tweenTypeValues": [["ScaleTo", 0]]},
 //           {"duration": 0.3, "equation": "BackEaseOut", "tweenTypeValues": [["ScaleTo", 1]]}]}}]}
 #pragma once
 #include "framework/binders/tweener.h"
@@ -16,14 +18,17 @@ class DelayedActivatorContainer;
 
 class DelayedActivator final : public ObservableBehaviour {
 public:
+    // The keys by which the container sorts its activators.
     enum class Order : int32_t { None = 0, Base = 1, HierarchyIndex = 2, External = 3, Parent = 4 };
 
     static void Describe(PartFields& f);
 
     bool Played() const { return _played; }
-    bool Play();  // whether the next one should wait
-    void Complete();  // in the next frame
-    void Reset();  // as before its entrance
+    // Plays the entrance. Returns whether the next activator should wait for _childDelay.
+    bool Play();
+    void Complete();  // ends the entrance in the next frame
+    void Reset();  // goes back to the state before the entrance
+    // The most important key comes first.
     std::array<int, 4> Keys() const {
         return {Key(Order::Parent), Key(Order::Base), Key(Order::External), Key(Order::HierarchyIndex)};
     }
@@ -42,11 +47,11 @@ private:
     bool IsVisibleOnScreen() const;
 
     ObserverOf<int> _order;
-    bool _playRightAfterParent = false;  // the activator above
-    Order _orderFromParent = Order::None;
+    bool _playRightAfterParent = false;  // takes all keys from the DelayedActivator above this node
+    Order _orderFromParent = Order::None;  // which key of that activator is this one's Parent key
     int _baseOrder = 0;
     bool _orderFromHierarchy = false;
-    Weak<DelayedActivatorContainer> _container;  // none: the nearest above
+    Weak<DelayedActivatorContainer> _container;  // if the file names none, the nearest above this node
     bool _assignTweenerOnAwake = true;
     Weak<Tweener> _tweener;
     ObservableEvent _onPlay, _onReset, _onComplete;
@@ -63,7 +68,7 @@ public:
     void Play(bool reset);
     void Reset() { _playedOnce = _completedPlaying = false; }
     void SetInitialDelay(float initialDelay) { _initialDelay = initialDelay; }  // seconds
-    void SetChildDelay(float childDelay) { _childDelay = childDelay; }
+    void SetChildDelay(float childDelay) { _childDelay = childDelay; }  // seconds
 
     void Subscribe(DelayedActivator& delayedActivator);
     void Unsubscribe(DelayedActivator& delayedActivator);
@@ -78,16 +83,17 @@ private:
     void CancelCoroutine();
     void Sort();
 
+    // Plays when the source is raised, becomes true or becomes _state.
     ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
     int _state = 0;
     bool _playOnEnable = false, _playOnce = false;
     bool _allowRestartWhenFired = false;
-    bool _forceTriggerCompleteAction = false;  // also when it plays more than once
-    float _childDelay = 0.2f, _initialDelay = 0;
+    bool _forceTriggerCompleteAction = false;  // call _onCompleteAllActivatorsObserver even without _playOnce
+    float _childDelay = 0.2f, _initialDelay = 0;  // seconds
     ActionObserver _onCompleteAllActivatorsObserver;
 
     std::vector<Weak<DelayedActivator>> _delayedTweens;
-    std::vector<Weak<DelayedActivator>> _animationList;  // still to play
+    std::vector<Weak<DelayedActivator>> _animationList;  // not played yet
     bool _isAnimating = false, _listWasModified = false, _playedOnce = false, _completedPlaying = false;
     RoutineHandle _animationCoroutine;
 };

@@ -1,4 +1,5 @@
-// What changes how the graphic beside it looks: a picture that moves within it, one laid over it, or a blur.
+// Components that change the graphic of their node: they move its picture, lay another one over it, or show a
+// blurred picture of the screen.
 #include "engine/app.h"
 #include "engine/blurred_screen.h"
 #include "engine/image.h"
@@ -16,7 +17,7 @@ namespace {
 enum class UVAnimationStartMode : int32_t { Resume = 0, Reset = 1, Randomize = 2, Synchronized = 3 };
 ENUM_NAMES(UVAnimationStartMode, Resume, Reset, Randomize, Synchronized)
 
-// Shifts, scales and turns the picture within its graphic, also on and on.
+// Shifts, scales and turns the picture within its graphic. With _animationEnabled, the picture keeps moving.
 class UIAnimateUV final : public MeshModifier {
 public:
     static void Describe(PartFields& f) {
@@ -24,13 +25,16 @@ public:
             _animationStartMode, _useUnscaledTime);
     }
     void Modify(VertexBuffer& mesh) override {
-        float angle = _angle * 3.14159265f / 180, c = std::cos(angle), s = std::sin(angle);
+        const float angle = _angle * 3.14159265f / 180;
+        const float cosine = std::cos(angle);
+        const float sine = std::sin(angle);
         auto* graphic = node->Get<Graphic>();
-        auto area = graphic ? graphic->TextureArea() : Engine::Rect{0, 0, 1, 1};  // of a picture among others
+        // The part of the texture that contains the picture.
+        auto area = graphic ? graphic->TextureArea() : Engine::Rect{0, 0, 1, 1};
         Vec2 scale{1 / _scale->x, 1 / _scale->y};
         for (auto& vertex : mesh.vertices) {
             Vec2 at{(vertex.uv0.x - area.x) / area.width, (vertex.uv0.y - area.y) / area.height};
-            Vec2 turned{at.x * c - at.y * s, at.x * s + at.y * c};
+            Vec2 turned{at.x * cosine - at.y * sine, at.x * sine + at.y * cosine};
             at = _animationEnabled ? turned * scale - _currentOffset : (turned - _offset) * scale;
             vertex.uv0 = area.Min() + at * area.Size();
         }
@@ -49,7 +53,7 @@ private:
         Repeat();
         MeshModifier::OnEnabled();
     }
-    // Beyond its edge the picture begins again.
+    // Gives the graphic a texture that repeats beyond its edges, unless it has one already.
     void Repeat() {
         constexpr auto repeats = [](const Ref<Texture>& texture) {
             return !texture || texture->wrap == Texture::Wrap::Repeat;
@@ -68,7 +72,7 @@ private:
         bool together = _animationStartMode == UVAnimationStartMode::Synchronized;
         double time = _useUnscaledTime ? Time::Unscaled() : Time::Now();
         float delta = _useUnscaledTime ? Time::UnscaledDelta() : Time::Delta();
-        // two rounds are as none
+        // Keeps the offset small, so that it stays exact.
         auto wrap = [](double at, float scale) { return float(std::fmod(at, 2 / double(scale))); };
         Vec2 from = together ? *_offset : _currentOffset;
         double elapsed = together ? time : delta;
@@ -80,13 +84,13 @@ private:
     Property<Vec2> _offset{this}, _scale{this, {1, 1}};
     Property<float> _angle{this, 0};
     Property<bool> _animationEnabled{this, false};
-    Property<Vec2> _moveSpeed{this};  // whole pictures a second
+    Property<Vec2> _moveSpeed{this};  // in widths and heights of the picture, per second
     UVAnimationStartMode _animationStartMode = UVAnimationStartMode::Resume;
     bool _useUnscaledTime = false;
     Vec2 _currentOffset;
 };
 
-// Lays a second picture over that of its image.
+// Lays a second picture over the picture of its Image.
 class UIExtraImage final : public Aimed<Component, Image> {
 public:
     static void Describe(PartFields& f) {
@@ -104,16 +108,19 @@ private:
     void OnDisabled() override {
         if (_target && _plain) _target->sprite = std::exchange(_plain, nullptr);
     }
-    Ref<Sprite> _sprite, _plain;
+    Ref<Sprite> _sprite;
+    Ref<Sprite> _plain;  // the image's own picture, restored when this component is disabled
     Color _color;
     LayerMode _layerMode = LayerMode::Normal;
     ImageSizeMode _sizeMode = ImageSizeMode::Stretch;
 };
 
-enum class BlurQuality : int16_t { FAST = 1, NORMAL = 2, BEST = 3 };  // twice so many passes
+// The blur takes twice as many passes as the number says.
+enum class BlurQuality : int16_t { FAST = 1, NORMAL = 2, BEST = 3 };
 ENUM_NAMES(BlurQuality, FAST, NORMAL, BEST)
 
-// When its state changes, the screen as it then is stands blurred behind the node's siblings, until it is switched off.
+// When its state is set, it shows a blurred picture of the current screen behind the node's siblings. The
+// picture stays the same until the binder has been disabled.
 class BlurBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {

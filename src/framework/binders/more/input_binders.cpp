@@ -1,4 +1,4 @@
-// Binders for sliders, and for a text field that tells all that happens to it.
+// Binders for sliders and text fields.
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/label.h"
@@ -11,7 +11,8 @@ namespace Harbix {
 
 namespace {
 
-// A field that begins with a view model's text, and then tells only its own.
+// A text field that starts with the view model's text. Later it only passes the player's edits to the view
+// model, and doesn't show the view model's changes.
 class AdvancedInputFieldBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -55,7 +56,7 @@ private:
     Weak<Slider> _target;
 };
 
-// A number that clips move, for binders to follow.
+// Offers the number `percent`, which animation clips change, as an observable field.
 class SliderPercentBinder final : public ObservableBehaviour {
 public:
     float percent = 0;

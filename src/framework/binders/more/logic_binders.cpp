@@ -1,4 +1,4 @@
-// Binders that make new observables of others, and some that act on the tree.
+// Binders that derive new observables from others, and some that change nodes.
 #include "base/numbers.h"
 #include "engine/animator.h"
 #include "engine/app.h"
@@ -10,9 +10,9 @@ namespace Harbix {
 
 namespace {
 
-// ---- New observables ----
+// ---- Derived observables ----
 
-// A number from one range brought to another.
+// Maps a number from the range _minValueAt to _maxValueAt to the range _minValue to _maxValue.
 class NormalizeBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -36,9 +36,9 @@ private:
             _outputChanged.Raise();
         }
         constexpr float tolerance = 0.001f;
-        float way = span < 0 ? -1 : 1;  // a range may fall
-        _isAtMin.Set((value - _minValueAt) * way <= tolerance);
-        _isAtMax.Set((value - _maxValueAt) * way >= -tolerance);
+        const float direction = span < 0 ? -1 : 1;  // _minValueAt may be the higher end of the range
+        _isAtMin.Set((value - _minValueAt) * direction <= tolerance);
+        _isAtMax.Set((value - _maxValueAt) * direction >= -tolerance);
     }
     ObserverOf<int, float> _input;
     float _minValueAt = 0, _maxValueAt = 100, _minValue = 0, _maxValue = 100;
@@ -52,7 +52,7 @@ struct MultiState {
     static void Describe(PartFields& f) { PART_FIELDS(f, MultiState, _activeState); }
 };
 
-// Whether a value is one of several.
+// Offers whether a value is one of several.
 class StateCombinerBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, StateCombinerBinder, _dataSource, _multiStates); }
@@ -61,9 +61,11 @@ private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _state, _trigger); }
     void OnStarted() override {
         auto take = [this](int state) {
-            _state.Set(std::ranges::any_of(
-                _multiStates, [&](auto& one) { return _dataSource.StateOf(one._activeState) == state; }));
-            if (_state) _trigger.Raise();  // also from one of them to another
+            const bool isListed = std::ranges::any_of(_multiStates,
+                [&](auto& listed) { return _dataSource.StateOf(listed._activeState) == state; });
+            _state.Set(isListed);
+            // This is also raised when one listed value follows another.
+            if (_state) _trigger.Raise();
         };
         _dataSource.Bind<int>(take);
         _dataSource.BindEnum(take);
@@ -74,9 +76,9 @@ private:
     ObservableEvent _trigger;
 };
 
-// ---- The tree ----
+// ---- Changes to nodes ----
 
-// Switches its target on and never off; or the other way round.
+// Switches its target on, but never off. If _activate is false, it switches it off, but never on.
 class SwitchActiveStateBinder final : public Aimed<StateBinderBase, Node> {
 public:
     static void Describe(PartFields& f) {
@@ -91,6 +93,7 @@ private:
     bool _activate = true;
 };
 
+// Moves its target from one parent to another and back.
 class SwitchParentBinder final : public Aimed<StateBinderBase, Node> {
 public:
     static void Describe(PartFields& f) {
@@ -109,20 +112,21 @@ private:
     }
     void OnBind(bool state) override {
         if (!_target) return;
-        bool other = state && _otherParent;
-        auto* parent = other ? _otherParent.Get() : _defaultParent.Get();
+        const bool isOther = state && _otherParent;
+        auto* parent = isOther ? _otherParent.Get() : _defaultParent.Get();
         if (parent != _target->Parent()) _target->SetParent(parent, _worldPositionStays);
-        if (other ? _setOtherSiblingIndex : _setDefaultSiblingIndex) {
-            _target->SetSiblingIndex(other ? _otherSiblingIndex : _defaultSiblingIndex);
-        }
+        const bool setsIndex = isOther ? _setOtherSiblingIndex : _setDefaultSiblingIndex;
+        if (setsIndex) _target->SetSiblingIndex(isOther ? _otherSiblingIndex : _defaultSiblingIndex);
     }
-    Weak<Node> _defaultParent, _otherParent;  // none: where it is at the start; no other
+    Weak<Node> _defaultParent;  // if the file names none, the target's parent at the start
+    Weak<Node> _otherParent;    // if the file names none, the target stays where it is
     bool _worldPositionStays = true;
     bool _setDefaultSiblingIndex = true, _setOtherSiblingIndex = false;
-    int _defaultSiblingIndex = -1, _otherSiblingIndex = -1;  // −1: as at the start
+    int _defaultSiblingIndex = -1, _otherSiblingIndex = -1;  // −1: the target's index at the start
 };
 
-// Gives an animator a number by chance, at the start and whenever a clip asks for one.
+// Sets a parameter of an animator to a random number, at the start and whenever a clip calls
+// Start_Number_Generation.
 class RandomNumberGenerator final : public Aimed<Component, Animator> {
 public:
     static void Describe(PartFields& f) {
@@ -141,22 +145,24 @@ private:
         After(Generate_Interval, [this] { Draw(); });
     }
     void Draw() {
-        int among = Random_Max - Random_Min + 1;
+        const int count = Random_Max - Random_Min + 1;
         int number = Random::Range(Random_Min, Random_Max + 1);
-        if (Different_Number_Each_Time && among > 1 && number == _last) {
+        if (Different_Number_Each_Time && count > 1 && number == _last) {
             number = number == Random_Max ? Random_Min : number + 1;
         }
         _last = number;
         if (_target) _target->SetInt(Parameter_Name, number);
     }
     int Random_Min = 0, Random_Max = 0;
-    float Generate_Interval = 0;  // seconds
+    float Generate_Interval = 0;  // seconds between the clip's call and the new number
     Text Parameter_Name;
     bool Different_Number_Each_Time = false;
     int _last = 0;
 };
 
-// Small movements here and there: every now and then one of the sleeping nodes wakes, and its clip sends it to sleep again.
+// Plays small animations in a scene. Every Update_Interval seconds it activates one of the inactive RNG_Nodes
+// with a random number as its animator's parameter. The node's clip calls Set_Active_State to deactivate the
+// node again.
 class RNG_Manager final : public Component {
 public:
     static inline std::vector<Weak<Animator>> Nodes;
@@ -167,7 +173,8 @@ public:
 
 private:
     void OnTick() override {
-        if ((_waited += Time::Delta()) < Update_Interval) return;
+        _waited += Time::Delta();
+        if (_waited < Update_Interval) return;
         _waited = 0;
         std::erase_if(Nodes, [](auto& animator) { return !animator; });
         const auto asleep =

@@ -1,4 +1,4 @@
-// Binders for the materials that graphics are drawn with, and for their values.
+// Binders that replace the materials of graphics, or set their properties.
 #include "base/numbers.h"
 #include "engine/image.h"
 #include "engine/painter.h"
@@ -81,12 +81,15 @@ private:
     ObserverOf<int, int64_t, float, bool, AnyEnum> _dataSource;
     Text _propertyName;
     MaterialPropertyType _propertyType{};
-    bool _shared = false;                          // whoever has the same material changes, too
-    // the reach becomes the distance between the values, from 0; then cut to these
+    bool _shared = false;  // changes the material itself, and so all graphics that use it
+    // With _normalize, the range _reachMinAt to _reachMaxAt is mapped to 0 to _maxValue - _minValue. Whether
+    // mapped or not, the value is then limited to the range _minValue to _maxValue.
     bool _normalize = false;
     float _minValue = 0, _maxValue = 1;
-    float _reachMinAt = 0, _reachMaxAt = 1;        // also what flags and enumerations stand for
-    bool _ignoreInitial = false, _ignoring = false;
+    // A bool or an enumeration counts as _reachMaxAt when it is on, and as _reachMinAt when it is off.
+    float _reachMinAt = 0, _reachMaxAt = 1;
+    bool _ignoreInitial = false;  // don't set the value that the source has at the start
+    bool _ignoring = false;
     int _activeState = 0;
     bool inverseState = false;
 };
@@ -94,11 +97,12 @@ private:
 enum class SupportedPropertyType : int32_t { Color = 0, Float = 1, Vector = 2 };
 ENUM_NAMES(SupportedPropertyType, Color, Float, Vector)
 
+// Sets up to four properties in the graphic's own copy of its material. Clips may change their values.
 class UIMaterialExposer final : public Aimed<Component, Graphic> {
 public:
     struct PropertyValue {
         Text _name;
-        Engine::Color _value;  // of a number only the first part counts
+        Engine::Color _value;  // a Float property uses only the first component
         SupportedPropertyType _type = SupportedPropertyType::Float;
         static void Describe(PartFields& f) { PART_FIELDS(f, PropertyValue, _name, _value, _type); }
         friend bool operator==(const PropertyValue&, const PropertyValue&) = default;
@@ -136,10 +140,10 @@ private:
     }
     PropertyValue _prop0, _prop1, _prop2, _prop3;
     std::vector<PropertyValue> _lastAssigned;
-    std::optional<Ref<Material>> _base;  // what the graphic had
+    std::optional<Ref<Material>> _base;  // the graphic's original material, restored by OnDisabled
 };
 
-// Particles that show one picture over another.
+// Makes particles show one picture over another.
 class ParticleSystemOverlayMaterialBinder final : public Aimed<Component, Particles> {
 public:
     static void Describe(PartFields& f) {
@@ -162,13 +166,14 @@ private:
     }
     void Show() {
         if (!_target || !_background) return;
-        _target->sprite = _foreground ? Layered(*_background, *_foreground, {}, LayerMode::Normal, false,
-                                            {_adjustX, _adjustY}, _adjustScale)
+        _target->sprite = _foreground ? Layered(*_background, *_foreground, /*tint=*/{}, LayerMode::Normal,
+                                            /*tiled=*/false, {_adjustX, _adjustY}, _adjustScale)
                                       : _background;
     }
     ObserverOf<Ref<Sprite>> _foregroundSource, _backgroundSource;
     Ref<Sprite> _background, _foreground;
-    float _adjustX = 0, _adjustY = 0, _adjustScale = 1;  // of the upper one, in parts of the lower one's size
+    // The shift of the foreground, in parts of the background's size, and its scale.
+    float _adjustX = 0, _adjustY = 0, _adjustScale = 1;
 };
 
 }

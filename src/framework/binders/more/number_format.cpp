@@ -1,4 +1,4 @@
-// Numbers as short texts, digits that roll to them, and small facts about the program itself.
+// Binders that format numbers, roll digits to a number, and tell the program's version and platform.
 #include "base/culture.h"
 #include "base/numbers.h"
 #include "base/strings.h"
@@ -14,7 +14,7 @@ namespace Harbix {
 
 namespace {
 
-// ---- "12K" ----
+// ---- Formatted numbers ----
 
 enum class Format : int32_t {
     UNDEFINED = 0,
@@ -47,11 +47,11 @@ private:
     Text FormatNumber(double number) const {
         auto& culture = Culture::Current();
         switch (_format) {
-            case Format::CUSTOM:
-                return culture.Number(number,
-                    (_customFormat.HasObservable() ? _customFormat.GetValue<Text>() : _customFormatStr)
-                        .Or("")
-                        .View());
+            case Format::CUSTOM: {
+                const Text format =
+                    _customFormat.HasObservable() ? _customFormat.GetValue<Text>() : _customFormatStr;
+                return culture.Number(number, format.Or("").View());
+            }
             case Format::SHORT_NUMBERS_NO_DECIMALS: return Short(number, "#,#");
             case Format::SHORT_NUMBERS_ONE_DECIMALS: return Short(number, "#,#.#");
             case Format::SHORT_NUMBERS_TWO_DECIMALS: return Short(number, "#,#.##");
@@ -71,14 +71,15 @@ private:
     ObserverOf<int, float> _numberInput;
     Format _format = Format::UNDEFINED;
     Text _customFormatStr;
-    ObserverOf<Text> _customFormat;  // instead
+    ObserverOf<Text> _customFormat;  // if set, used instead of _customFormatStr
     float _currentValue = 0;
     Observable<Text> _stringOutput;
 };
 
 // ---- Rolling digits ----
 
-// The last four digits, each rolling like an odometer's: as many turns as the change makes there.
+// Shows the last four digits of a number. They roll as on an odometer: each digit makes as many whole turns
+// as the change of the number requires.
 class SpeedometerRackupControl final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -95,17 +96,22 @@ private:
         BindNumber(_totalInt, [this](double total) { RollTo(int64_t(total)); });
         _startingScore.Bind<Text>([this](const Text& text) {
             int64_t score = std::max<int64_t>(ParseNumber<int>(text).value_or(0), 0);
-            for (auto* digit : Digits()) digit->Set(Text(Concat(score % 10))), score /= 10;
+            for (auto* digit : Digits()) {
+                digit->Set(Text(Concat(score % 10)));
+                score /= 10;
+            }
         });
     }
     std::array<Observable<Text>*, 4> Digits() {
         return {&_countUnits, &_countTens, &_countHundreds, &_countThousands};
     }
     void RollTo(int64_t total) {
-        int64_t change = total - std::exchange(_lastTotal, total), rest = total;
+        int64_t change = total - _lastTotal;
+        _lastTotal = total;
+        int64_t rest = total;
         _tweenCount = 0;
-        for (size_t i = 0; i < 4 && rest > 0; ++i, rest /= 10) {
-            // whole turns; the thousands make none
+        for (size_t i = 0; i < 4 && rest > 0; ++i) {
+            // From here on, `change` is the number of whole turns of this digit. The thousands make none.
             change /= i < 3 ? 10 : std::numeric_limits<int64_t>::max();
             auto* digit = Digits()[i];
             int from = ParseNumber<int>(digit->Value()).value_or(0);
@@ -115,26 +121,30 @@ private:
                 .StartToEnd(float(from), float(rest % 10 + 10 * std::max<int64_t>(change, 0)))
                 .SetUpdateDelegate([tweener = _tweeners[i], digit = Weak<Observable<Text>>(digit)] {
                     if (tweener && digit) {
-                        digit->Set(Text(Concat(SaturatedInt<int64_t>(RoundEven(tweener->Value())) % 10)));
+                        const auto number = SaturatedInt<int64_t>(RoundEven(tweener->Value()));
+                        digit->Set(Text(Concat(number % 10)));
                     }
                 })
                 .SetCompleteDelegate([self = Weak<SpeedometerRackupControl>(this)] {
-                    if (self && --self->_tweenCount <= 0) self->_onComplete.InvokeAction();
+                    if (!self) return;
+                    --self->_tweenCount;
+                    if (self->_tweenCount <= 0) self->_onComplete.InvokeAction();
                 });
+            rest /= 10;
         }
     }
     NumberObserver _totalInt;
-    ObserverOf<Text> _startingScore;  // stands there at once
+    ObserverOf<Text> _startingScore;  // shown at once, without rolling
     ActionObserver _onComplete;
     float _tweenDelayBetweenDigits = 0.2f, _tweenDigitRackUpTime = 0.3f;  // seconds
     EquationEnum _tweenEquation = EquationEnum::QuadEaseOut;
     Observable<Text> _countUnits{"0"}, _countTens{"0"}, _countHundreds{"0"}, _countThousands{"0"};
     std::array<Weak<Tweener>, 4> _tweeners;
     int64_t _lastTotal = 0;
-    int _tweenCount = 0;  // digits that still roll
+    int _tweenCount = 0;  // digits that are still rolling
 };
 
-// ---- The program ----
+// ---- Version and platform ----
 
 class VersionCompareBinder final : public ObservableBehaviour {
 public:
@@ -150,7 +160,6 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _output); }
     void OnEnabled() override {
-        using enum CompareMode;
         auto parts = [](const Text& version) {
             std::vector<int> numbers;
             for (auto& part : Split(version.Or("").View(), ".")) {
@@ -158,13 +167,19 @@ private:
             }
             return numbers;
         };
-        // "1.2" comes before "1.2.0"
-        auto order = parts(Service<DeviceInfo>()->Version) <=> parts(compareVersion);
-        _output.Set(compareMode == EQUAL          ? order == 0
-                : compareMode == EQUAL_OR_GREATER ? order >= 0
-                : compareMode == GREATER          ? order > 0
-                : compareMode == MINOR            ? order < 0
-                                                  : compareMode == EQUAL_OR_MINOR && order <= 0);
+        // A version with more parts is the greater one: "1.2" comes before "1.2.0".
+        _output.Set(Matches(parts(Service<DeviceInfo>()->Version) <=> parts(compareVersion)));
+    }
+    bool Matches(std::strong_ordering order) const {
+        using enum CompareMode;
+        switch (compareMode) {
+            case EQUAL: return order == 0;
+            case EQUAL_OR_GREATER: return order >= 0;
+            case GREATER: return order > 0;
+            case MINOR: return order < 0;
+            case EQUAL_OR_MINOR: return order <= 0;
+        }
+        return false;
     }
     CompareMode compareMode = CompareMode::EQUAL;
     Text compareVersion;

@@ -1,4 +1,5 @@
-// Tweens in two halves: timers that offer a percentage, 0 to 1, and binders that show any percentage.
+// Tweens in two parts: timers that offer a percentage from 0 to 1, and binders that change something
+// according to a percentage.
 #include "engine/graphic.h"
 #include "engine/parts.h"
 #include "engine/renderer.h"
@@ -13,7 +14,7 @@ namespace {
 // ---- Timers ----
 
 struct PercentPhase {
-    float duration = 1, delay = 0;
+    float duration = 1, delay = 0;  // seconds
 
     float At(float elapsed) const {
         return duration > 0 ? std::clamp((elapsed - delay) / duration, 0.f, 1.f) : elapsed >= delay;
@@ -21,12 +22,13 @@ struct PercentPhase {
     bool Over(float elapsed) const { return elapsed >= duration + delay; }
 };
 
-// A frame as long as a hitch counts as none, as for tweens.
+// The time by which timers advance in this frame. As in a Tweener, a frame that took too long counts as 0.
 float PercentStep() {
     return Time::SmoothDelta() < Tweener::LongestFrame ? Time::SmoothDelta() : 0;
 }
 
-// Runs while its trigger is the state, from 0 each time.
+// Runs from 0 to 1 whenever its trigger gets the value _state.
+// Any other value stops it and puts it back to 0.
 class TimeTweenPercent final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -67,7 +69,7 @@ private:
     bool _inverseState = false;
     bool _startSequenceOnEnable = false, _startOnEnableOnce = false;
     float _duration = 1, _delay = 0;
-    int _repeat = 0;  // so many times more; −1: for ever
+    int _repeat = 0;  // how many times it runs again; −1: without end
     ActionObserver _onCompleteObserver;
     bool _tweening = false, _disableStartOnEnable = false;
     float _timeElapsed = 0;
@@ -75,7 +77,7 @@ private:
     Observable<float> _percent;
 };
 
-// There when its trigger is one state, and back when it is another.
+// Runs from 0 to 1 when its trigger becomes _stateIn, and back from 1 to 0 when it becomes _stateOut.
 class TimeTweenPercentInOut final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -101,12 +103,16 @@ private:
         PercentPhase phase =
             _tweeningIn ? PercentPhase{_durationIn, _delayIn} : PercentPhase{_durationOut, _delayOut};
         _timeElapsed += PercentStep();
-        bool over = phase.Over(_timeElapsed), in = _tweeningIn;
+        const bool over = phase.Over(_timeElapsed);
+        const bool in = _tweeningIn;
         float percent = over ? 1 : phase.At(_timeElapsed);
         if (over) _tweeningIn = _tweeningOut = false;
         _percent.Set(in ? percent : 1 - percent);
-        (in ? _percentIn : _percentOut).Set(percent);
-        if (over) (in ? _onCompleteInObserver : _onCompleteOutObserver).InvokeAction();
+        auto& directionPercent = in ? _percentIn : _percentOut;
+        directionPercent.Set(percent);
+        if (!over) return;
+        auto& onComplete = in ? _onCompleteInObserver : _onCompleteOutObserver;
+        onComplete.InvokeAction();
     }
     StateObserver _trigger;
     float _durationIn = 1, _delayIn = 0, _durationOut = 1, _delayOut = 0;
@@ -117,9 +123,9 @@ private:
     Observable<float> _percent, _percentIn, _percentOut;
 };
 
-// ---- What shows a percentage ----
+// ---- Binders that follow a percentage ----
 
-// A tween whose time is somebody else's percentage.
+// A tween that follows an observed percentage instead of the time.
 class TweenPercentBinder final : public Tweener {
 public:
     TweenPercentBinder() { SetEquation(EquationEnum::Linear); }
@@ -136,7 +142,7 @@ private:
         _moves.resize(_tweenTypeValues.size());
         for (size_t i = 0; i < _moves.size(); ++i) {
             auto& entry = _tweenTypeValues[i];
-            // A new end begins where its property then is.
+            // When the target value changes, the property moves there from its current value.
             if (entry.useObserver) {
                 entry.numberObserver.BindModel(
                     [this, i](auto&) { _moves[i] = StepsOf(_tweenTypeValues[i]); });
@@ -154,10 +160,10 @@ private:
     ObserverOf<float> _percent;
     bool _invert = false;
     std::vector<TweenTypeValue> _tweenTypeValues;
-    std::vector<Steps> _moves;  // of each of them
+    std::vector<Steps> _moves;  // one for each of _tweenTypeValues
 };
 
-// A number of the node's material between two values.
+// Moves a number in the node's material between two values, according to a percentage.
 class MaterialPropertyPercentBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -192,7 +198,7 @@ private:
     Curve _curve;
     Text _propertyName;
     float _propertyStartValue = 0, _propertyEndValue = 1;
-    bool _generateNewMaterial = true;  // false: whoever has the same material changes, too
+    bool _generateNewMaterial = true;  // false: changes the material itself, and so all nodes that use it
     Ref<Material> _material;
 };
 

@@ -1,4 +1,4 @@
-// Nodes that are placed in other ways than in rows: on a circle, in several columns, in another parent, slanted, or along with a
+// Components that place nodes in special ways: on a circle, in another parent, slanted, or moving with a
 // scroll view.
 #include "engine/layout.h"
 #include "engine/parts.h"
@@ -11,9 +11,9 @@ namespace Harbix {
 
 namespace {
 
-constexpr float turn = 2 * std::numbers::pi_v<float>;
+constexpr float turn = 2 * std::numbers::pi_v<float>;  // a full circle in radians
 
-// Clockwise from the top.
+// Arranges its children on a circle, clockwise from the top.
 class CircularLayout final : public Component {
 public:
     Property<float> Radius{this, 100};
@@ -47,7 +47,7 @@ private:
 
 // ---- In another parent ----
 
-// Its nodes are in a holder while the state is on.
+// Moves its _children into _activeHolder while the state is on, and back to their own parents when it is off.
 class MoveLayoutBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
@@ -65,7 +65,8 @@ private:
         for (auto& child : _children) _inactiveHolders.push_back(child ? child->Parent() : nullptr);
     }
     void OnBind(bool state) override {
-        if (std::exchange(_lastState, state) != state) Move();
+        const bool previous = std::exchange(_lastState, state);
+        if (previous != state) Move();
     }
     void Move() {
         for (size_t i = 0; i < _inactiveHolders.size(); ++i) {
@@ -76,11 +77,12 @@ private:
     Weak<Node> _activeHolder;
     int _group = 0;
     std::vector<Weak<Node>> _children;
-    std::vector<Weak<Node>> _inactiveHolders;  // where each was at the start
+    std::vector<Weak<Node>> _inactiveHolders;  // the parent of each child at the start
     bool _lastState = false;
 };
 
-// Offers its node as the holder of the group, while it is enabled.
+// While it is enabled, its node is the active holder of the nearest MoveLayoutBinder above that has the same
+// _group.
 class MoveLayoutHolderBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MoveLayoutHolderBinder, _group); }
@@ -104,7 +106,8 @@ private:
 
 // ---- Slanted ----
 
-// Leans the sides of its node by these angles, in degrees: a turn, uneven scaling and a turn back, by three nodes around it.
+// Slants its node by the given angles, in degrees. It wraps the node in three others, whose rotation and
+// scaling add up to the slant.
 class Skewer final : public Component {
 public:
     Property<float> skewX{this, 0}, skewY{this, 0};
@@ -126,10 +129,11 @@ private:
             auto& around = Node::New(
                 Concat(node->name, " (Skew Transform ", number, ")"), outer, node->Rect() != nullptr);
             if (number == 3) around.SetSiblingIndex(place);
-            // Anchors within count as they did before.
+            // The new node covers the same area as its parent, so the anchors inside keep their meaning.
             if (around.Rect()) around.Rect()->Fill();
             if (around.Rect() && outer && outer->Rect()) around.Rect()->pivot = *outer->Rect()->pivot;
-            _around[size_t(number) - 1] = outer = &around;
+            outer = &around;
+            _around[size_t(number) - 1] = outer;
         }
         node->SetParent(outer, false);
         UpdateSkewTransforms();
@@ -141,8 +145,9 @@ private:
         auto& [inner, middle, outer] = _around;
         if (!inner || node->Parent() != inner.Get()) return;
         _at = Place()->position;
-        float angle = (90 - skewX - skewY) / 2, radians = angle / 360 * turn,
-              size = std::cos(radians) * std::numbers::sqrt2_v<float>;
+        const float angle = (90 - skewX - skewY) / 2;
+        const float radians = angle / 360 * turn;
+        const float size = std::cos(radians) * std::numbers::sqrt2_v<float>;
         inner->Place().position = -_at;
         middle->Place().rotation = Vec3(0, 0, -45);
         middle->Place().scale = Vec3(size, size, 1);
@@ -150,13 +155,13 @@ private:
         outer->Place().rotation = Vec3(0, 0, angle + skewY);
         outer->Place().scale = Vec3(1, std::tan(radians), 1);
     }
-    std::array<Weak<Node>, 3> _around;
-    Vec3 _at;
+    std::array<Weak<Node>, 3> _around;  // the added nodes, from the inner to the outer one
+    Vec3 _at;  // the node's position at the last update
 };
 
-// ---- Along with a scroll view ----
+// ---- Moving with a scroll view ----
 
-// Moves with the content of the scroll view above it, slower or faster.
+// Moves its node with the content of a scroll view, slower or faster, as _parallaxAmount says.
 class RectTransformMatchPosition : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -179,16 +184,22 @@ private:
     }
     void OnLateTick() override {
         if (!_scrollRect || !_scrollRect->content) return;
-        Vec3 now = _scrollRect->content->WorldPosition(), way = now - std::exchange(_old, now);
-        (_horizontal ? way.y : way.x) = 0;
+        const Vec3 now = _scrollRect->content->WorldPosition();
+        Vec3 way = now - _old;
+        _old = now;
+        if (_horizontal) {
+            way.y = 0;
+        } else {
+            way.x = 0;
+        }
         if (way == Vec3()) return;
         Move(*Place(), way * _parallaxAmount);
         OnDeltaIncreased(way);
     }
-    Weak<ScrollRect> _scrollRect;  // none: the nearest above
-    bool _horizontal = false;
+    Weak<ScrollRect> _scrollRect;  // if the file names none, the nearest above this node
+    bool _horizontal = false;  // follow the horizontal movement only; otherwise the vertical one
     float _parallaxAmount = 1;
-    Vec3 _old;
+    Vec3 _old;  // the content's position in the last frame
 };
 
 struct ParallaxItem {
@@ -197,7 +208,7 @@ struct ParallaxItem {
     static void Describe(PartFields& f) { PART_FIELDS(f, ParallaxItem, Item, ParallaxAmount); }
 };
 
-// Takes others along, each in its own way.
+// Moves other nodes, too, each by its own amount.
 class ParallaxManager final : public RectTransformMatchPosition {
 public:
     static void Describe(PartFields& f) {

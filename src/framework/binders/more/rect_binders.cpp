@@ -1,4 +1,4 @@
-// Binders for where a rectangle lies and how large it is.
+// Binders for the position and the size of rectangles.
 #include "engine/layout.h"
 #include "engine/parts.h"
 #include "engine/random.h"
@@ -48,7 +48,7 @@ private:
     float _multipyWidthBy = 1, _multipyHeightBy = 1;
 };
 
-// One number for every property whose flag is set.
+// Writes one number to every property whose flag is set.
 class MultipleRectTransformValuesBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -107,7 +107,7 @@ const MultipleRectTransformValuesBinder::Property MultipleRectTransformValuesBin
     {"_anchorMaxY", &MultipleRectTransformValuesBinder::_anchorMaxY,
         Axis<&RectTransform::anchorMax, &Vec2::y>}};
 
-// A turn from 0 to 1, beginning at the top.
+// Places its target on a circle. The observed number goes from 0 at the top to 1 after a full turn.
 class PositionOnCircleBinder final : public Aimed<Component, RectTransform> {
 public:
     static void Describe(PartFields& f) {
@@ -130,8 +130,10 @@ private:
         });
     }
     ObserverOf<float> _normalizedRange;
-    float _radius = 1, _rangeShift = 0;
-    bool _clockwise = false, _staticX = false, _staticY = false;
+    float _radius = 1;
+    float _rangeShift = 0;  // added to the observed number
+    bool _clockwise = false;
+    bool _staticX = false, _staticY = false;  // leave this coordinate alone
 };
 
 enum class TransformType : int32_t { X = 0, Y = 1, Scale = 2, ScaleX = 3, ScaleY = 4, RotationZ = 5 };
@@ -164,6 +166,7 @@ private:
     bool randomizeOnEnable = true;
 };
 
+// Keeps its node out of the layout of the parent.
 class RectTransformLayoutIgnore final : public Component {
 private:
     void OnCreated() override {
@@ -172,7 +175,7 @@ private:
     }
 };
 
-// Keeps a node out of this node's layout while the state is on.
+// Keeps its target out of the layout of this node while the state is on.
 class RectLayoutIgnoreStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {

@@ -1,4 +1,5 @@
-// What tells a node its place: among its siblings, in its list, on the screen.
+// Binders that set a node's place among its siblings, or offer where the node is: in a list, in a scroll view
+// or on the screen.
 #include "engine/animator.h"
 #include "engine/scroll_rect.h"
 #include "framework/assets/api/asset_config.h"
@@ -30,7 +31,8 @@ private:
     }
     void SetSibling() { Start(Order()); }
     Routine Order() {
-        co_await NextFrame();  // what else comes in this one is there then
+        // By then, the siblings that are added in this frame exist.
+        co_await NextFrame();
         if (_sortOrder == SortOrder::Custom) {
             SetCustomSibling();
         } else {
@@ -38,8 +40,9 @@ private:
         }
     }
     void SetCustomSibling() {
-        node->SetSiblingIndex(std::max(
-            _customPositionUseNumber ? _customPositionNumber : _customPositionObserver.GetValue<int>(), 0));
+        const int position =
+            _customPositionUseNumber ? _customPositionNumber : _customPositionObserver.GetValue<int>();
+        node->SetSiblingIndex(std::max(position, 0));
     }
     bool _setOnEnable = false;
     SortOrder _sortOrder = SortOrder::First;
@@ -55,7 +58,7 @@ void TransformSiblingOrderBinder::Describe(PartFields& f) {
     f.Method("SetSibling", &TransformSiblingOrderBinder::SetSibling);
 }
 
-// A row's place among those that show, for striped lists; −1 while it doesn't.
+// Offers a row's index among the active rows, for striped lists. It is −1 while the row is inactive.
 class RowInfoVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _index, _isEvenRow); }
     void OnLateTick() override {
@@ -80,7 +83,8 @@ class RowInfoVM final : public ObservableBehaviour {
 enum class ViewStates : int32_t { NotVisible = 0, FirstTimeVisible = 1, Visible = 2 };
 ENUM_NAMES(ViewStates, NotVisible, FirstTimeVisible, Visible)
 
-// Whether it is scrolled into view. To come in it must reach a little farther than to leave, or it would flicker at the edge.
+// Offers whether its node is in the visible part of a scroll view. To become visible, the node must reach
+// farther into the view than it needs to stay visible. Otherwise the state would flicker at the edge.
 class VisibleStateBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VisibleStateBinder, _viewportSpaceOffset); }
@@ -90,8 +94,9 @@ private:
     void OnLateTick() override {
         auto* scroll = node->GetInParents<ScrollRect>();
         if (!scroll) return;
-        auto view = ToWorldRect(scroll->View()), inner = ToWorldRect(scroll->View(), _viewportSpaceOffset),
-             own = ToWorldRect(*Rect());
+        const auto view = ToWorldRect(scroll->View());
+        const auto inner = ToWorldRect(scroll->View(), _viewportSpaceOffset);
+        const auto own = ToWorldRect(*Rect());
         if (_state != ViewStates::NotVisible) {
             if (own.y > view.Max().y || own.Max().y < view.y) _state.Set(ViewStates::NotVisible);
         } else if (own.Overlaps(inner)) {
@@ -101,9 +106,10 @@ private:
     }
     Observable<ViewStates> _state;
     Observable<bool> _hasBeenVisible;
-    Vec2 _viewportSpaceOffset{0, -50};
+    Vec2 _viewportSpaceOffset{0, -50};  // added to the size of the view that a hidden node must reach
 };
 
+// Offers whether its node's position is on the screen, or at most _extraWidth and _extraHeight outside.
 class VisibleObjectNotifierVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -126,9 +132,9 @@ private:
     Observable<bool> _isInView;
 };
 
-// ---- Small ones ----
+// ---- Others ----
 
-// Keeps its node's proportions: the height follows the width.
+// Sets its node's height according to the width, so that the node keeps an aspect ratio.
 class AspectRatioFitterBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, AspectRatioFitterBinder, _dataSource); }
@@ -147,9 +153,10 @@ private:
         }
     }
     ObserverOf<float, int> _dataSource;
-    float _ratio = 0;  // of the width to the height
+    float _ratio = 0;  // the width divided by the height
 };
 
+// Offers the asset that the screen file names, so that other binders can follow it.
 class AssetConfigSource final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, AssetConfigSource, _assetConfig); }
@@ -172,7 +179,8 @@ private:
     }
 };
 
-// A scroll view that comes to rest at one child; a flick leads to the next, however slow its way was.
+// A scroll view that always comes to rest at one of the content's children. A fast swipe leads to the next
+// child, even if it was short.
 class ScrollRectSimpleSnap final : public ScrollRect {
 public:
     static void Describe(PartFields& f) {
@@ -188,10 +196,14 @@ public:
         ScrollRect::OnEndDrag(event);
         Vec2 fast = velocity;
         Stop();
-        float way = std::abs(fast.x) > _escapeVelocity ? fast.x
-            : std::abs(fast.y) > _escapeVelocity       ? fast.y
-                                                       : 0;
-        int target = way == 0 ? GetClosestIndex() : _internalIndex + (way > 0 ? -1 : 1);
+        float speed = 0;
+        if (std::abs(fast.x) > _escapeVelocity) {
+            speed = fast.x;
+        } else if (std::abs(fast.y) > _escapeVelocity) {
+            speed = fast.y;
+        }
+        const int neighbour = _internalIndex + (speed > 0 ? -1 : 1);
+        const int target = speed == 0 ? GetClosestIndex() : neighbour;
         GoToIndex(std::clamp(target, 0, std::max(int(content->node.ChildCount()) - 1, 0)));
     }
 
@@ -230,12 +242,12 @@ private:
         return best;
     }
     ObserverOf<int> _currentIndex;
-    float _escapeVelocity = 1000;
+    float _escapeVelocity = 1000;  // units a second; only faster swipes lead to the next child
     EquationEnum _snapEquation = EquationEnum::CubicEaseOut;
-    ObserverOf<float> _animationTimeBinder;  // instead
-    float _animationTime = 0.3f;
+    ObserverOf<float> _animationTimeBinder;  // if set, used instead of _animationTime
+    float _animationTime = 0.3f;  // seconds
     ActionObserver _onCompleteSnap;
-    int _internalIndex = 0;
+    int _internalIndex = 0;  // the child at which the view rests, or to which it moves
 };
 
 }

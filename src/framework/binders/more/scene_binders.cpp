@@ -1,4 +1,4 @@
-// Binders for what stands in a scene or moves by itself: sprites, meshes, particles, trails.
+// Binders for sprites, meshes, particles and trails.
 #include "engine/app.h"
 #include "engine/image.h"
 #include "engine/layout.h"
@@ -22,8 +22,8 @@ void Mesh::Describe(PartFields& f) {
 
 void Mesh::Check() const {
     const bool isWhole = Triangles.size() % 3 == 0;
-    if (!isWhole ||
-        std::ranges::any_of(Triangles, [&](int at) { return at < 0 || size_t(at) >= Points.size(); })) {
+    auto isMissing = [&](int at) { return at < 0 || size_t(at) >= Points.size(); };
+    if (!isWhole || std::ranges::any_of(Triangles, isMissing)) {
         throw FormatError("each triangle of a mesh needs three of its points, counted from 0");
     }
 }
@@ -42,11 +42,15 @@ constexpr auto ShowMesh = [](MeshFilter& filter, const Ref<Mesh>& mesh) {
     App::PictureChanged();
 };
 
-// All at or below its node.
+// Starts or stops all particle systems on its node and below.
 class ParticleSystemsPlayStateBinder final : public StateBinderBase {
     void OnBind(bool state) override {
         for (auto* particles : node->GetInChildren<Particles>(true)) {
-            state ? particles->Play() : particles->Stop();
+            if (state) {
+                particles->Play();
+            } else {
+                particles->Stop();
+            }
         }
     }
 };
@@ -122,8 +126,13 @@ void RegisterSceneBinders() {
         Sets{"Material", [](MeshFilter& filter, const Ref<Material>& material) {
                  if (auto* renderer = filter.node->Get<MeshRenderer>()) renderer->material = material;
              }});
-    Switches("ParticleSystemStateBinder", "_target",
-        [](Particles& particles, bool on) { on ? particles.Play() : particles.Stop(); });
+    Switches("ParticleSystemStateBinder", "_target", [](Particles& particles, bool on) {
+        if (on) {
+            particles.Play();
+        } else {
+            particles.Stop();
+        }
+    });
     Selects("ParticleSystemEmissionBinder", "_target",
         Sets{"RatePerSecond", [](Particles& particles, float rate) { particles.rate = rate; }});
     Selects("MultipleParticleSystemStatesBinder", "_particleSystem",

@@ -1,4 +1,4 @@
-// Binders that scroll, or tell how far somebody has; and slides that grow towards the middle.
+// Binders that scroll or react to scrolling, and a carousel whose slides grow towards the middle.
 #include "engine/camera.h"
 #include "engine/parts.h"
 #include "framework/binders/auto_scroll.h"
@@ -13,7 +13,7 @@ namespace Harbix {
 
 namespace {
 
-// Scrolls there as soon as there is something to scroll.
+// Scrolls to the observed part of the content, from 0 to 1, as soon as there is something to scroll.
 class ScrollRectBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -25,14 +25,15 @@ private:
         _scroll = &node->GetOrAdd<ScrollRect>();
         _delegate.Bind<std::optional<float>>([this](const std::optional<float>& percent) {
             _percent = percent;
-            _scroll->enabled = !percent;  // nobody scrolls before it is done
+            _scroll->enabled = !percent;  // the player can't scroll until this part is reached
         });
         _delegate.Bind<float>([this](float percent) { _percent = percent; });
         _disableOnComplete.Bind<bool>([this](bool) { OnComplete(); });
     }
     void OnLateTick() override {
         if (!_percent || !_scroll->content || GetHidden(*_scroll) <= 0) return;
-        float from = GetProgress(*_scroll), to = ProgressAt(*_scroll, *std::exchange(_percent, {}));
+        const float from = GetProgress(*_scroll);
+        const float to = ProgressAt(*_scroll, *std::exchange(_percent, {}));
         auto& tweener = node->GetOrAdd<Tweener>();
         tweener.StopTween(true);
         if (_tweenTime <= 0) {
@@ -48,18 +49,19 @@ private:
     void OnComplete() {
         if (!_percent) _scroll->enabled = !_disableOnComplete.GetValue<bool>();
     }
-    float _tweenTime = 0.5f;
+    float _tweenTime = 0.5f;  // seconds
     ObserverOf<std::optional<float>, float> _delegate;
-    ObserverOf<bool> _disableOnComplete;
+    ObserverOf<bool> _disableOnComplete;  // the player can't scroll after the binder has scrolled
     Weak<ScrollRect> _scroll;
-    std::optional<float> _percent;  // still to be reached
+    std::optional<float> _percent;  // where to scroll; empty when that has begun
 };
 
 class ScrollRectStateBinder final : public StateBinderBase {
 private:
     void OnStart() override {
         _scroll = &node->GetOrAdd<ScrollRect>();
-        _horizontal = _scroll->horizontal, _vertical = _scroll->vertical;
+        _horizontal = _scroll->horizontal;
+        _vertical = _scroll->vertical;
     }
     void OnBind(bool state) override {
         _scroll->enabled = state;
@@ -68,10 +70,11 @@ private:
         _scroll->Stop();
     }
     Weak<ScrollRect> _scroll;
-    bool _horizontal = false, _vertical = false;
+    bool _horizontal = false, _vertical = false;  // the directions in which the view scrolls when it is on
 };
 
-// Calls an action on every movement beyond a threshold near the content's top.
+// Calls _triggerReached on every scroll movement within _threshold of the content's top. With `_inverse`, it
+// does so beyond _threshold.
 class ScrollTopTriggerBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -84,9 +87,8 @@ private:
         _scrolled = scroll.changed.Connect([this, &scroll](Vec2) {
             float edge = _inverse ? Rect()->offsetMax->y : Rect()->offsetMin->y;
             float place = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
-            if (place > 0.01f && (_inverse ? place > _threshold : place < _threshold)) {
-                _triggerReached.InvokeAction();
-            }
+            const bool isReached = _inverse ? place > _threshold : place < _threshold;
+            if (place > 0.01f && isReached) _triggerReached.InvokeAction();
         });
     }
     bool _inverse = false;
@@ -95,7 +97,7 @@ private:
     Connection _scrolled;
 };
 
-// Grows while the view is pulled beyond an edge: a picture above a list.
+// Enlarges its node while the player pulls a scroll view beyond an edge. This suits a picture above a list.
 class AdaptWithScrollEdge final : public Component {
 public:
     enum class Adaptation : int32_t { SCALE = 0, SIZE = 1 };
@@ -109,20 +111,22 @@ private:
         _rectSize = Rect()->Size();
         _rectSizeDelta = Rect()->sizeDelta;
         _originalScale = Place()->scale;
-        // It grows away from the opposite edge, and has not moved.
-        bool upright = _edge <= Edge::BOTTOM;
-        float Vec2::* axis = upright ? &Vec2::y : &Vec2::x;
-        Vec2 pivot = Rect()->pivot, place = Rect()->anchoredPosition;
-        float to = _edge == Edge::BOTTOM || _edge == Edge::LEFT;
-        place.*axis += _rectSize.*axis * (to - pivot.*axis);
-        pivot.*axis = to;
+        // Moves the pivot to the side opposite to _edge, so that the node grows towards _edge. The node
+        // itself stays where it is.
+        const bool isVertical = _edge <= Edge::BOTTOM;
+        float Vec2::* axis = isVertical ? &Vec2::y : &Vec2::x;
+        Vec2 pivot = Rect()->pivot;
+        Vec2 place = Rect()->anchoredPosition;
+        const float newPivot = _edge == Edge::BOTTOM || _edge == Edge::LEFT;
+        place.*axis += _rectSize.*axis * (newPivot - pivot.*axis);
+        pivot.*axis = newPivot;
         Rect()->pivot = pivot;
         Rect()->anchoredPosition = place;
         if (_scroll) _scrolled = _scroll->changed.Connect([this](Vec2 part) { Adapt(part); });
     }
     void Adapt(Vec2 part) {
-        bool upright = _edge <= Edge::BOTTOM;
-        float Vec2::* axis = upright ? &Vec2::y : &Vec2::x;
+        const bool isVertical = _edge <= Edge::BOTTOM;
+        float Vec2::* axis = isVertical ? &Vec2::y : &Vec2::x;
         float beyond = _edge == Edge::TOP || _edge == Edge::RIGHT ? part.*axis - 1 : -(part.*axis);
         float pulled =
             std::max(beyond, 0.f) * (_scroll->content->Size().*axis - _scroll->View().Size().*axis);
@@ -134,7 +138,7 @@ private:
             Place()->scale = _originalScale * (1 + pulled / _rectSize.*axis);
         }
     }
-    Weak<ScrollRect> _scroll;  // none: the nearest above
+    Weak<ScrollRect> _scroll;  // if the file names none, the nearest above this node
     Adaptation _adaptation = Adaptation::SCALE;
     Edge _edge = Edge::TOP;
     Vec2 _rectSize, _rectSizeDelta;
@@ -148,7 +152,7 @@ void AdaptWithScrollEdge::Describe(PartFields& f) {
     PART_FIELDS(f, AdaptWithScrollEdge, _scroll, _adaptation, _edge);
 }
 
-// Makes room when a screen file's event says so.
+// Sets the height of a spacer when an event in a screen file calls OnHeightChanged.
 class ExpandableScroll final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -167,6 +171,7 @@ private:
 enum class ScollConditions : int32_t { ALWAYS = 0, IF_FIRST = 1, IF_LAST = 2 };
 ENUM_NAMES(ScollConditions, ALWAYS, IF_FIRST, IF_LAST)
 
+// Scrolls the nearest scroll view above to its node when _centerHandler asks for it.
 class ScrollToBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -180,7 +185,8 @@ public:
 private:
     void OnCreated() override {
         _centerHandler.BindState([this](int state) {
-            if (state == (_centerHandler.IsValue<bool>() ? 1 : _centerHandlerExpectedInt)) {
+            const int expected = _centerHandler.IsValue<bool>() ? 1 : _centerHandlerExpectedInt;
+            if (state == expected) {
                 Go();
             } else {
                 Cancel();
@@ -236,22 +242,22 @@ private:
     }
 
     AutoScrollAnchorPoint _anchorPoint = AutoScrollAnchorPoint::MIDDLE;
-    ObserverOf<AutoScrollAnchorPoint> _anchorPointObserver;  // instead
+    ObserverOf<AutoScrollAnchorPoint> _anchorPointObserver;  // if set, used instead of _anchorPoint
     ObserverOf<bool, int, AnyEnum, ObservableEvent> _centerHandler;
     int _centerHandlerExpectedInt = 0;
     bool _useObserverTiming = false, _useObserverDelayTime = false;
     ObserverOf<float> _tweenTiming, _tweenDelay;
-    float _tweenTime = 0, _tweenDelayTime = 0;
+    float _tweenTime = 0, _tweenDelayTime = 0;  // seconds
     ActionObserver _onComplete;
     EquationEnum _easingType = EquationEnum::Linear;
     bool _inputDisabledWhileSrolling = false;
-    Vec2 _initialOffset;  // where it begins; none: where it is
+    Vec2 _initialOffset;  // where the content starts; (0, 0): where it is
     Vec2 _scrollOffset, _conditionalScrollOffset;
     ScollConditions _scrollOffsetCondition = ScollConditions::ALWAYS;
     bool _callCompleteOnCancel = true;
-    bool _attempted = false;  // called for while it was inactive
+    bool _attempted = false;  // Go was called while the node was inactive
     RoutineHandle _scrolling;
-    std::optional<AutoScrollHelper> _underWay;
+    std::optional<AutoScrollHelper> _underWay;  // the current movement
 };
 
 class ScalableCarouselElement final : public ObservableBehaviour {
@@ -267,6 +273,7 @@ private:
     Observable<float> _alpha;
 };
 
+// A carousel whose slides become smaller and more transparent with their distance from the middle.
 class ScalableCarouselBinder final : public CarouselBinder {
 public:
     static void Describe(PartFields& f) {
@@ -289,8 +296,8 @@ private:
         }
     }
     float _minScale = 0.8f, _maxScale = 1, _minAlpha = 0, _maxAlpha = 1;
-    float _maxShift = 600;            // so far from the middle they are smallest
-    Weak<Transform> _slidingParent;   // where the middle is; none: this node
+    float _maxShift = 600;  // the distance from the middle at which slides are smallest
+    Weak<Transform> _slidingParent;  // its position is the middle; if the file names none, this node's is
 };
 
 }

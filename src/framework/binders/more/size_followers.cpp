@@ -1,4 +1,4 @@
-// Rectangles that follow the screen, its safe area, or other rectangles.
+// Components that fit rectangles to the screen, its safe area or other rectangles.
 #include "engine/camera.h"
 #include "engine/canvas.h"
 #include "engine/layout.h"
@@ -17,7 +17,7 @@ namespace {
 
 // ---- The screen ----
 
-// Reaches out of the safe area again, to the edges of the screen.
+// Extends its node from the edges of the safe area to the edges of the screen.
 class RectTransformSafeAreaScreenResize final : public ScreenFollower {
 public:
     enum class StretchType : int32_t {
@@ -37,18 +37,19 @@ private:
     void OnResize(const IDisplayService& display) override {
         using enum StretchType;
         auto safe = display.SafeArea();
-        auto one = [this](std::initializer_list<StretchType> types) {
+        auto isOneOf = [this](std::initializer_list<StretchType> types) {
             return std::ranges::find(types, _strechType) != types.end();
         };
-        float way = _strechType == VERTICAL_REVERSE ? -1 : 1;  // back in
-        if (one({VERTICAL, FULL, TOP, VERTICAL_REVERSE})) {
-            SetAxis(Rect()->offsetMax, &Vec2::y, safe.TopMargin * way);
+        // VERTICAL_REVERSE moves the edges in instead of out.
+        const float direction = _strechType == VERTICAL_REVERSE ? -1 : 1;
+        if (isOneOf({VERTICAL, FULL, TOP, VERTICAL_REVERSE})) {
+            SetAxis(Rect()->offsetMax, &Vec2::y, safe.TopMargin * direction);
         }
-        if (one({VERTICAL, FULL, BOTTOM, VERTICAL_REVERSE})) {
-            SetAxis(Rect()->offsetMin, &Vec2::y, -safe.BottomMargin * way);
+        if (isOneOf({VERTICAL, FULL, BOTTOM, VERTICAL_REVERSE})) {
+            SetAxis(Rect()->offsetMin, &Vec2::y, -safe.BottomMargin * direction);
         }
-        if (one({HORIZONTAL, FULL, LEFT})) SetAxis(Rect()->offsetMin, &Vec2::x, -safe.LeftMargin);
-        if (one({HORIZONTAL, FULL, RIGHT})) SetAxis(Rect()->offsetMax, &Vec2::x, safe.RightMargin);
+        if (isOneOf({HORIZONTAL, FULL, LEFT})) SetAxis(Rect()->offsetMin, &Vec2::x, -safe.LeftMargin);
+        if (isOneOf({HORIZONTAL, FULL, RIGHT})) SetAxis(Rect()->offsetMax, &Vec2::x, safe.RightMargin);
     }
     StretchType _strechType = StretchType::VERTICAL;
 };
@@ -88,7 +89,9 @@ private:
         auto fit = [this](float space, float size) {
             return size > 0 && space > _padding ? (space - _padding) / size : 0;
         };
-        float x = fit(_fitted.x, Rect()->Size().x), y = fit(_fitted.y, Rect()->Size().y);
+        float x = fit(_fitted.x, Rect()->Size().x);
+        float y = fit(_fitted.y, Rect()->Size().y);
+        // An axis without a size takes the scale of the other one.
         constexpr float none = 0.00001f;
         if (x <= none) x = y;
         if (y <= none) y = x;
@@ -104,9 +107,9 @@ private:
         Place()->scale = Vec3(x, y, 1);
     }
     AspectRatioType _keepAspectRatio = AspectRatioType::Unconstraint;
-    bool _scaleWhenLarger = true;  // never beyond the default scale
+    bool _scaleWhenLarger = true;  // don't enlarge the node beyond _defaultScale
     float _defaultScale = 1, _padding = 0;
-    Vec2 _fitted;
+    Vec2 _fitted;  // the parent's size at the last update
 };
 ENUM_NAMES(UIModifyScaleToFitParent::AspectRatioType, Unconstraint, MinimumSize, MaximumSize, YConstraintToX,
     XConstraintToY)
@@ -114,7 +117,7 @@ void UIModifyScaleToFitParent::Describe(PartFields& f) {
     PART_FIELDS(f, UIModifyScaleToFitParent, _keepAspectRatio, _scaleWhenLarger, _defaultScale, _padding);
 }
 
-// Gives another rectangle the size of its own: a bubble around a text.
+// Gives another rectangle the size of its own node. An example is a speech bubble around a text.
 class RectTransMatchSize final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -145,9 +148,10 @@ private:
         target->node.SetActive(true);
     }
     float Match(float own, float Vec3::* axis, Vec2 limits, float extra, float now, bool& collapsed) {
-        // A rectangle that is turned inside out is not seen.
-        if (!_ignoreScale && _nonNegativeSelf && std::exchange(collapsed, own < 0) != collapsed) {
-            SetAxis(Place()->scale, axis, collapsed ? 0 : 1);
+        // A rectangle with a negative size is hidden.
+        if (!_ignoreScale && _nonNegativeSelf) {
+            const bool wasCollapsed = std::exchange(collapsed, own < 0);
+            if (wasCollapsed != collapsed) SetAxis(Place()->scale, axis, collapsed ? 0 : 1);
         }
         float scale = _ignoreScale ? 1 : (*Place()->scale).*axis;
         float size = own * scale;
@@ -162,14 +166,14 @@ private:
     Weak<RectTransform> _rectTransformToChange;
     bool _ignoreScale = false;
     bool _affectWidth = false, _affectHeight = false;
-    Vec2 _clampWidth, _clampHeight;  // least and most; a most of 0: any
+    Vec2 _clampWidth, _clampHeight;  // x: the minimum, y: the maximum, or 0 for no limit
     float _extraWidth = 0, _extraHeight = 0;
     bool _clampBefore = false, _nonNegativeSelf = false, _onlyIncrease = false;
     bool _collapsedWidth = false, _collapsedHeight = false;
-    bool _forceTargetReactivation = false;  // so that its own components begin anew
+    bool _forceTargetReactivation = false;  // restart the target's components after each change
 };
 
-// A part of the size of something above it.
+// Gives its node a part of the size of another one, such as the scroll view or the parent.
 class FlexibleLayoutElement final : public Component {
 public:
     enum class FlexibleTarget : int32_t {
@@ -207,18 +211,19 @@ private:
     }
     void Arrange() {
         _seen = _reference->Size();
-        float width = _seen.x * _width, height = _seen.y * _height;
+        const float width = _seen.x * _width;
+        const float height = _seen.y * _height;
         if (_isWidth) Rect()->SetSizeKeepingAnchors(0, width);
         if (_isHeight) Rect()->SetSizeKeepingAnchors(1, height);
         if (_layoutElement && _isWidth) _layoutElement->preferredWidth = width;
         if (_layoutElement && _isHeight) _layoutElement->preferredHeight = height;
     }
     bool _isWidth = false, _isHeight = false;
-    float _width = 1, _height = 1;
+    float _width = 1, _height = 1;  // in parts of the other node's size
     FlexibleTarget _target = FlexibleTarget::SCROLL_VIEWPORT;
     Weak<LayoutElement> _layoutElement;
     Weak<RectTransform> _reference;
-    Vec2 _seen;
+    Vec2 _seen;  // the size of _reference at the last update
 };
 ENUM_NAMES(FlexibleLayoutElement::FlexibleTarget, SCROLL_VIEWPORT, SCROLL_CONTENT, SCROLL_ROOT, PARENT,
     CANVAS, SCREEN)
@@ -226,7 +231,7 @@ void FlexibleLayoutElement::Describe(PartFields& f) {
     PART_FIELDS(f, FlexibleLayoutElement, _isWidth, _width, _isHeight, _height, _target, _layoutElement);
 }
 
-// A sprite of the scene fills its node's rectangle.
+// Scales its node so that the node's sprite fills the rectangle.
 class SpriteRendererRectTransform final : public Component {
 public:
     static void Describe(PartFields&) {}
@@ -237,7 +242,8 @@ private:
     void UpdateScale() {
         auto* renderer = node->Get<SpriteRenderer>();
         if (!renderer || !*renderer->sprite) return;
-        Vec2 sprite = (*renderer->sprite)->Size(), size = Rect()->Size();
+        const Vec2 sprite = (*renderer->sprite)->Size();
+        const Vec2 size = Rect()->Size();
         if (sprite.x > 0 && sprite.y > 0) Place()->scale = Vec3(size.x / sprite.x, size.y / sprite.y, 1);
     }
 };

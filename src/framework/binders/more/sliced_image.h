@@ -1,5 +1,6 @@
-// A picture cut into nine cells along its borders. Beyond Image's own sliced type, cells can be left out, one side can
-// take the other's picture, and the whole is filled cell after cell: frames and bars.
+// A picture cut into nine cells along its borders, for frames and bars. It can do more than Image's own
+// sliced type: cells can be left out, one side can show the mirrored picture of the other, and fillAmount
+// fills one cell after the other.
 #pragma once
 #include "engine/image.h"
 #include "platform/foundation/api/layers.h"
@@ -24,7 +25,8 @@ public:
     Property<bool> _bottomLeftEnabled{this, true}, _bottomCenterEnabled{this, true},
         _bottomRightEnabled{this, true};
     Property<bool> _enableOverrideBorders{this, false};
-    Property<Edges> _overrideBorders{this};  // in pixels of the texture, instead of the picture's own
+    // In pixels of the texture. They replace the picture's own borders if _enableOverrideBorders is set.
+    Property<Edges> _overrideBorders{this};
 
     Signal<float> OnFillAmountUpdate;
 
@@ -37,7 +39,7 @@ protected:
 private:
     struct Cell {
         Engine::Rect place, uv;
-        float share = 0;  // of it that is filled
+        float share = 0;  // the filled part of the cell; 1 or more: all of it
     };
     Edges Borders() const;
     void Mirror(Cell (&cells)[3][3], const Edges& border) const;

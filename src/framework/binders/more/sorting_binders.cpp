@@ -1,4 +1,4 @@
-// Binders for what is drawn above what.
+// Binders for the order in which things are drawn.
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "engine/renderer.h"
@@ -10,7 +10,7 @@ namespace Harbix {
 
 namespace {
 
-// The canvas has an order of its own while the value is one of the states.
+// Gives the canvas its own sorting order while the observed value is one of the states.
 class CanvasSortingBinder final : public Aimed<MultipleStatesBinderBase<>, Canvas> {
 public:
     static void Describe(PartFields& f) {
@@ -29,7 +29,7 @@ private:
     int _sortingLayer = 10;
 };
 
-// Texts and renderers in a scene sort themselves alike.
+// Sets a sorting property of the node's Graphic, or of its Renderer if it has no Graphic.
 template <class T>
 void Sort(Node& node, Property<T> Graphic::* ofText, Property<T> Renderer::* ofRenderer, T value) {
     if (auto* text = node.Get<Graphic>()) {

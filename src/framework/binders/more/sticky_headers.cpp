@@ -1,5 +1,6 @@
-// Headers in a scroll view that stay in sight: the last one above the view lies at its top, until the next pushes it out. What is
-// seen is a node of its own, which moves from its place in the list to the view's edge and back.
+// Headers that stay visible in a scroll view. A header that has left the view at the top is shown at the
+// upper edge until the next header pushes it out. Only the header's content moves there and back: the header
+// itself keeps its place in the list.
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
 #include "framework/binders/register.h"
@@ -27,9 +28,12 @@ class StickyHeader final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, StickyHeader, _headerContent); }
 
-    float Top() const { return Rect()->WorldRect().Max().y; }  // of its place
+    // The upper edge of the header's place in the list, in world coordinates.
+    float Top() const { return Rect()->WorldRect().Max().y; }
     float Height() const { return _headerContent ? _headerContent->Size().y : 0; }
 
+    // Shows the content at the upper edge of the viewport, or `raised` units higher when the next header
+    // pushes it out.
     void Stick(RectTransform& viewport, float raised) {
         if (!_headerContent) return;
         if (!std::exchange(_isStuck, true)) {
@@ -41,7 +45,8 @@ public:
         SetAxis(_headerContent->anchoredPosition, &Vec2::y, raised);
     }
     void UnStick() {
-        if (!std::exchange(_isStuck, false) || !_headerContent) return;
+        if (!std::exchange(_isStuck, false)) return;
+        if (!_headerContent) return;
         _headerContent->node.SetParent(node, false);
         _headerContent->anchoredPosition = Vec2();
         _onRelease.Raise();
@@ -67,8 +72,8 @@ void StickyHeaderManager::OnLateTick() {
     auto* scroll = node->GetInParents<ScrollRect>();
     if (!scroll) return;
     float top = scroll->View().WorldRect().Max().y;
-    StickyHeader* above = nullptr;  // the last that has left
-    StickyHeader* next = nullptr;  // the first that has not
+    StickyHeader* above = nullptr;  // the lowest header above the edge of the view
+    StickyHeader* next = nullptr;   // the highest header below that edge
     for (auto& header : _headers) {
         if (!header) continue;
         auto& nearest = header->Top() > top ? above : next;
@@ -79,7 +84,10 @@ void StickyHeaderManager::OnLateTick() {
     for (auto& header : std::vector(_headers)) {
         if (header && header != above) header->UnStick();
     }
-    if (above) above->Stick(scroll->View(), next ? std::max(next->Top() - (top - above->Height()), 0.f) : 0);
+    if (!above) return;
+    auto& view = scroll->View();
+    const float raised = next ? std::max(next->Top() - (top - above->Height()), 0.f) : 0;
+    above->Stick(view, raised);
 }
 
 }

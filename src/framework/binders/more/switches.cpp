@@ -51,7 +51,8 @@ private:
         auto* touch = node->Get<TouchManager>();
         if (!touch) return;
         EnableCanvasGroupInteractionStateBinder::OnBind(state);
-        if (!state) touch->InvalidateTouch();  // or it would stay pressed
+        // Otherwise a button that is disabled during a press would stay pressed.
+        if (!state) touch->InvalidateTouch();
         touch->isDisabled = !state;
         if (!disableCanvasAlphaChange) node->Get<CanvasGroup>()->alpha = state ? 1 : 0.5f;
     }
@@ -59,7 +60,7 @@ private:
     bool disableCanvasAlphaChange = false;
 };
 
-// Raises its event when a date has come.
+// Raises _onTimeExpired at the observed date.
 class TimerActivatorBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, TimerActivatorBinder, _endDateTime); }

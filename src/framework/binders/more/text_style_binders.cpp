@@ -1,4 +1,4 @@
-// Binders for how texts look, and rectangles that follow the size of a text.
+// Binders for the look of texts, and components whose size or position follows a text.
 #include "engine/app.h"
 #include "engine/gradient.h"
 #include "engine/label.h"
@@ -40,7 +40,7 @@ private:
     ObserverOf<Color> _topLeft, _topRight, _bottomLeft, _bottomRight;
 };
 
-// The pictures that the text may show.
+// Loads the set of pictures that the text can contain.
 class TextSpriteAssetConfigBinder final : public Aimed<Component, Label> {
 public:
     static void Describe(PartFields& f) {
@@ -66,9 +66,9 @@ private:
     Connection _load;
 };
 
-// ---- Sizes and places that follow a text, late in each frame ----
+// ---- Sizes and positions that follow a text, updated late in each frame ----
 
-// A background as wide as the text of another node, within limits.
+// Makes its node, such as a background, as wide as the text of another one, within limits.
 class TextBackgroundBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -84,10 +84,10 @@ private:
     }
     Weak<Label> _text;
     float _extraWidth = 0, _minWidth = 0;
-    Weak<RectTransform> _fitInside;
+    Weak<RectTransform> _fitInside;  // its width is the upper limit
 };
 
-// The label's own rectangle takes the size of what it says.
+// Gives a label's own rectangle the size of the text.
 class TextAffectRectTransformSize final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -111,10 +111,11 @@ private:
     }
     bool _affectWidth = false, _affectHeight = false;
     float _minWidth = 0;
-    float _maxWidth = 0;  // wider texts are wrapped there; 0: no limit
+    float _maxWidth = 0;  // longer lines are wrapped; 0: no limit
 };
 
-// An icon beside the text of a neighbour: to its left when it has its pivot there, else to its right.
+// Places its node, such as an icon, beside a text: to the right if the node's pivot is at its left edge, and
+// otherwise to the left.
 class PositionNextToText final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, PositionNextToText, _text, _margin); }
@@ -131,9 +132,10 @@ private:
     float _margin = 0;
 };
 
-// ---- Letters that come one after the other ----
+// ---- Animated letters ----
 
-// Each grows out of its middle, and a little beyond its size first.
+// Makes the letters of a label appear one after the other. Each letter grows from its middle, and for a
+// moment becomes larger than it is in the end.
 class TMPTextScaler final : public MeshModifier {
 public:
     static void Describe(PartFields& f) {
@@ -154,7 +156,8 @@ private:
         Show();
     }
     void OnTick() override {
-        if (!_playing || Time::SmoothDelta() >= 0.5f) return;  // a screen was being loaded
+        // So long a frame means that a screen was being loaded. It doesn't count.
+        if (!_playing || Time::SmoothDelta() >= 0.5f) return;
         _elapsed += Time::SmoothDelta();
         float last = _interval * std::max(0.f, float(OwnLabel().Characters().size()) - 1);
         _playing = _elapsed < last + _animationDurationPerChar;
@@ -172,6 +175,7 @@ private:
             for (auto& corner : corners) corner.position = Lerp(middle, corner.position, size);
         }
     }
+    // The scale of a letter after this part of its animation.
     float Size(float part) const {
         if (_useCustomCurve) return _customCurve.Evaluate(part);
         float x = part - 1;
@@ -183,17 +187,19 @@ private:
         if (!node->Get<Label>()) throw FormatError("its node has no Label");
     }
 
-    float _delay = 0, _interval = 0.06f;      // seconds before the first letter, and from one to the next
-    float _animationDurationPerChar = 0.3f;
-    float _strenght = 3.5f;                   // how far beyond
+    float _delay = 0;         // seconds before the first letter
+    float _interval = 0.06f;  // seconds from one letter to the next
+    float _animationDurationPerChar = 0.3f;  // seconds
+    float _strenght = 3.5f;                  // how much too large a letter becomes
     bool _useCustomCurve = false;
-    Curve _customCurve;                           // from 0 to 1
-    ObserverOf<ObservableEvent, AnyEnum> _reset;  // starts it anew
+    Curve _customCurve;                           // a letter's scale; the time goes from 0 to 1
+    ObserverOf<ObservableEvent, AnyEnum> _reset;  // restarts the animation
     float _elapsed = 0;
     bool _playing = false;
 };
 
-// As large as its text, within limits; what stands around the text follows.
+// Gives a label's node the size of its text, within limits. _rectTransformToFit gets the same size, with
+// _padding around it.
 class TMPContextSizeFitter final : public SizeFitter {
 public:
     static void Describe(PartFields& f) {
@@ -208,18 +214,21 @@ public:
     void LayoutAxis(int axis) override {
         SizeFitter::LayoutAxis(axis);
         auto along = [axis](Vec2 size) { return axis == 0 ? size.x : size.y; };
-        float most = axis == 0 ? _maxWidth : _maxHeight, size = along(Rect()->Size());
-        if (most > 0 && size > most) Rect()->SetSizeKeepingAnchors(axis, size = most);
-        if (_rectTransformToFit) {
-            _rectTransformToFit->SetSizeKeepingAnchors(
-                axis, size + (axis == 0 ? _padding.left + _padding.right : _padding.bottom + _padding.top));
+        const float most = axis == 0 ? _maxWidth : _maxHeight;
+        float size = along(Rect()->Size());
+        if (most > 0 && size > most) {
+            size = most;
+            Rect()->SetSizeKeepingAnchors(axis, size);
         }
+        if (!_rectTransformToFit) return;
+        const float padding = axis == 0 ? _padding.left + _padding.right : _padding.bottom + _padding.top;
+        _rectTransformToFit->SetSizeKeepingAnchors(axis, size + padding);
     }
 
 private:
     Weak<RectTransform> _rectTransformToFit;
     Edges _padding;
-    float _maxWidth = -1, _maxHeight = -1;  // 0 or less: any
+    float _maxWidth = -1, _maxHeight = -1;  // 0 or less: no limit
 };
 
 }

@@ -1,4 +1,4 @@
-// What else touches do: press, double click, swipe, drag, and pull a panel out.
+// Binders for presses, double clicks, swipes and drags, and a panel that the player can pull out.
 #include "engine/canvas.h"
 #include "engine/label.h"
 #include "engine/painter.h"
@@ -61,14 +61,18 @@ private:
         float length = step.Length();
         if (length * length < Threshold || (OnlyTriggerOnce && _triggered)) return;
         Vec2 way = step / length;
-        bool upright = std::abs(way.x) < 0.5f, level = std::abs(way.y) < 0.5f;
-        if (!upright && !level) return;
+        const bool isVertical = std::abs(way.x) < 0.5f;
+        const bool isHorizontal = std::abs(way.y) < 0.5f;
+        if (!isVertical && !isHorizontal) return;
         _triggered = true;
-        (upright ? way.y > 0 ? _swipeUp : _swipeDown : way.x > 0 ? _swipeRight : _swipeLeft).InvokeAction();
+        auto& verticalSwipe = way.y > 0 ? _swipeUp : _swipeDown;
+        auto& horizontalSwipe = way.x > 0 ? _swipeRight : _swipeLeft;
+        auto& swipe = isVertical ? verticalSwipe : horizontalSwipe;
+        swipe.InvokeAction();
     }
     ActionObserver _swipeUp, _swipeDown, _swipeLeft, _swipeRight;
-    float Threshold = 200;         // of a frame's movement, squared
-    bool OnlyTriggerOnce = false;  // in each press
+    float Threshold = 200;         // the square of the distance that the finger must move in one frame
+    bool OnlyTriggerOnce = false;  // report only one swipe for each press
     bool _triggered = false;
 };
 
@@ -94,10 +98,11 @@ private:
         });
     }
     bool _constrainHorizontally = false, _constrainVertically = false;
-    Vec2 _horizontalConstraint, _verticalConstraint;  // the largest, the smallest
+    Vec2 _horizontalConstraint, _verticalConstraint;  // x: the maximum, y: the minimum
 };
 
-// Follows the finger between its place at the start and finalPosition, and then goes to one of them. A tap does so, too.
+// A panel that the player can pull out. It follows the finger between its first position and finalPosition.
+// When the player lets go, it moves to one of the two. A tap moves it to the other one.
 class SwipePull final : public ObservableBehaviour {
 public:
     enum class Direction : int32_t { Vertical = 0, Horizontal = 1 };
@@ -139,10 +144,12 @@ private:
         if (_isTouchDown || (tweener && tweener->IsTweening())) TellPercent();
     }
     void LetGo() {
-        bool tap = _touchManager->travelVector.Length() < 5, towards = _swipingTowardsFinalPosition;
-        bool out = _isInFinalPosition ? !tap && (towards || (_percent >= 0.85f && !_isFlicking))
-                                      : tap || (towards && (_percent > 0.15f || _isFlicking));
-        GoTo(out ? finalPosition : _initialPosition);
+        const bool isTap = _touchManager->travelVector.Length() < 5;
+        const bool towards = _swipingTowardsFinalPosition;
+        const bool staysOut = !isTap && (towards || (_percent >= 0.85f && !_isFlicking));
+        const bool comesOut = isTap || (towards && (_percent > 0.15f || _isFlicking));
+        const bool isOut = _isInFinalPosition ? staysOut : comesOut;
+        GoTo(isOut ? finalPosition : _initialPosition);
     }
     void GoToInitial() { GoTo(_initialPosition); }
     void GoTo(float place) {
@@ -168,13 +175,14 @@ private:
     }
 
     Direction _direction = Direction::Vertical;
-    float finalPosition = 0;  // anchored
-    float _tweenDuration = 0.2f;
+    float finalPosition = 0;      // the anchored position along the direction of the panel
+    float _tweenDuration = 0.2f;  // seconds
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
-    Weak<TouchManager> _touchManager;  // none: the node's own
+    Weak<TouchManager> _touchManager;  // if the file names none, the node's own
     float Vec2::* _axis = nullptr;
-    float _initialPosition = 0, _start = 0;
-    bool _swipingTowardsFinalPosition = false, _isFlicking = false;  // as the finger moved last
+    float _initialPosition = 0;
+    float _start = 0;  // the position when the touch began
+    bool _swipingTowardsFinalPosition = false, _isFlicking = false;  // as of the finger's last movement
     Observable<Action<>> _closeAction;
     Observable<bool> _isInFinalPosition, _isTouchDown;
     Observable<float> _percent;
@@ -186,7 +194,7 @@ void SwipePull::Describe(PartFields& f) {
     PART_FIELDS(f, SwipePull, _direction, finalPosition, _tweenDuration, _tweenEquation, _touchManager);
 }
 
-// Tells a click from a quick drag and the release after it.
+// A button that calls different actions for a click, for a fast drag and for the release after a drag.
 class DraggableButtonBinder final : public TouchManager {
 public:
     static void Describe(PartFields& f) {

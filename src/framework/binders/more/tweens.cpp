@@ -1,4 +1,4 @@
-// Tweeners, sliders and texts that move when a state is reached.
+// Binders that play tweens, move a slider or show a text when the observed value reaches a state.
 #include "engine/label.h"
 #include "engine/slider.h"
 #include "framework/binders/register.h"
@@ -20,7 +20,7 @@ struct PlayProperties {
     static void Describe(PartFields& f) { PART_FIELDS(f, PlayProperties, Option, Delay); }
 };
 
-// Plays all of them, or shows at once how they end or began.
+// Plays all sequences of a tweener, or shows its first or last state at once.
 class MultipleTweenStatesBinder final : public MultipleStatesBinderBase<PlayProperties> {
 public:
     static void Describe(PartFields& f) {
@@ -54,7 +54,7 @@ private:
     RoutineHandle _delayed;
 };
 
-// Slides from one value to another.
+// Moves a slider from one value to another each time the state turns on.
 class TweenSliderStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
@@ -70,7 +70,8 @@ private:
     }
     void OnBind(bool state) override {
         if (!state || !_target) return;
-        float start = _percentStart.GetValue<float>(), end = _percentEnd.GetValue<float>();
+        const float start = _percentStart.GetValue<float>();
+        const float end = _percentEnd.GetValue<float>();
         _target->value = _tweenTime > 0 ? start : end;
         if (_tweenTime <= 0) return;
         _tweener = &node->GetOrAdd<Tweener>();
@@ -85,11 +86,11 @@ private:
     ObserverOf<float> _percentStart, _percentEnd;
     Weak<Slider> _target;
     EquationEnum _equation = EquationEnum::Linear;
-    float _tweenDelay = 0, _tweenTime = 0.3f;
+    float _tweenDelay = 0, _tweenTime = 0.3f;  // seconds
     Weak<Tweener> _tweener;
 };
 
-// Shows a text later, as it then is.
+// Shows a text some time after the state has turned on. The text is read only then.
 class TweenTextBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
@@ -118,7 +119,7 @@ private:
     }
     ObserverOf<int, Text> _textSource;
     Weak<Label> _target;
-    float _delayTime = 0.3f;
+    float _delayTime = 0.3f;  // seconds
 };
 
 }

@@ -1,4 +1,4 @@
-// Instances of templates that a view model chooses or places.
+// Binders that show a model with an instance of a template, and that keep a node's place in a list.
 #include "framework/binders/prefab_loader.h"
 #include "framework/binders/register.h"
 #include "framework/mvvm/view_model.h"
@@ -8,7 +8,7 @@ namespace Harbix {
 
 namespace {
 
-// Shows a model by a view that is made anew for each.
+// Shows a model with an instance of a template. Each new model or template gets a new instance.
 class ViewFactoryBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -42,7 +42,7 @@ private:
         if (view && _model) view->Bind(_model);
     }
     ObserverOf<ObservableValue> _modelSource;
-    ObserverOf<Ref<Template>> _prefabSource;  // instead of _prefab
+    ObserverOf<Ref<Template>> _prefabSource;  // if set, replaces _prefab
     Ref<Template> _prefab;
     bool _fitParent = true;
     Text _rename;
@@ -53,7 +53,7 @@ private:
 enum class RelativePosition : int32_t { Last = 0, Custom = 1 };
 ENUM_NAMES(RelativePosition, Last, Custom)
 
-// Keeps its place among the views of a list.
+// Keeps its node at one place among the views of a list.
 class FixedPositionInListBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -64,7 +64,7 @@ private:
     void OnStarted() override {
         _list.BindList([this](const ObservableListArgs<>&) { _changed = true; });
     }
-    // After the list has ordered its own.
+    // Runs after the list has ordered its views.
     void OnLateTick() override {
         constexpr int last = std::numeric_limits<int>::max();
         if (std::exchange(_changed, false)) {

@@ -1,4 +1,4 @@
-// Popups for a server that is not there.
+// Popups that are shown while the server can't be reached.
 #pragma once
 #include "base/date_time.h"
 #include "base/enum_names.h"
@@ -6,7 +6,8 @@
 
 namespace Lexaro {
 
-// Waits so long for the connection, or for a live opponent, and then offers a button.
+// Shown while the game waits for the connection, or for
+// the opponent. When the time is up, it offers a button.
 class NetworkTimeoutPopupContent : public PopupContent {
 public:
     enum class TimeoutType : int32_t { NO_CONNECTION = 0, WAITING_FOR_OPPONENT = 1 };
@@ -15,8 +16,8 @@ public:
         float Duration;  // seconds; 0: the button is there at once
         bool CloseOnReconnect;
         NetworkTimeoutPopupContent::TimeoutType TimeoutType;
-        bool CloseOnTimeout = false;  // as if by the button
-        Action<> OnButton, OnReconnected, OnClose;  // each once at most
+        bool CloseOnTimeout = false;  // has the same effect as the button
+        Action<> OnButton, OnReconnected, OnClose;  // each is called at most once
 
         explicit Config(float duration = 0, bool closeOnReconnect = false,
             NetworkTimeoutPopupContent::TimeoutType type = {})
@@ -42,7 +43,7 @@ private:
     Observable<TimeoutType> _timeoutType;
 };
 
-// Goes by itself when the server is back.
+// Offers to try again. It closes by itself when the server can be reached.
 class NetworkDisconnectPopupContent : public ErrorMessagePopupContent {
 public:
     struct Config : ErrorMessageConfig {

@@ -1,4 +1,4 @@
-// The part of the screen that the game uses, in units of its interface, and the device that it belongs to.
+// The size of the game's window, in units of the interface, and the size of the device.
 #pragma once
 #include "base/signal.h"
 #include "engine/math.h"
@@ -22,7 +22,7 @@ public:
     virtual float AspectRatio() const = 0;
     virtual bool IsPortraitTall() const = 0;
     bool IsLandscape() const { return AspectRatio() > 1; }
-    bool SafeAreaActive() const;  // it is less than the whole
+    bool SafeAreaActive() const;  // whether the safe area is smaller than the window
     ScreenForm ScreenType() const;
 
     // ---- The device, by its shorter side ----
@@ -31,12 +31,13 @@ public:
     bool IsSmallDevice() const { return !IsLargeDevice() && std::min(Inches().x, Inches().y) <= 3.2f; }
     bool IsMediumDevice() const { return !IsLargeDevice() && !IsSmallDevice(); }
     const char* DeviceSize() const {
-        return IsLargeDevice() ? "large" : IsSmallDevice() ? "small" : "medium";
+        if (IsLargeDevice()) return "large";
+        return IsSmallDevice() ? "small" : "medium";
     }
-    float MinScale() const;  // below 1 where the screen is narrower than those of its class
+    float MinScale() const;  // below 1 if the window is narrower than usual for the device's size
 
-    virtual Vec2 GetTouchPosition() const = 0;  // from the middle
-    virtual void EnableHighFPS(float timeInSeconds) = 0;  // all frames, for at least so long
+    virtual Vec2 GetTouchPosition() const = 0;  // measured from the middle of the window
+    virtual void EnableHighFPS(float timeInSeconds) = 0;  // the high frame rate, for at least this time
     std::string ToString() const;
 
     Signal<> Resized;

@@ -1,4 +1,4 @@
-// A list of texts that opens below the one that is chosen.
+// A dropdown menu: it shows the selected text, and opens the list of all texts below it.
 #pragma once
 #include "base/text.h"
 #include "framework/mvvm/action.h"
@@ -9,7 +9,7 @@ namespace Harbix {
 struct DropdownModel : ModelBase {
     std::vector<Text> Elements;
     int Selected = 0;
-    Action<int> OnSelected;  // hears the chosen index
+    Action<int> OnSelected;  // called with the selected index
 };
 
 }

@@ -1,4 +1,4 @@
-// Popups that the server's rules may open, and whose fate they are told.
+// Popups that the server's rules can open. When such a popup has gone, it raises a DynamicCloseEvent.
 #pragma once
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/records/dynamic_content.h"
@@ -9,11 +9,12 @@ class DynamicGamePopupConfig : public PopupConfig {
 public:
     using PopupConfig::PopupConfig;
 
-    Ref<ModelBase> DynamicGamePopupModel;  // the feature's, for the content
+    Ref<ModelBase> DynamicGamePopupModel;  // the feature's data for the popup's content
 
     void SetContentType(DynamicComponentType type) { _contentType = type; }
     void SetDynamicData(Text trigger, int featureId) {
-        _trigger = std::move(trigger), _featureId = featureId;
+        _trigger = std::move(trigger);
+        _featureId = featureId;
     }
 
     template <std::derived_from<DynamicContentEvent> T>

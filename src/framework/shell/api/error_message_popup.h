@@ -1,4 +1,5 @@
-// What the popups of the errors service have in common: a button that restarts, tries again or only closes.
+// The base of the popups that report errors. Their accept button
+// restarts the client, tries again, or only closes the popup.
 #pragma once
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "platform/foundation/api/records/errors_and_events.h"
@@ -27,7 +28,7 @@ struct ErrorMessageConfig : DynamicGamePopupConfig {
 
     ::Harbix::ErrorPriority ErrorPriority = ::Harbix::ErrorPriority::LOW;
     bool AllowRetry = false;
-    bool ForceReload = false;  // accepting starts the client anew
+    bool ForceReload = false;  // the accept button restarts the client
     Ref<::Kindrel::Error> Error;
     Action<> Retry;
     ::Harbix::CustomerSupportButtonModel CustomerSupportButtonModel =

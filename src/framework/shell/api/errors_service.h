@@ -1,5 +1,5 @@
-// Hears of every failed request and every ErrorDomainEvent. It logs them, and shows those for which a popup is registered,
-// one at a time.
+// Handles every failed request and every ErrorDomainEvent: logs the error, and shows a popup if one is
+// registered for it. The popups are shown one at a time.
 //
 //   DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::HarbixGame::GameDataDesync));
 #pragma once
@@ -14,8 +14,8 @@ struct ErrorMessageConfig;
 
 struct ErrorDomainEvent {
     Ref<::Kindrel::Error> Error;
-    Action<> Retry;  // tries again
-    Text FeatureRequested;  // what was attempted
+    Action<> Retry;
+    Text FeatureRequested;  // what the client has tried to do
     int RetriesLeft = 0;
 
     ErrorDomainEvent() = default;
@@ -29,11 +29,11 @@ public:
     using Generator = Function<Ref<ErrorMessageConfig>(const Ref<Error>&)>;
 
     virtual void HandleError(Ref<Error>, Action<> retry, Text featureRequested) = 0;
-    // for its code; without a generator it has no popup any more
+    // Sets the popup for the error's code. Without a generator, errors with this code have no popup.
     virtual void RegisterMessage(const Ref<Error>&, Generator) = 0;
-    virtual void ErrorDismissed(const ErrorMessageConfig&) = 0;  // the next one may come
+    virtual void ErrorDismissed(const ErrorMessageConfig&) = 0;  // lets the next error's popup open
 
-    // Popups wait until the client has started.
+    // Popups are held back until the client has started.
     virtual bool Ready() const = 0;
     virtual void SetReady(bool) = 0;
 

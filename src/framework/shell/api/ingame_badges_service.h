@@ -1,4 +1,5 @@
-// Marks what the player has not looked at yet. An id of a category is unknown, then pending (it has a badge), then seen.
+// Badges for items that the player hasn't looked at yet. An item has a category and an id. It is unknown at
+// first, then pending (it has a badge), and then seen.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -16,11 +17,11 @@ public:
     virtual bool IsPending(const Text& category, const Text& id) const = 0;
     virtual bool IsSeen(const Text& category, const Text& id) const = 0;
 
-    // one that was seen only by force
+    // An item that has already been seen becomes pending only with `force`.
     virtual void AddPending(const Text& category, const Text& id, bool force = false) = 0;
-    // one that is not pending only by force
+    // An item that isn't pending becomes seen only with `force`.
     virtual void AddSeen(const Text& category, const Text& id, bool force = false) = 0;
-    virtual void RemovePending(const Text& category, const Text& id) = 0;  // nobody is told
+    virtual void RemovePending(const Text& category, const Text& id) = 0;  // raises no event
 };
 
 }

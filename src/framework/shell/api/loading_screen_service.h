@@ -4,7 +4,8 @@
 //   …
 //   _loading->StopLoading(this);
 //
-// It stays until the last sender stops. After a while the player may cancel, later it does so itself.
+// The screen stays until the last sender has stopped. After a while
+// the player can cancel, and later the screen cancels by itself.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
@@ -17,11 +18,11 @@ public:
     const Ref<LoadingScreenModel> Model = Make<LoadingScreenModel>();
     bool IsActive() const { return Model->IsActive(); }
 
-    // The first sender decides how it looks.
+    // The type and the style of the first sender decide what the screen looks like.
     virtual void StartLoading(const void* sender, Action<> cancelHandler = nullptr,
         LoadingScreenType = LoadingScreenType::DEFAULT, const Text& styleId = {}) = 0;
-    virtual void StopLoading(const void* sender) = 0;  // however often it has started
-    virtual void CancelLoading() = 0;  // for all: their handlers are called
+    virtual void StopLoading(const void* sender) = 0;  // one call ends all StartLoading calls of a sender
+    virtual void CancelLoading() = 0;  // calls the cancelHandler of each sender
     virtual bool IsLoading(const void* sender) const = 0;
 };
 

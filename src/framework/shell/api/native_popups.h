@@ -1,4 +1,5 @@
-// Dialogs that stand in front of everything and need nothing of the game: they also work while it starts.
+// Simple dialogs in front of everything else. They don't need the
+// popups service, so they also work while the game is starting.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/action.h"
@@ -6,14 +7,14 @@
 
 namespace Harbix {
 
-// Texts are shown as they are given. `dismissed` is for a dialog that goes without a button.
+// Texts must already be localised. `dismissed` is called if the dialog is closed without a button.
 class INativePopupsService : public virtual IBaseService {
 public:
     struct Button {
         Text label;
         Action<> action;
     };
-    // Three at most, the main one first.
+    // At most three buttons, the main one first.
     virtual void DisplayConfirmationDialog(
         Text title, Text message, std::vector<Button> buttons, Action<> dismissed) = 0;
 
@@ -27,7 +28,7 @@ public:
     }
 };
 
-// A message with one button. Made by Make: it lives for as long as it is shown.
+// A message with one button. It must be created with Make: the dialog keeps it alive while it is shown.
 class NativePopupContent : public Object, public Referable {
 public:
     enum class PopupActionStates : int32_t { DISMISS_ACTION = 0, CANCEL_ACTION = 1, ACCEPT_ACTION = 2 };
@@ -40,7 +41,7 @@ protected:
     virtual void DisplayImpl();
     virtual std::vector<INativePopupsService::Button> Buttons();
     virtual void OnClickHandler(bool accepted);
-    virtual void PopupDismissedHandler();  // also after a click
+    virtual void PopupDismissedHandler();  // also called after a button was pressed
 
     INativePopupsService::Button ButtonFor(const LocalizableString& label, bool accepts);
 
@@ -48,7 +49,7 @@ private:
     Answer<PopupActionStates> _onComplete;
 };
 
-// A question with two.
+// A question with two buttons.
 class NativePopupDialog : public NativePopupContent {
 public:
     LocalizableString CancelButton;

@@ -1,4 +1,4 @@
-// A request to go somewhere, and what is told of the way.
+// A request to take the player to another place, and the events of navigation.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "framework/shell/api/navigation_views.h"
@@ -9,10 +9,10 @@ class NavigationModel : public Object {
 public:
     NavigationRoute Route;
     NavigationViews View;
-    // of a game, a player, a section, an address: as the view has it
+    // What the id stands for depends on the view: a game, a player, a section or an address.
     Text Id;
-    bool ForceRaiseEventWhenIsNotTracked = false;  // a NavigationEvent also for a popup or a native action
-    bool IsNativeDeepLink;                         // asked for from outside the program
+    bool ForceRaiseEventWhenIsNotTracked = false;  // raises a NavigationEvent for any kind of view
+    bool IsNativeDeepLink;  // the request comes from outside the program
 
     explicit NavigationModel(NavigationViews view, Text id = nullptr, bool isNativeDeepLink = false)
         : Route(GetRoute(view)), View(view), Id(std::move(id)), IsNativeDeepLink(isNativeDeepLink) {}
@@ -38,7 +38,7 @@ inline constexpr std::string_view ARENA_LEXARO = "lexaro", ARENA_RARADID = "rara
                                   STORE_COINS = "Coins", STORE_GEMS = "Gems", STORE_TICKETS = "Tickets";
 }
 
-// From where an offer was opened.
+// The places from which an offer can be opened.
 namespace NavigationToUpsell {
 inline constexpr std::string_view NONE = "", ARENA = "arena", ARENA_RUSH = "rush", ARENA_RARADID = "raradid",
                                   ARENA_DAROREDI = "daroredi", ARENA_BOOSTS = "boost", PVP = "pvp",
@@ -48,7 +48,8 @@ inline constexpr std::string_view NONE = "", ARENA = "arena", ARENA_RUSH = "rush
                                   MULTIPLAYER = "multiplayer", COLLECTIONS_REROLL = "collections_reroll";
 }
 
-// A navigation has been carried out. That to a game tells so before the board is entered.
+// Raised when a request to navigate has been carried out.
+// For a game, it is raised before the board is entered.
 struct NavigationEvent {
     NavigationRoute Route = NavigationRoute::NONE;
     NavigationViews View = NavigationViews::NONE;
@@ -56,19 +57,20 @@ struct NavigationEvent {
     bool IsNativeDeepLink = false;
 };
 
-// Before and after a change between lobby and board has been begun.
+// Raised when the player moves between the lobby and the board: first BeforeSceneTransitionEvent and then,
+// once the change has begun, SceneTransitionEvent.
 struct BeforeSceneTransitionEvent : SingletonEvent<BeforeSceneTransitionEvent> {
-    NavigationRoute Route = NavigationRoute::NONE;  // that is being entered
+    NavigationRoute Route = NavigationRoute::NONE;  // the one that the player is going to
 };
 struct SceneTransitionEvent {};
 
 struct SceneStateChangedEvent : SingletonEvent<SceneStateChangedEvent> {
-    // who tells: LOBBY, or GAME for the board and the minigames
+    // The scene whose state has changed: LOBBY, or GAME for the board and the minigames.
     NavigationRoute CurrentScene = NavigationRoute::NONE;
     SceneStates State = SceneStates::NONE;
 };
 
-// A panel of the lobby begins or ends its way in or out.
+// Raised when a panel of the lobby begins to move in or out, and when it has finished.
 struct LobbyPanelNavigationEvent {
     enum class NavigationState : int32_t { NAVIGATION_STARTED = 0, NAVIGATION_COMPLETED = 1 };
     NavigationState State = NavigationState::NAVIGATION_STARTED;

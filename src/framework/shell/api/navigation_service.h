@@ -1,9 +1,9 @@
-// Moves the player between the lobby, the board, popups and what lies outside the program.
+// Takes the player to the lobby, the board and popups, and to places outside the program.
 //
 //   _navigation->Navigate(NavigationViews::LOBBY_HOME);
 //   _navigation->NavigateToGame(game, false, [](bool entered) { … });
 //
-// One request at a time: another one meanwhile is answered with false.
+// Only one request is carried out at a time. While it is, other requests are answered with false.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/shell/api/navigation_model.h"
@@ -17,9 +17,9 @@ namespace Harbix {
 
 class INavigationService : public virtual IBaseService {
 public:
-    using Callback = Answer<bool>;  // whether it was carried out
+    using Callback = Answer<bool>;  // true if the request was carried out
 
-    virtual void Init(Callback ready) = 0;  // loads the lobby, and then begins with the board
+    virtual void Init(Callback ready) = 0;  // answers when the lobby is loaded; the board follows
 
     // ---- Where the player is. Popups don't count. ----
 
@@ -27,9 +27,9 @@ public:
     virtual Ref<NavigationModel> Previous() const = 0;
     virtual NavigationRoute CurrentScene() const = 0;
     virtual NavigationRoute PreviousScene() const = 0;
-    virtual bool IsBusy() const = 0;  // on the way to another place
+    virtual bool IsBusy() const = 0;  // while a request is being carried out
 
-    // ---- Going ----
+    // ---- Requests ----
 
     void Navigate(Ref<NavigationModel> model, Callback callback = nullptr) {
         Request(std::move(model), std::move(callback));
@@ -40,7 +40,7 @@ public:
     virtual void NavigateToGame(
         const Ref<Lexaro::GameDetailDto>&, bool isRejoined = false, Callback = nullptr) = 0;
 
-    // To the home lobby, unless another way back has been saved.
+    // Goes to the view that was saved last. By default, this is the home lobby.
     virtual void BackNavigate(Text id = "", Callback = nullptr) = 0;
     virtual void SaveBackNavigationView(NavigationViews) = 0;
     void ClearBackNavigationView() { SaveBackNavigationView(NavigationViews::LOBBY_HOME); }
@@ -49,16 +49,17 @@ public:
 
     // ---- Links ----
 
-    // false: it leads nowhere
+    // Returns false if the link leads nowhere, or to the place where the player already is. Without
+    // `execute`, it only checks the link.
     virtual bool NavigateDeepLink(Lexaro::DeepLinkRoute&, bool execute = true) = 0;
     virtual bool CanNavigateToDeepLink(Lexaro::DeepLinkRoute&) = 0;
     virtual bool DeepLinkHasScene(Lexaro::DeepLinkRoute&) = 0;
 
     // ---- Scenes ----
 
-    // that of a minigame; true at once for any other view
+    // Loads the scene of a minigame. For any other view, answers true at once.
     virtual void Preload(NavigationViews, Callback) = 0;
-    virtual void SubscribeToLexaroSceneLoaded(Callback) = 0;
+    virtual void SubscribeToLexaroSceneLoaded(Callback) = 0;  // answers when the board's scene is loaded
 
 protected:
     virtual void Request(Ref<NavigationModel>, Callback) = 0;

@@ -1,4 +1,4 @@
-// Every place that the player can be taken to. Links name them, so their spelling is fixed.
+// All places to which the player can be taken. Links contain these names, so they must not be changed.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"

@@ -1,4 +1,4 @@
-// A place has faded away: what lies behind the popups looks different now.
+// Raised when the match screen has faded out. Open popups then need a new background.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 

@@ -17,18 +17,18 @@ public:
     static void Describe(PartFields& f);
 
     Weak<Node> container;        // the content's parent
-    bool enableBlackout = true;  // else the screen stays to be seen for the first seconds
-    bool isPage = false;         // fills the screen: what opens over it has it in the background
-    bool isClear = false;        // it leaves a part of the screen, which stays sharp
-    bool showsBelow = false;     // adds something to the popup below, which stays in sight
+    bool enableBlackout = true;  // if false, the background is darkened only after some seconds
+    bool isPage = false;         // fills the screen, so popups over it have it as their background
+    bool isClear = false;        // leaves a part of the screen visible, which isn't blurred
+    bool showsBelow = false;     // adds something to the popup below, which stays visible
     Color BlackoutStartColor{1, 1, 1, 0}, BlackoutEndColor{0.4f, 0.4f, 0.4f, 1};
 
     Weak<PopupContent> Content;
     Text uniqueID;
     bool DisableCloseFromBlackout = false;
 
-    void Initialize();            // shows what the content says, and begins the intro
-    void OnIntroAnimationEnds();  // an intro that is a clip calls it
+    void Initialize();            // applies the content's settings, and starts the intro
+    void OnIntroAnimationEnds();  // called by intros that are animation clips
     void ClosePopupWithCancel() {
         Dismiss(_outroTweenOnCancel.Get(), &PopupContent::OnOutroAfterCancelComplete);
     }
@@ -36,9 +36,9 @@ public:
         Dismiss(_outroTweenOnAccept.Get(), &PopupContent::OnOutroAfterAcceptComplete);
     }
     void DestroyPopup();
-    void DestroyPopupImmediately();  // and leaves the blackout as it is
+    void DestroyPopupImmediately();  // the blackout stays if this was the last popup
 
-    // Instead of what the content says.
+    // These replace the texts of the content.
     void SetTitle(Text label);
     void SetAccept(Text label);
 

@@ -1,11 +1,11 @@
-// What popups tell the analytics about themselves.
+// The analytics events of popups.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "sdk/analytics/api/analytics_module.h"
 
 namespace Harbix {
 
-// Which screen it is.
+// Says which popup the events are about.
 class PopupContentAnalyticsModel : public ModelBase {
 public:
     Text ScreenId = "", ScreenName = "";
@@ -21,7 +21,7 @@ public:
     void Update(const PopupContentAnalyticsModel& other);
 };
 
-// Publishes the events of one popup, numbered in their order.
+// Publishes the events of one popup, and numbers them.
 class PopupContentAnalyticsModule : public AnalyticsModule {
 public:
     bool ShouldTriggerAnalytics() const { return _allowRetriggering || !_triggeredAnalyticsReady; }

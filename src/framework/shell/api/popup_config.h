@@ -1,4 +1,5 @@
-// Which popup is to be opened, and with what. A popup's own config derives from it; popup_content.h has an example.
+// Says which popup to open. A popup that needs data derives
+// its own config from this; popup_content.h has an example.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/shell/api/popup_analytics.h"
@@ -8,15 +9,15 @@ namespace Harbix {
 
 class PopupConfig : public AssetConfig {
 public:
-    bool UnloadBanner = false;  // no advert is to be seen beside it
-    Text gameTrigger = Triggers::EnterAnyPopup;  // fired once it is open
+    bool UnloadBanner = false;  // no banner advert should be shown beside the popup
+    Text gameTrigger = Triggers::EnterAnyPopup;  // fired when the popup has opened
     Ref<::Harbix::PopupContentAnalyticsModel> PopupContentAnalyticsModel =
         Make<::Harbix::PopupContentAnalyticsModel>();
 
     PopupConfig() = default;
     PopupConfig(Text contentAssetName, Text contentAssetBundleName);
 
-    // Configs with one id are one popup.
+    // Configs with the same id stand for the same popup.
     virtual Text GetId() const { return IsValid() ? Concat(assetBundleName, '_', assetName) : "PopupConfig"; }
     void UpdateAnalyticsData(const Ref<::Harbix::PopupContentAnalyticsModel>& model);
 };

@@ -1,4 +1,5 @@
-// A popup's own view. It stands in a skeleton (popup.h), which gives it a card, a title, buttons and its way in and out.
+// The base of all popup contents. A content is shown in a skeleton (popup.h), which adds a card, a title,
+// buttons, an intro and an outro.
 //
 //   class GiftPopup : public PopupContent {
 //   public:
@@ -14,10 +15,12 @@
 //   };
 //   _popups->OpenPopup(Make<GiftPopup::Config>(50));
 //
-// globals/prefabs/QuitAppPopupContent.json is the smallest file of a popup. Its root is 560 wide, and as high as it likes.
+// globals/prefabs/QuitAppPopupContent.json is the smallest screen file of a popup. Its root node is 560
+// units wide, and may have any height.
 //
-// Life: ProcessConfig → OnIntroComplete → Cancel or Accept → OnOutroAfter…Complete → Settle → OnClose → OnDestroyed. One
-// that the service takes away goes straight to Settle and OnDestroyed. OnCreated and OnEnabled come before there is a config.
+// The hooks are called in this order: ProcessConfig, OnIntroComplete, Cancel or Accept,
+// OnOutroAfter…Complete, Settle, OnClose, OnDestroyed. If the service removes the popup, only Settle and
+// OnDestroyed are called. OnCreated and OnEnabled are called before there is a config.
 #pragma once
 #include "engine/math.h"
 #include "framework/assets/api/asset_context.h"
@@ -37,21 +40,24 @@ class PopupContent : public ObservableBehaviour, public IAssetContextHolder {
 public:
     static void Describe(PartFields& f);
 
-    // ---- What its file or ProcessConfig says of the skeleton ----
-    // In globals/immediate/all: Popup_Skeleton_Bare shows nothing but the content, Popup_Skeleton_Fullscreen fades it in.
+    // ---- Settings of the skeleton, from the screen file or ProcessConfig ----
+    // Skeletons are in globals/immediate/all. Popup_Skeleton_Bare shows only the content.
+    // Popup_Skeleton_Fullscreen fades it in.
     Ref<Template> overrideDefaultSkeleton;
     Text titleLocalizationKey, titleString, TitleArgs;
-    Text acceptButtonLocalizationKey, acceptButtonString;  // "OK" without them
+    Text acceptButtonLocalizationKey, acceptButtonString;  // the default is "OK"
     bool isAcceptButtonVisible = true, isCancelButtonVisible = true;
-    bool disableCloseFromBlackout = false;  // nor with the back key
-    // a page of the lobby or board below: it goes once another one has been reached
+    bool disableCloseFromBlackout = false;  // also disables the back key
+    // The popup is a page of the lobby or the board. It is
+    // removed when the player has reached another place.
     bool belongsToPlace = false;
-    // the currencies, when they stand in front of popups, make way for this one
+    // If the header with the player's currencies is shown
+    // over popups, this popup hides it while it is open.
     bool toggleHeader = false;
     Ref<Sprite> icon;  // on a medallion above the title
-    Color iconColor;  // of the medallion
+    Color iconColor;  // the colour of the medallion
 
-    // ---- Set by the service ----
+    // ---- Set by the popups service ----
     Weak<Popup> PopupSkeleton;
     Ref<PopupConfig> popupConfig;
     template <class C>
@@ -59,20 +65,22 @@ public:
         return *popupConfig.As<C>();
     }
 
-    virtual void ProcessConfig();  // overrides call it first
-    virtual void Cancel();  // the close button, the back key, a tap beside the popup
+    virtual void ProcessConfig();  // overrides must call it first
+    virtual void Cancel();  // called by the close button, the back key and a tap beside the popup
     virtual void Accept();
-    void DestroyPopup();  // now, without an outro
+    void DestroyPopup();  // at once, without an outro
     bool IsBeingClosed() const { return _beingClosed; }
 
     using Component::OnFocus;
-    virtual void OnFocus() {}  // it was asked for again, and is in front now
+    virtual void OnFocus() {}  // the open popup was requested again, and has come to the front
     virtual void OnIntroComplete() {}
     virtual void OnOutroAfterCancelComplete() {}
     virtual void OnOutroAfterAcceptComplete() {}
-    // What the popup still owes, however it goes: an answer, a prize, a setting, a lock. Called exactly once.
+    // For everything that must happen however the popup goes: an answer, a
+    // prize, a setting, the end of a lock. Called exactly once.
     virtual void Settle() {}
-    // What leads on, navigation or the next popup: only when it was closed, not when it was taken away.
+    // For what comes next, such as navigation or another popup.
+    // Not called if the popup was removed instead of closed.
     virtual void OnClose() {}
     virtual Vec2 GetSize() const { return Rect()->Size(); }
 
@@ -91,7 +99,7 @@ protected:
     Observable<Action<>> _onCancelPopup{{this, &PopupContent::Cancel}},
         _onAcceptPopup{{this, &PopupContent::Accept}};
     Observable<bool> _beingClosed;
-    bool _beingDestroyed = false;  // it has settled, or is about to
+    bool _beingDestroyed = false;  // set just before Settle is called
 
 private:
     friend class Popup;

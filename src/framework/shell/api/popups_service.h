@@ -1,4 +1,5 @@
-// Opens popups and keeps them as a stack, of which the player sees the topmost. It has the back key while one is open.
+// Opens popups and keeps them as a stack. The player sees the topmost
+// one. While a popup is open, the service handles the back key.
 #pragma once
 #include "base/routine.h"
 #include "engine/sorting.h"
@@ -13,8 +14,8 @@ class PopupContent;
 
 struct PopupServiceChangedEvent : SingletonEvent<PopupServiceChangedEvent> {
     std::vector<Popup*> Popups;  // the lowest first
-    bool Opening = false;  // one was opened or brought to the front; else one was destroyed
-    std::type_index ModifiedPopupType = typeid(void);  // of its content
+    bool Opening = false;  // true: a popup was opened or brought to the front; false: it was destroyed
+    std::type_index ModifiedPopupType = typeid(void);  // the type of the popup's content
     Text AssetBundleName;
 };
 struct DismissingPopupEvent : SingletonEvent<DismissingPopupEvent> {};
@@ -24,8 +25,9 @@ struct PopupBlackoutFadeCompleteEvent : SingletonEvent<PopupBlackoutFadeComplete
 
 class IPopupsService : public virtual IBaseService {
 public:
-    // One that is open comes to the front, unless `forceNew`. Always answers, as a rule within the call: null when the
-    // service is paused, or the popup is being loaded already or can't be had.
+    // If the popup is already open, it comes to the front, unless `forceNew` is set. `opened` is always
+    // called, usually before OpenPopup returns. It gets null if the service is paused, or if the popup
+    // is already being loaded or can't be loaded.
     void OpenPopup(Ref<PopupConfig> config, bool forceNew = false, Answer<PopupContent*> opened = nullptr,
         bool ignorePause = false) {
         Open(std::move(config), forceNew, std::move(opened), ignorePause);
@@ -34,28 +36,29 @@ public:
     virtual int PopupCount() const = 0;
     bool IsPopupOpen() const { return PopupCount() > 0; }
     virtual bool IsLoadingAnyPopup() const = 0;
-    virtual Text GetOpenPopupNameByIndex(int) const = 0;  // its content's asset
+    virtual Text GetOpenPopupNameByIndex(int) const = 0;  // the asset name of the popup's content
     Text CurrentPopupName() const { return GetOpenPopupNameByIndex(PopupCount() - 1); }
     Text PreviousPopupName() const { return GetOpenPopupNameByIndex(PopupCount() - 2); }
 
-    // ---- As the player would close it ----
-    virtual void FadeOutTopmostPopup() = 0;  // by a tap beside it
-    virtual void CloseTopmostPopupNoBlackout() = 0;  // by its close button
+    // ---- Closing, as if by the player ----
+    virtual void FadeOutTopmostPopup() = 0;  // like a tap beside the popup
+    virtual void CloseTopmostPopupNoBlackout() = 0;  // like the close button
 
-    // ---- At once: what the popup owes is settled, but nothing leads on (no OnClose) ----
+    // ---- Removing at once. Calls the content's Settle, but not its OnClose. ----
     virtual void DestroyPopup(Popup*) = 0;
-    virtual void DestroyPopupImmediately(Popup*) = 0;  // leaves the blackout as it is
+    virtual void DestroyPopupImmediately(Popup*) = 0;  // the blackout stays if this was the last popup
     virtual void DestroyAllPopups(Popup* except = nullptr) = 0;
-    virtual void DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) = 0;  // parts of names
+    virtual void DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) = 0;  // or parts of names
     virtual void DestroyAllPopupsButLast() = 0;
-    virtual void LeavePlace() = 0;  // the pages that belong to it
+    virtual void LeavePlace() = 0;  // removes the pages of the place that the player leaves
     virtual void OnTearDown() = 0;
 
     // ---- The blackout ----
     virtual void BlackOutFadeOutOnLastPopup(Popup& dismissing) = 0;
-    virtual void ForceBlackOutFadeOutImmediately() = 0;  // for a popup that leads straight to another screen
+    // For a popup that leads straight to another screen.
+    virtual void ForceBlackOutFadeOutImmediately() = 0;
 
-    virtual void Pause() = 0;  // a flag, not a count
+    virtual void Pause() = 0;  // one Unpause ends it, however often it was called
     virtual void Unpause() = 0;
     virtual void OverrideLayerSettings(SortingLayer, int orderInLayer) = 0;
     virtual void RestoreLayerSettings() = 0;
@@ -64,7 +67,8 @@ protected:
     virtual void Open(Ref<PopupConfig>, bool forceNew, Answer<PopupContent*>, bool ignorePause) = 0;
 };
 
-// What waits for a popup that a link has taken away goes on when the player has seen where the link led.
+// Waits until no popup is open or being loaded. When a link has removed a popup, the code that was waiting
+// for this popup can use this to go on once the link's own popups have closed.
 Routine PopupsGone();
 
 }

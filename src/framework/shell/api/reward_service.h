@@ -1,4 +1,4 @@
-// The player's currencies at the top of the screen, and what flies up to them.
+// The header with the player's currencies, and the rewards that fly up to it.
 #pragma once
 #include "engine/math.h"
 #include "engine/parts.h"
@@ -37,39 +37,39 @@ ENUM_NAMES(RewardFlyUpTarget, COINS, GEMS, XP, TROPHIES, TICKETS, STORE_GEMS, TI
 struct RewardFlyUpEvent : SingletonEvent<RewardFlyUpEvent> {
     enum Options : int32_t {
         START,
-        END,            // of the last one
-        FOCUS_HEADER,   // of several counters of a kind, the header's is flown to
+        END,  // all fly-ups have arrived
+        FOCUS_HEADER,  // if a currency has several counters, its fly-ups go to the header's
         FOCUS_DEFAULT,
     };
     Options Option = START;
 };
 
-// One fly-up for each key.
+// A reward that flies up. Each commodity key has a fly-up of its own, and the count at the same index.
 struct RewardConfig {
     std::vector<Text> CommodityKeys;
     std::vector<int> Counts;
-    Vec3 Source{};        // in the world
-    Action<> Callback{};  // for each that has arrived; at once when nothing can fly
+    Vec3 Source{};  // in world coordinates
+    Action<> Callback{};  // called for each fly-up that has arrived, or at once if one can't start
     float Delay = 0;
-    bool UseExtraTime = false;
-    bool Stationary = false;  // it bursts where it is
+    bool UseExtraTime = false;  // the fly-up stays a little longer after its last piece
+    bool Stationary = false;  // the pieces burst, but don't fly to a counter
 
-    bool Validate() const;  // warns of what is wrong
+    bool Validate() const;  // logs a warning if the lists are empty or differ in length
 };
 
-// How one commodity flies.
+// What the fly-up of a commodity looks like, and to which counter it goes.
 struct RewardCommodityConfig {
     Text CommodityKey;
     RewardFlyUpTarget Target{};
-    Ref<Template> Prefab{};  // with a RewardFlyupVM
-    Ref<Sprite> Icon{};      // of its pieces, in place of the commodity's own
+    Ref<Template> Prefab{};  // has a RewardFlyupVM
+    Ref<Sprite> Icon{};  // the picture of the pieces, if not the commodity's own
     bool ShowParticles = true;
     Engine::Color Color{1, 1, 1, 1};
 
     static void Describe(PartFields& f);
 };
 
-// A copy of the profile's counters, which waits for what is still in the air.
+// The header's counters. They are copies of the profile's, but don't include rewards that are still flying.
 struct RewardHeaderModel : ModelBase {
     bool IsVisible = false, ClickEnabled = true, IsAlternativeMode = false;
     bool IsEnabled = false;  // in the home lobby
@@ -80,15 +80,22 @@ struct RewardHeaderModel : ModelBase {
     float XpPercent = 0;
     Text XpLabel;
 
-    Action<> OnFadeOut, OnFadeIn;  // the view's
+    Action<> OnFadeOut, OnFadeIn;  // set by the view
 
     bool IsClickable() const { return IsVisible && ClickEnabled && SortingLayer != "Rewards"; }
-    void ForceSetEnabled(bool value) { IsEnabled = value, RaiseChange(); }
+    void ForceSetEnabled(bool value) {
+        IsEnabled = value;
+        RaiseChange();
+    }
+    // Each FadeOut needs a FadeIn. Only the first FadeOut and the last FadeIn reach the view.
     void FadeOut() {
-        if (_fades++ == 0 && OnFadeOut) OnFadeOut();
+        ++_fades;
+        if (_fades == 1 && OnFadeOut) OnFadeOut();
     }
     void FadeIn() {
-        if (_fades > 0 && --_fades == 0 && OnFadeIn) OnFadeIn();
+        if (_fades <= 0) return;
+        --_fades;
+        if (_fades == 0 && OnFadeIn) OnFadeIn();
     }
 
 private:
@@ -101,28 +108,28 @@ public:
 
     // ---- Fly-ups ----
 
-    // the pieces' picture, if not their own
+    // `texture` replaces the picture of the pieces.
     virtual void FlyUp(const RewardConfig& config, Ref<Texture> texture = nullptr) = 0;
-    virtual void CancelAll() = 0;  // the amounts arrive at once; nobody is called back
-    // unless it is known
+    virtual void CancelAll() = 0;  // adds the amounts at once, and calls no callbacks
+    // Does nothing if the commodity is already known.
     virtual void AddCommodity(
         const Text& commodityKey, RewardFlyUpTarget, const Ref<AssetConfig>& prefab) = 0;
-    // or null; what is changed in it holds
+    // Null if the commodity is unknown. Changes that the caller makes to the config are kept.
     virtual RewardCommodityConfig* GetCommodityConfig(const Text& commodityKey) = 0;
 
     // ---- The counters ----
 
-    virtual void UpdateHeader() = 0;  // from the profile
+    virtual void UpdateHeader() = 0;  // copies the profile's values
     virtual void UpdateHeader(RewardFlyUpTarget, int delta) = 0;
     virtual void UpdateHeader(const Text& commodityKey, int delta) = 0;
-    virtual void SetLockState(bool locked) = 0;  // meanwhile the profile is not followed
+    virtual void SetLockState(bool locked) = 0;  // locked counters don't follow the profile
     virtual bool CanAfford(RewardFlyUpTarget, int amount) const = 0;
 
-    // ---- Where it is seen: the layers are "Default", "Popups", "Rewards" and "BlackoutLoading" ----
+    // ---- Where the header is shown. Layers: "Default", "Popups", "Rewards", "BlackoutLoading" ----
 
-    virtual void EnableHeader(const Text& layer) = 0;  // a bar with the counters comes down over the screen,
-    virtual void DisableHeader() = 0;  // until this
-    virtual void UpdateHeaderState(bool enabled) = 0;  // the same for "Popups"
+    virtual void EnableHeader(const Text& layer) = 0;  // shows it on this layer until DisableHeader
+    virtual void DisableHeader() = 0;
+    virtual void UpdateHeaderState(bool enabled) = 0;  // enables or disables it on the layer "Popups"
     virtual void ToggleLayer(bool value, const Text& layer) = 0;
     virtual void IncrementShow() = 0;
     virtual void DecrementShow() = 0;

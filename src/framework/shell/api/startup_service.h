@@ -1,3 +1,5 @@
+// Starts the client: goes through the startup states one after the other, up to the first screen. Each new
+// state raises a StartupStateChangeEvent.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/base_service.h"
@@ -5,15 +7,14 @@
 
 namespace Harbix {
 
-// Leads the client from nothing to its first screen, one state after the other. StartupStateChangeEvent tells of each.
 class IStartupService : public virtual IBaseService {
 public:
     virtual StartupState State() const = 0;
     bool IsComplete() const { return State() == StartupState::COMPLETE; }
-    virtual LocalizableString Problem() const = 0;  // in state ERROR: what the player can read
+    virtual LocalizableString Problem() const = 0;  // in the state ERROR: the text for the player
 
     virtual void ChangeState(StartupState next) = 0;
-    virtual void Retry() = 0;  // after an ERROR: once more what failed
+    virtual void Retry() = 0;  // after an ERROR: repeats the step that has failed
 };
 
 }

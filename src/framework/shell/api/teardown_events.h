@@ -1,12 +1,13 @@
-// The client starts anew without ending the program. Services stay registered and are initialised again.
+// The events of a teardown, which restarts the client without ending
+// the program. Services stay registered and are initialised again.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 
 namespace Harbix {
 
-// let go of everything that belongs to the player
+// Raised at the beginning. Handlers must drop everything that belongs to the player.
 struct TeardownStartEvent : SingletonEvent<TeardownStartEvent> {};
-// all have; what was kept on the disk may be gone, too
+// Raised when all handlers have done this. Files on disk may have been deleted, too.
 struct TeardownExitEvent : SingletonEvent<TeardownExitEvent> {};
 
 }

@@ -1,4 +1,4 @@
-// For tests: a shell in which nothing happens.
+// For tests: services of the shell that do nothing.
 #pragma once
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -69,7 +69,8 @@ struct QuietTriggers : ITriggerService {
     ServiceState State() const override { return {}; }
     bool CheckTriggers(const std::vector<Text>& /*triggers*/, Answer<bool> callback, bool /*allowDynamic*/,
         bool /*ignoreRules*/) override {
-        return callback(false), false;
+        callback(false);
+        return false;
     }
     std::vector<Text> CurrentTriggers() const override { return {}; }
     bool HasContentFor(const Text& /*trigger*/) const override { return false; }

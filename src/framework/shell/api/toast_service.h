@@ -1,5 +1,5 @@
-// Short notices that slide in over the screen, one after the other, when nothing more important is going on.
-// The game's own are LexaroToastModel (app/popups/api/toasts.h).
+// Toasts: short notices that slide in over the screen, one after the other, when nothing more important is
+// going on. The game's toasts are LexaroToastModels (app/popups/api/toasts.h).
 #pragma once
 #include "base/signal.h"
 #include "framework/assets/api/asset_config.h"
@@ -11,19 +11,21 @@ namespace Harbix {
 class ToastModel : public Object {
 public:
     LocalizableString Title, Message;
-    Text MessageParameters;  // {0} in the message
+    Text MessageParameters;  // replaces {0} in the message
     Ref<AssetConfig> Image;
-    int Priority = 10;  // the smaller, the sooner
-    Text RefId;        // what it is about: of equal toasts only one waits
+    int Priority = 10;  // toasts with a smaller number come first
+    Text RefId;  // what the toast is about; the queue holds only one toast for each
     bool SkipConnectivityCheck = false;
-    // somebody waits for the answer: it goes first, in the place of what is shown, and knows no cooldown
+    // For urgent toasts, such as another player's invitation. They come first, may replace the displayed
+    // toast, and aren't held back by a cooldown.
     bool IgnoreCooldown = false;
-    // or else it was shown at once, which mostly answers what the player has just done
+    // False if the toast was shown at once. Such a toast
+    // usually responds to what the player has just done.
     bool WasQueued = false;
 
-    Function<bool()> TestValid;  // asked at the last moment
+    Function<bool()> TestValid;  // called just before the toast is shown
     Function<void()> ToastSeen, ToastSelected;
-    Signal<> ToastCompleted;  // it has left the screen
+    Signal<> ToastCompleted;  // raised when the toast has left the screen
 
     bool IsToastValid() const { return !TestValid || TestValid(); }
     void OnToastSeen() const {
@@ -42,13 +44,14 @@ public:
 class IToastService : public virtual IBaseService {
 public:
     virtual void QueueToast(Ref<ToastModel>) = 0;
-    virtual void ShowToast(Ref<ToastModel>) = 0;  // now, whatever else is going on
-    virtual Ref<ToastModel> TryGetToast(Callee<bool(const ToastModel&)>) const = 0;  // among those that wait
-    virtual void DismissToastsForRefId(const Text&) = 0;  // likewise
+    virtual void ShowToast(Ref<ToastModel>) = 0;  // at once, without the queue
+    // Both only look at toasts in the queue.
+    virtual Ref<ToastModel> TryGetToast(Callee<bool(const ToastModel&)>) const = 0;
+    virtual void DismissToastsForRefId(const Text&) = 0;
     virtual bool ToastVisible() const = 0;
 
-    virtual bool Paused() const = 0;  // also while the client starts
-    virtual void SetPaused(bool) = 0;  // a flag, not a count
+    virtual bool Paused() const = 0;  // also true while the client is starting
+    virtual void SetPaused(bool) = 0;  // a flag, not a count: the last call decides
     virtual bool Ready() const = 0;
     virtual void SetReady(bool) = 0;
 };

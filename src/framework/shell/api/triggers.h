@@ -1,5 +1,6 @@
-// Moments of the game that designers answer by name: with popups, promotions, gifts and hints (content/server/features), or with
-// a tutorial (content/archives/ftue). Each is declared once, in api/triggers.h of the room that fires it:
+// Triggers are moments of the game that designers can react to by name: with popups, promotions, gifts and
+// hints (content/server/features), or with a tutorial (content/archives/ftue). Each trigger is declared
+// once, in the file api/triggers.h of the folder that fires it:
 //
 //   namespace Lexaro::Triggers {
 //   inline const Trigger EnterInbox{"ENTER_INBOX"};
@@ -7,8 +8,9 @@
 //
 //   Service<ITriggerService>()->CheckTrigger(Triggers::EnterInbox);
 //
-// What a screen fires (GameTriggerBinder, HintsBinder) is declared by that, and so is each tutorial's name. The build refuses
-// content that names any other. A running client passes over it: a newer one may know it.
+// Triggers that screen files fire (GameTriggerBinder, HintsBinder) and the names of tutorials need no
+// declaration. The build refuses content that uses any other name. A running client ignores unknown names,
+// because the content may be meant for a newer client.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
@@ -24,7 +26,7 @@ struct Trigger final : Text {
 namespace Lexaro::Triggers {
 using Harbix::Trigger;
 
-inline const Trigger EnterAnyPopup{"ENTER_ANY_POPUP"};  // is open, and has no trigger of its own
+inline const Trigger EnterAnyPopup{"ENTER_ANY_POPUP"};  // for popups without a trigger of their own
 inline const Trigger EnterAnyExpando{"ENTER_ANY_EXPANDO"};
 
 }

@@ -1,3 +1,4 @@
+// How a picture from the server is compressed.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Records about asset archives and compressed pictures, which the client and the server exchange.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
