@@ -1,3 +1,4 @@
+// The triggers that matches fire.
 #pragma once
 #include "framework/shell/api/triggers.h"
 
@@ -11,7 +12,7 @@ inline const Trigger ClickBoardPassTurn{"CLICK_BOARD_PASS_TURN"},
 inline const Trigger ClickBoardWordPowerMeterOn{"CLICK_BOARD_WORD_POWER_METER_ON"};
 inline const Trigger EducationUndoPressed{"EDUCATION_UNDO_PRESSED"};
 
-// What "how to play" opens, by mode. Without content there is no such button.
+// Fired by the button "how to play" of each mode. The button is hidden if the trigger has no content.
 inline const Trigger ClickBoardInfoClassic{"CLICK_BOARD_INFO_CLASSIC"},
     ClickBoardInfoModern{"CLICK_BOARD_INFO_MODERN"};
 inline const Trigger ClickBoardInfoSitNGo{"CLICK_BOARD_INFO_SIT_N_GO"},
@@ -27,7 +28,7 @@ inline const Trigger LexaroPvpCheckTrigger{"LEXARO_PVP_CHECKTRIGGER"},
 inline const Trigger BoardEndOfTurnTrayTrigger{"BOARD_END_OF_TURN_TRAY_TRIGGER"};
 inline const Trigger BoardEndOfTurnFavoriteOpportunity{"BOARD_END_OF_TURN_FAVORITE_OPPORTUNITY"};
 
-// ---- A boost could help: it is free, costs an advert, or gems ----
+// ---- A boost could help the player. It is free, or costs an advert or gems. ----
 
 inline const Trigger HintTileSwapFree{"HINT_BOOST_LEXARO_TILESWAP_FREE"},
     HintTileSwapVideo{"HINT_BOOST_LEXARO_TILESWAP_RV"}, HintTileSwapGems{"HINT_BOOST_LEXARO_TILESWAP_GEMS"};

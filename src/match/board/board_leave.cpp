@@ -11,7 +11,8 @@ void BoardLeaveModule::AddBoardLeaveCondition(IBoardLeaveCondition& condition) {
 }
 
 bool BoardLeaveModule::CanLeaveBoard(const Action<>& retryLeaveBoard) const {
-    for (size_t i = 0; i < _boardLeaveConditions.size(); ++i) {  // one that is asked may remove itself
+    // No iterators here: a condition may remove itself while it is asked.
+    for (size_t i = 0; i < _boardLeaveConditions.size(); ++i) {
         if (!_boardLeaveConditions[i]->CanLeaveBoard(retryLeaveBoard)) return false;
     }
     return true;

@@ -11,9 +11,27 @@ TEST(BoardLeave, ConditionsAreAskedByPriorityUntilOneRefusesAndItMayTryAgain) {
 
     std::string asked;
     bool agrees = false;
-    BoardLeaveHelper low([&] { return asked += 'l', true; }, LOW),
-        medium([&] { return asked += 'm', agrees; }, MEDIUM), high([&] { return asked += 'h', true; }, HIGH);
+    // Each condition notes that it was asked. The one in the middle refuses at first.
+    BoardLeaveHelper low(
+        [&] {
+            asked += 'l';
+            return true;
+        },
+        LOW);
+    BoardLeaveHelper medium(
+        [&] {
+            asked += 'm';
+            return agrees;
+        },
+        MEDIUM);
+    BoardLeaveHelper high(
+        [&] {
+            asked += 'h';
+            return true;
+        },
+        HIGH);
     for (auto* condition : {&low, &medium, &high}) module.AddBoardLeaveCondition(*condition);
+
     bool hasLeft = false;
     Action<> leave = [&] { hasLeft = module.CanLeaveBoard(leave); };
     leave();

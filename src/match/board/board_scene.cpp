@@ -85,7 +85,7 @@ void BoardScene::OnStarted() {
     }
 }
 
-// ---- Coming ----
+// ---- Entering a match ----
 
 void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool deeplink) {
     bool follows = _screen->node->ActiveSelf() && !deeplink && !Service<IPopupsService>()->IsPopupOpen();
@@ -101,7 +101,7 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
     _transition = Start(Entry(std::move(game), std::move(callback), quick, follows));
 }
 
-// `follows`: another match was on the screen, whose place this one takes.
+// `follows`: the player comes from another match, which is still on the screen.
 Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows) {
     auto hasWords = std::make_shared<bool>();
     Service<IDictionaryService>()->UseManager(
@@ -135,7 +135,7 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
     if (quick) manager.Board.Refresh();
 }
 
-// When it can't be had, the usual one does.
+// Loads the header of a mode that has its own. If this fails, the usual header is shown.
 Routine BoardScene::LoadHeader(AssetConfig header) {
     auto& usual = *_views.Header->node;
     bool isAnswered = false;
@@ -176,7 +176,10 @@ bool BoardScene::Load(const Ref<GameDetailDto>& game) {
 
 void BoardScene::ShowRoom(GameMode mode) {
     auto* own = _rooms->Find(EnumName(mode));
-    for (auto* room : _rooms->Children()) room->SetActive(room == (own ? own : _rooms->Children().front()));
+    for (auto* room : _rooms->Children()) {
+        auto* shown = own ? own : _rooms->Children().front();
+        room->SetActive(room == shown);
+    }
 }
 
 void BoardScene::Refuse(const Answer<bool>& callback) {
@@ -187,10 +190,11 @@ void BoardScene::Refuse(const Answer<bool>& callback) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
 }
 
-// ---- Going ----
+// ---- Leaving a match ----
 
 void BoardScene::ChangeState(SceneStates state) {
-    if (std::exchange(_state, state) == state) return;
+    const SceneStates oldState = std::exchange(_state, state);
+    if (oldState == state) return;
     SceneStateChangedEvent::Raise(NavigationRoute::GAME, state);
     if (state == SceneStates::NONE || state == SceneStates::ENTER) return;
     _transition.Stop();
@@ -198,6 +202,7 @@ void BoardScene::ChangeState(SceneStates state) {
         _transition = Start(Outro());
         return;
     }
+    // If the next match follows at once, a picture of this one stays on the screen.
     bool nextFollows = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f &&
         !Service<IPopupsService>()->IsPopupOpen();
     auto picture =
@@ -228,7 +233,8 @@ void BoardScene::Unload() {
     Service<ILexaroGameService> service;
     if (service->Game() == match->manager->Game) service->ExitGame();
     Service<IAssetService>()->UnloadAssetBundleCacheContext(GetAssetContext());
-    MainThread::Post([match = std::move(match)] {});  // it may be the manager itself that has asked to leave
+    // The manager itself may have asked to leave, so the match is destroyed only in the next frame.
+    MainThread::Post([match = std::move(match)] {});
 }
 
 void BoardScene::Hide() {
@@ -241,11 +247,12 @@ void BoardScene::ShowLast(const Ref<Texture>& picture) {
     _last->node->SetActive(picture != nullptr);
 }
 
-// ---- Moving ----
+// ---- Animations ----
 
 Routine BoardScene::Animate(float seconds, Function<void(float)> step) {
     Service<IDisplayService>()->EnableHighFPS(2);
-    // the frame that loaded the match was long
+    // The frame that has loaded the match was long. The limit
+    // keeps the animation from skipping its beginning.
     for (float t = 0; t < 1; t += std::min(Frame::Delta(), 0.05f) / seconds) {
         step(EaseInOut(t));
         co_await NextFrame();

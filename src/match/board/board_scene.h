@@ -1,4 +1,5 @@
-// The root of the match screen. It stays loaded; for each game that is entered it makes a board and its manager.
+// The root component of the match screen. It stays loaded between
+// matches. For each match, it creates a board and a board manager.
 #pragma once
 #include "app/lobby/api/game_scene.h"
 #include "framework/assets/api/asset_config.h"
@@ -42,20 +43,20 @@ private:
     Routine Outro();
     void Unload();
     void Hide();
-    void ShowLast(const Ref<Texture>& picture);  // null: no more
+    void ShowLast(const Ref<Texture>& picture);  // null hides it
 
     Routine Animate(float seconds, Function<void(float)> step);
     void Fade(float shown);
 
     BoardViews _views;
-    Weak<CanvasGroup> _screen;  // all that is seen
-    Weak<Node> _content;  // all but what lies behind it:
-    Weak<Node> _rooms;  // one of these, called like its mode, or else the first
-    Weak<RawImage> _last;  // the match before, as it was left, until the next one lies on it
+    Weak<CanvasGroup> _screen;  // the whole match screen
+    Weak<Node> _content;  // everything except the background
+    Weak<Node> _rooms;  // the backgrounds: shows the child with the name of the game's mode, or the first
+    Weak<RawImage> _last;  // a picture of the previous match, while the next one slides in over it
 
     SceneStates _state = SceneStates::NONE;
     std::unique_ptr<Match> _match;
-    Weak<Node> _customHeader;  // of a mode that has its own
+    Weak<Node> _customHeader;  // for modes with a header of their own
     RoutineHandle _transition;
     Connection _keys;
 };

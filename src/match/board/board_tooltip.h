@@ -1,4 +1,5 @@
-// A short explanation over the board. It goes with the next click or key, but not before its time.
+// A short explanation over the board. The next click or key
+// closes it, but not before HideTimeSeconds have passed.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/assets/api/asset_config.h"
@@ -27,7 +28,8 @@ public:
 
 private:
     void Set(BoardTooltipState state) {
-        if (std::exchange(State, state) != state) RaiseChange();
+        const BoardTooltipState oldState = std::exchange(State, state);
+        if (oldState != state) RaiseChange();
     }
 };
 

@@ -1,4 +1,5 @@
-// Somebody who played an earlier version plays on. His folder lies beside this file: his device's, and his game server's.
+// A player of an earlier version goes on playing with this one. kept_player.tar.gz contains the files that
+// the earlier version has left on the player's device, and the database of the game server.
 #include "base/files.h"
 #include "base/json.h"
 #include "engine/device.h"
@@ -14,12 +15,14 @@ namespace fs = std::filesystem;
 namespace {
 
 struct KeptPlayer : Match {
-    const fs::path kept = "src/match/board/kept_player.tar.gz", unpacked = _serverData / "kept",
-                   server = _serverData / "0" / "server.db";
+    const fs::path kept = "src/match/board/kept_player.tar.gz";
+    const fs::path unpacked = _serverData / "kept";
+    const fs::path server = _serverData / "0" / "server.db";
 
     static void Run(const std::string& command) {
         if (std::system(command.c_str()) != 0) throw IoError(command);
     }
+    // Puts the player's files where the client and the server look for them.
     void Unpack() {
         fs::create_directories(unpacked);
         Run(Concat("tar -xzf ", kept.string(), " -C ", unpacked.string()));
@@ -47,12 +50,15 @@ TEST_F(KeptPlayer, PlaysOn) {
     Unpack();
     Start();
     Wait(1);
+
     auto& games = Service<IGameDataService>()->Games();
     auto game = std::ranges::find(games, Lexaro::GameMode::CLASSIC, &GameDetailDto::GameMode);
     ASSERT_NE(game, games.end());
     Enter((*game)->GameId);
     AwaitTurn();
+
     EXPECT_EQ(Turns(), "PLAY * PLAY *");
+
     PlayWord();
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
@@ -60,9 +66,11 @@ TEST_F(KeptPlayer, PlaysOn) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
-// Each of his files is emptied once, cut once, scrambled once and removed once; what names him and his device never both at once.
+// Every file on the player's device is emptied, cut, scrambled and removed once. Each time, only half of the
+// files are damaged, so that either the account or the device's ID is still there.
 TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
-    troubled = hurtsServer = true;
+    troubled = true;
+    hurtsServer = true;
     const std::pair<const char*, void (*)(const fs::path&)> accidents[] = {
         {"emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
         {"cut", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
@@ -80,10 +88,13 @@ TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
             for (auto& file : fs::recursive_directory_iterator(Device::DataFolder())) {
                 if (file.is_regular_file()) files.insert(file.path());
             }
-            for (size_t number = 0; auto& file : files) {
-                if (number++ % 2 == half) happen(file);
+            size_t number = 0;
+            for (auto& file : files) {
+                if (number % 2 == half) happen(file);
+                ++number;
             }
-            const Testing::HeardLog complaints;  // about what can't be read
+
+            const Testing::HeardLog complaints;  // the client reports files that it can't read
             Start();
             EXPECT_EQ(Service<UserService>()->User->Id, 100'000'000) << what << half;
             EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), Lexaro::GameMode::CLASSIC,
@@ -100,11 +111,13 @@ TEST_F(KeptPlayer, ReadsThatMovesAreMissingWhoseFileIsDamaged) {
     Unpack();
     fs::create_directories(Device::DataFolder() / "PendingMoves");
     WriteFile(Device::DataFolder() / "PendingMoves/100000000.dat", "?");
+
     Start();
     EXPECT_EQ(Reads("Dialog/Box/Title"), "A file was damaged");
 }
 
-// Today's folder, for the versions to come. Run it when what is kept has got something new that deserves it:
+// Makes kept_player.tar.gz again, with this version. Run it when players have something new to keep that
+// later versions should be tested with:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=KeptPlayer.DISABLED_IsKept
 TEST_F(KeptPlayer, DISABLED_IsKept) {
     Open();
@@ -116,6 +129,7 @@ TEST_F(KeptPlayer, DISABLED_IsKept) {
     Wait(2);
     Quit();
     Wait(0);
+
     fs::create_directories(unpacked);
     Kindrel::SqliteFile(server).Run("VACUUM INTO ?", {Text((unpacked / "server.db").string())});
     fs::copy(Device::DataFolder(), unpacked / "device", fs::copy_options::recursive);

@@ -12,10 +12,11 @@ using namespace Lexaro;
 
 namespace {
 
-// Six words on each side are on the board, or as many as `rounds` says.
+// Starts a match and plays so many rounds, in which both players lay a word. Returns the game's ID.
 Text OpenMiddleGame(RunningMatch& match, int rounds = 6) {
     match.Open();
-    for (int round = 0; round < rounds && !match.Board().IsGameOver() && match.LayWord(); ++round) {
+    for (int round = 0; round < rounds && !match.Board().IsGameOver(); ++round) {
+        if (!match.LayWord()) break;
         match.Tap("Play");
         match.AwaitState(BoardManagerStates::SYNC);
         match.AwaitTurn();
@@ -31,7 +32,7 @@ double ResidentMegabytes() {
 
 }
 
-// Frames with their pictures; before each, `step` moves the pointer.
+// Measures frames, with their drawing. Before each frame, `step` moves the pointer.
 template <class Step>
 static void TimeFrames(benchmark::State& state, Step step) {
     RunningMatch match;
@@ -53,7 +54,7 @@ static void DragTile(benchmark::State& state) {
             {Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112) + around * 200});
     });
 }
-// at most 2 ms
+// Should take 2 ms at most.
 BENCHMARK(DragTile)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMillisecond)->Iterations(600);
 
 static void ZoomBoard(benchmark::State& state) {
@@ -71,7 +72,8 @@ BENCHMARK(ZoomBoard)
     ->Iterations(240)
     ->UseRealTime();
 
-// A word's last tile is put down: the rules' answer, and all that bubble, outline, header and footer make of it.
+// Measures what happens when the player lays the last tile of a word: the rules check the word, and the score
+// bubble, the outline, the header and the footer show the result.
 static void PreviewAfterDrop(benchmark::State& state) {
     RunningMatch match;
     OpenMiddleGame(match);
@@ -87,7 +89,8 @@ static void PreviewAfterDrop(benchmark::State& state) {
 }
 BENCHMARK(PreviewAfterDrop)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// A letter is typed or taken back on a crowded board, with two blanks on the rack: it is read, its tiles are laid, and all shows it.
+// Measures a typed letter or Backspace on a crowded board, with two blanks on the rack: the whole word is
+// read again, its tiles are laid, and the result is shown.
 static void TypeLetter(benchmark::State& state) {
     RunningMatch match;
     OpenMiddleGame(match, 13);
@@ -108,9 +111,10 @@ static void TypeLetter(benchmark::State& state) {
     }
     state.counters["tiles"] = double(match.Board().Rules().Classic->BoardState->Tiles().size());
 }
-BENCHMARK(TypeLetter)->Unit(benchmark::kMillisecond)->Iterations(380);  // far less than a frame
+// Should take far less than a frame.
+BENCHMARK(TypeLetter)->Unit(benchmark::kMillisecond)->Iterations(380);
 
-// From the request in the lobby to the first picture of the intro, in a client that has shown no board yet.
+// Measures the way from the lobby to the first picture of a match, in a client that hasn't shown a match yet.
 static void EnterGame(benchmark::State& state) {
     RunningMatch match;
     auto id = OpenMiddleGame(match);

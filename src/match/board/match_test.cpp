@@ -33,12 +33,14 @@ using namespace Lexaro;
 using enum BoardManagerStates;
 using States = std::vector<BoardManagerStates>;
 
-// The letter that was typed but can't be laid, or none.
+// The typed letter that couldn't be laid, because the player has no tile or no room for it. Empty if there is
+// none.
 static std::string RefusedLetter() {
     using enum ErrorTurnInfoState;
     const auto turn = RunningMatch::Manager().PlayedTurn();
     const auto fault = turn ? turn->Typed : TypedFault();
-    return fault.Reason == ERROR_MISSING_LETTER || fault.Reason == ERROR_NO_ROOM ? fault.About.Str() : "";
+    const bool isRefused = fault.Reason == ERROR_MISSING_LETTER || fault.Reason == ERROR_NO_ROOM;
+    return isRefused ? fault.About.Str() : "";
 }
 
 TEST_F(Match, AWordIsPlayedAndAnswered) {
@@ -47,6 +49,7 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     States states;
     auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [&](auto& event) { states.push_back(event.State); });
+
     ASSERT_TRUE(LayWord());
     int score = Manager().PlayedTurn()->TurnScore;
     std::string squished;
@@ -54,19 +57,24 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
         [&](bool isSquished) { squished += isSquished ? '+' : '-'; });
     Wait(0.4);
     Shot("laid");
+
     Tap("Play");
     Wait(0.5);
     Shot("dance");
     AwaitState(SYNC);
     Shot("refilled");
+
     EXPECT_EQ(Service<ILexaroGameService>()->Self()->Score, score);
-    EXPECT_TRUE(Reads("Opponent").ends_with("Tobias | 0"));  // the answer is there, but has not been shown
+    // The opponent has answered already, but the board doesn't show the word yet.
+    EXPECT_TRUE(Reads("Opponent").ends_with("Tobias | 0"));
+
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.6);
     Shot("replay");
     AwaitTurn();
     Wait(0.3);
     Shot("answered");
+
     EXPECT_EQ(Turns(), "PLAY *");
     EXPECT_EQ(squished, "+-");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
@@ -79,51 +87,58 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
 
 TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
     Open();
-    TellServer("setting=opponents-seconds-a-word:[9,9]");  // so late that the board no longer counts on it
+    // The answer takes nine seconds. After eight, the board no longer expects it.
+    TellServer("setting=opponents-seconds-a-word:[9,9]");
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
+
     std::set<std::string> captions;
-    Until(
-        [&] { return captions.insert(Reads("Playing/Play/Text")), Manager().State() == READY_SELF_PLAYER; });
+    Until([&] {
+        captions.insert(Reads("Playing/Play/Text"));
+        return Manager().State() == READY_SELF_PLAYER;
+    });
     EXPECT_EQ(captions, (std::set<std::string>{"Play", "Waiting…"}));
 }
 
 TEST_F(Match, TheOpponentsWordWaitsForWhoeverIsAtTheMenu) {
     Open();
-    const auto openMenuUntilHeHasAnswered = [&] {
+    const auto openMenuUntilOpponentAnswers = [&] {
         PlayWord();
         AwaitState(SYNC);
         Tap("Menu");
         Until([] { return Board().HasTurnToShow(); });
         Wait(3);
     };
-    openMenuUntilHeHasAnswered();
+    openMenuUntilOpponentAnswers();
     Look("menu-over-answer");
     EXPECT_EQ(Hand::Obstacle("Resign"), "");
     EXPECT_EQ(Reads("Pass/Note"), "Only on your turn");
+
     const int left = Service<ILexaroGameService>()->Game()->TilesLeft();
     EXPECT_EQ(Reads("Bag/Note"), Concat("Tiles left: ", left));
     EXPECT_EQ(Reads("TileBag/Caption"), Concat(left, " left"));
+
     const int before = TilesOnBoard();
     Tap("Close");
     AwaitTurn();
     EXPECT_GT(TilesOnBoard(), before);
 
-    openMenuUntilHeHasAnswered();
-    Tap("Resign"), Wait(0.5);
+    openMenuUntilOpponentAnswers();
+    Tap("Resign");
+    Wait(0.5);
     Tap("ConfirmResign");
     AwaitState(GAME_OVER);
 }
 
 TEST_F(Match, TheMenuThatIsAskedForWhileAWordIsLaidOpensAfterIt) {
     Open();
-    const auto askFor = [&] {
+    const auto pressMenu = [&] {
         const Vec2 menu = Hand::Middle(Hand::Find("Playing/Menu"));
         Carry(menu, menu);
         EXPECT_FALSE(Sees("Resign"));
     };
     PlayWord();
-    askFor();  // his own word still dances
+    pressMenu();  // the player's own word is still being animated
     AwaitState(SYNC);
     Wait(1);
     EXPECT_EQ(Hand::Obstacle("Resign"), "");
@@ -131,7 +146,7 @@ TEST_F(Match, TheMenuThatIsAskedForWhileAWordIsLaidOpensAfterIt) {
 
     AwaitState(READY_OPPONENT_PLAYER);
     Until([] { return Board().Tiles.IsBusy.Value(); });
-    askFor();
+    pressMenu();
     AwaitTurn();
     Wait(1);
     EXPECT_TRUE(Sees("Resign"));
@@ -142,12 +157,15 @@ TEST_F(Match, WhatIsNoWordStaysThePlayers) {
     Open();
     auto rack = Rack();
     for (int square : {0, 1}) Lay(Rack().substr(Rack().find_first_not_of("._"), 1), square);
+
     Tap("Play");
     Wait(8);
     Shot("refused");
-    EXPECT_TRUE(Sees("Lines/Reason")) << "it goes only when the player goes on";
+
+    EXPECT_TRUE(Sees("Lines/Reason")) << "The reason should stay until the player does something";
     EXPECT_EQ(Board().Tiles.GetTile(0, TileLayer::BOARD)->VisualState, TileVisualState::INVALID);
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+
     Tap("ShuffleRecall");
     EXPECT_EQ(Sorted(Rack()), Sorted(rack));
     EXPECT_FALSE(Manager().PlayedTurn());
@@ -158,11 +176,12 @@ TEST_F(Match, AfterARefusedPlayTheBoardIsWhereTheGameIs) {
     troubled = true;
     Open();
     ASSERT_TRUE(LayWord());
-    // as after an exchange on another device
+    // The record gets another rack, as if the player had exchanged tiles on another device.
     PlayerOf(*Board().Rules().Classic, OwnUserId())->Rack = std::vector<Text>(7, "e");
     Tap("Play");
     Until([] { return Rack() == "eeeeeee"; });
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+
     Choose({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
 }
@@ -174,19 +193,25 @@ TEST_F(Match, WhoHasPlayedOnAtAnotherDeviceFindsTheBoardAsItIs) {
     referee->Player(1).Rack = {"h", "o", "u", "s", "e", "a", "t"};
     Show(DeepCopy(referee->game));
     AwaitTurn();
-    Hand::Type("x"), Frame();  // he hasn't got one
+
+    Hand::Type("x");  // not on the rack
+    Frame();
     referee->Take({referee->Word("cat", 7, 7)});
-    referee->Take({referee->Word("house", 10, 4, true)});
+    referee->Take({referee->Word("house", 10, 4, /*isVertical=*/true)});
     referee->Tell();
     Wait(1);
     EXPECT_EQ(TilesOnBoard(), 8);
     std::string letters;
     for (auto& letter : referee->Player(0).Rack) letters += letter.View();
     EXPECT_EQ(Sorted(Rack()), Sorted(letters));
-    Hand::Type("e"), Frame();
-    Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(RefusedLetter(), "") << "it was typed for another board";
-    Hand::Press(Key::Back), Wait(0.5);
+
+    Hand::Type("e");
+    Frame();
+    Hand::Press(Key::Enter);
+    Wait(0.5);
+    EXPECT_EQ(RefusedLetter(), "") << "The X was typed before the board changed";
+    Hand::Press(Key::Back);
+    Wait(0.5);
 
     for (int userId : {OwnUserId(), Referee::other}) {
         referee->Take({TestGame::By(userId, Make<PassTurnAction>())});
@@ -200,14 +225,17 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     Open();
     auto id = Board().GameId();
     auto kept = Rack().substr(2);
+
     Choose({"Exchange"});
     Wait(0.4);
     for (int slot : {0, 1}) Carry(At(TileLayer::RACK, slot), At(TileLayer::TILE_SWAP_RACK, slot));
     Wait(0.3);
     Shot("exchange");
+
     Tap("ConfirmSwap");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
+
     EXPECT_EQ(Rack().substr(2), kept);
     EXPECT_EQ(Rack().find('.'), std::string::npos);
 
@@ -223,6 +251,7 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     EXPECT_EQ(OnServer(id)->Status, GameStatus::Resigned);
 }
 
+// The letters that the player has laid in this turn, in the order of their squares.
 static std::string LaidLetters() {
     auto laid = RunningMatch::Board().Tiles.GetBoardPlayableTiles();
     std::ranges::sort(laid, {}, &TileModel::Index);
@@ -232,17 +261,21 @@ static std::string LaidLetters() {
 }
 
 static void TypeLetters(RunningMatch& match, std::string_view letters) {
-    for (char letter : letters) Hand::Type(std::string(1, letter)), match.Wait(0.3);
+    for (char letter : letters) {
+        Hand::Type(std::string(1, letter));
+        match.Wait(0.3);
+    }
 }
 
 static void ClickSquare(RunningMatch& match, int square) {
     for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-        Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)}), match.Frame();
+        Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)});
+        match.Frame();
     }
-    match.Wait(0.6);  // no double click
+    match.Wait(0.6);  // so that two calls don't make a double click
 }
 
-// SEAL lies there, and it is the player's turn with these tiles.
+// Shows a match with the word SEAL on the board. The player is on turn, and has this rack.
 static void ShowSeal(Match& match, std::vector<Text> rack) {
     auto referee = match.CallReferee();
     referee->Start({OwnUserId(), Referee::other});
@@ -262,12 +295,18 @@ TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     for (char letter : rack) {
         if (letter != '_' && letters.size() < 3) letters += letter;
     }
-    Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
-    for (char letter : letters) Hand::Type(std::string(1, letter)), Wait(0.1);
+
+    Input::Post({Input::Event::Move, Input::Mouse, {}});  // away from the board
+    for (char letter : letters) {
+        Hand::Type(std::string(1, letter));
+        Wait(0.1);
+    }
     EXPECT_EQ(LaidLetters(), letters);
+
     Hand::Press(Key::Backspace);
     Wait(0.3);
     EXPECT_EQ(LaidLetters(), letters.substr(0, 2));
+
     Hand::Press(Key::Back);
     Wait(0.5);
     EXPECT_EQ(LaidLetters(), "");
@@ -280,151 +319,199 @@ TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
     Tap("Play");
     AwaitState(SYNC);
     AwaitTurn();
-    Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
+
+    Input::Post({Input::Event::Move, Input::Mouse, {}});  // away from the board
     const auto rack = Rack();
     Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
     Wait(0.5);
+
     auto& tiles = Board().Tiles;
     const auto laid = tiles.GetBoardPlayableTiles();
     ASSERT_EQ(laid.size(), 1u);
-    EXPECT_TRUE(std::ranges::any_of(
-        std::array{EdgeType::UP, EdgeType::DOWN, EdgeType::LEFT, EdgeType::RIGHT}, [&](EdgeType edge) {
-            const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
-            return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
-        }));
+    const auto touchesWord = [&](EdgeType edge) {
+        const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
+        return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
+    };
+    const std::array edges{EdgeType::UP, EdgeType::DOWN, EdgeType::LEFT, EdgeType::RIGHT};
+    EXPECT_TRUE(std::ranges::any_of(edges, touchesWord));
 }
 
 TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     Open();
-    auto typed = [&] {  // the steps from each tile to the next
+    // Types three letters and takes them back. Returns the first letter's square, and the distance to the
+    // next one: 1 in a row, 15 in a column.
+    auto typed = [&] {
         std::string letters;
-        for (char letter : Rack()) letters += letter == '_' || letter == '.' ? "" : std::string(1, letter);
-        for (char letter : letters.substr(0, 3)) Hand::Type(std::string(1, letter)), Wait(0.1);
+        for (char letter : Rack()) {
+            if (letter != '_' && letter != '.') letters += letter;
+        }
+        for (char letter : letters.substr(0, 3)) {
+            Hand::Type(std::string(1, letter));
+            Wait(0.1);
+        }
         auto laid = Board().Tiles.GetBoardPlayableTiles();
         std::ranges::sort(laid, {}, &TileModel::Index);
-        const int first = laid.at(0)->Index, step = laid.at(1)->Index - first;
+        const int first = laid.at(0)->Index;
+        const int step = laid.at(1)->Index - first;
         EXPECT_EQ(laid.at(2)->Index, first + 2 * step);
         Hand::Press(Key::Back);
         Wait(0.5);
         return std::pair(first, step);
     };
+
     ClickSquare(*this, 97);
     EXPECT_TRUE(Sees("Cursor/Mark"));
     Shot("cursor");
-    EXPECT_EQ(typed(), std::pair(97, 15));  // across it would miss the star
-    EXPECT_FALSE(Sees("Cursor/Mark")) << "taken back as a whole, the word is no longer tied to a place";
-    ClickSquare(*this, 97), ClickSquare(*this, 97);
+    EXPECT_EQ(typed(), std::pair(97, 15));  // in a row, the word would miss the star
+    EXPECT_FALSE(Sees("Cursor/Mark")) << "When the whole word is taken back, its place should be forgotten";
+
+    // A second click on the square turns the word.
+    ClickSquare(*this, 97);
+    ClickSquare(*this, 97);
     EXPECT_EQ(typed(), std::pair(97, 1));
+
     Hand::Press(Key::Down);
     EXPECT_EQ(typed(), std::pair(97, 15));
-    Hand::Press(Key::Down), Hand::Press(Key::Down), Hand::Press(Key::Right), Hand::Press(Key::Left);
+    Hand::Press(Key::Down);
+    Hand::Press(Key::Down);
+    Hand::Press(Key::Right);
+    Hand::Press(Key::Left);
     EXPECT_EQ(typed(), std::pair(111, 1));
 
-    ClickSquare(*this, 97), ClickSquare(*this, 97), ClickSquare(*this, 97);
-    EXPECT_FALSE(Sees("Cursor/Mark"));
+    // A third click removes the cursor.
     ClickSquare(*this, 97);
-    Hand::Press(Key::Backspace), Wait(0.1);
+    ClickSquare(*this, 97);
+    ClickSquare(*this, 97);
+    EXPECT_FALSE(Sees("Cursor/Mark"));
+
+    ClickSquare(*this, 97);
+    Hand::Press(Key::Backspace);
+    Wait(0.1);
     EXPECT_FALSE(Sees("Cursor/Mark"));
 }
 
 TEST_F(Match, ClicksLayTilesToo) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    const auto click = [&](TileLayer layer, int slot) { Carry(At(layer, slot), At(layer, slot)), Wait(0.6); };
+    // Clicks on a place of the rack or on a square of the board.
+    const auto click = [&](TileLayer layer, int slot) {
+        Carry(At(layer, slot), At(layer, slot));
+        Wait(0.6);
+    };
     const auto laid = [](int square) {
         const auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
         return tile ? tile->Content : Text();
     };
     constexpr int behindSeal = 7 * 15 + 11;
+
     click(TileLayer::RACK, 4);
     Shot("held-up");
     click(TileLayer::BOARD, behindSeal);
     EXPECT_EQ(laid(behindSeal), "s");
-    EXPECT_FALSE(Sees("Cursor/Mark")) << "of the next one he says, too, where it goes";
+    EXPECT_FALSE(Sees("Cursor/Mark")) << "The player should choose the next tile's square, too";
 
     click(TileLayer::RACK, 3);
-    click(TileLayer::RACK, 3);  // puts it down
+    click(TileLayer::RACK, 3);  // puts the tile down again
     click(TileLayer::BOARD, behindSeal + 15);
     EXPECT_EQ(LaidLetters(), "s");
     EXPECT_TRUE(Sees("Cursor/Mark"));
-    EXPECT_GT(
-        Hand::Find("CurrentScorePip").Parent()->SiblingIndex(), Hand::Find("Cursor").Parent()->SiblingIndex())
-        << "it hides no points";
+    const auto order = [](const char* node) { return Hand::Find(node).Parent()->SiblingIndex(); };
+    EXPECT_GT(order("CurrentScorePip"), order("Cursor")) << "The cursor should not hide the score";
+
     click(TileLayer::RACK, 0);
     click(TileLayer::RACK, 1);
     EXPECT_EQ(laid(behindSeal + 15), "p");
-    EXPECT_EQ(laid(behindSeal + 30), "r") << "downwards, as they lie";
-    click(TileLayer::BOARD, behindSeal + 45);  // where the next one goes anyway
+    EXPECT_EQ(laid(behindSeal + 30), "r") << "The word should run down, like the first two tiles";
+
+    click(TileLayer::BOARD, behindSeal + 45);  // the cursor is there already
     click(TileLayer::RACK, 2);
     EXPECT_EQ(laid(behindSeal + 45), "e");
+
     click(TileLayer::BOARD, behindSeal - 10);
     click(TileLayer::RACK, 5);
     click(TileLayer::RACK, 6);
-    EXPECT_EQ(laid(behindSeal - 9), "i") << "it goes on from there";
+    EXPECT_EQ(laid(behindSeal - 9), "i") << "The word should go on from the clicked square";
 
     Service<IPopupsService> popups;
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
     EXPECT_EQ(LaidLetters(), "");
+
     click(TileLayer::BOARD, behindSeal);
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
     EXPECT_FALSE(Sees("Cursor/Mark"));
+
     click(TileLayer::RACK, 0);
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
     click(TileLayer::BOARD, behindSeal);
-    EXPECT_EQ(LaidLetters(), "") << "it was put down";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "") << "Escape should have put the tile down";
+
+    Hand::Press(Key::Back);
+    Wait(0.5);
     EXPECT_FALSE(popups->IsPopupOpen());
+
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
     Wait(0.5);
     Hand::Press(Key::Enter);
     Until([&] { return !popups->IsPopupOpen(); });
-    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER) << "he plays on";
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER) << "Enter should let the player go on with the match";
 }
 
 TEST_F(Match, ClicksDragsAndKeysGoOnFromEachOther) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    const auto click = [&](TileLayer layer, int slot) { Carry(At(layer, slot), At(layer, slot)), Wait(0.6); };
+    const auto click = [&](TileLayer layer, int slot) {
+        Carry(At(layer, slot), At(layer, slot));
+        Wait(0.6);
+    };
     const auto drag = [&](int slot, int square) {
-        Carry(At(TileLayer::RACK, slot), At(TileLayer::BOARD, square)), Wait(0.6);
+        Carry(At(TileLayer::RACK, slot), At(TileLayer::BOARD, square));
+        Wait(0.6);
     };
     const auto laid = [](int square) {
         const auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
         return tile ? tile->Content : Text();
     };
     constexpr int behindSeal = 7 * 15 + 11;
+
     click(TileLayer::RACK, 0);
     click(TileLayer::BOARD, behindSeal);
     click(TileLayer::RACK, 1);
-    Hand::Press(Key::Back), Wait(0.5);
-    EXPECT_EQ(LaidLetters(), "p") << "only the tile that was held up is put down";
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "p") << "Escape should put down only the held-up tile";
 
     click(TileLayer::BOARD, behindSeal + 45);
     drag(1, behindSeal + 1);
     TypeLetters(*this, "e");
-    EXPECT_EQ(laid(behindSeal + 2), "e") << "beside the tile that was dragged";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(laid(behindSeal + 2), "e") << "The typed letter should follow the dragged tile";
+    Hand::Press(Key::Back);
+    Wait(0.5);
     EXPECT_EQ(LaidLetters(), "");
 
     drag(0, behindSeal + 2);
     click(TileLayer::BOARD, behindSeal);
     click(TileLayer::RACK, 1);
     click(TileLayer::RACK, 2);
-    EXPECT_EQ(laid(behindSeal + 1), "e") << "between the two";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(laid(behindSeal + 1), "e") << "The second tile should go between the two others";
+    Hand::Press(Key::Back);
+    Wait(0.5);
 
     click(TileLayer::BOARD, behindSeal);
     click(TileLayer::RACK, 0);
     Hand::Press(Key::Down);
     click(TileLayer::RACK, 1);
-    EXPECT_FALSE(laid(behindSeal + 15).Empty()) << "the word turns about its tile";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_FALSE(laid(behindSeal + 15).Empty()) << "The arrow should turn the word around its first tile";
+    Hand::Press(Key::Back);
+    Wait(0.5);
 
     click(TileLayer::BOARD, behindSeal);
     click(TileLayer::RACK, 0);
-    click(TileLayer::BOARD, behindSeal + 1);  // where the next one goes anyway
+    click(TileLayer::BOARD, behindSeal + 1);  // the cursor is there already
     click(TileLayer::RACK, 1);
     click(TileLayer::RACK, 2);
-    EXPECT_FALSE(laid(behindSeal + 2).Empty()) << "and only then";
+    EXPECT_FALSE(laid(behindSeal + 2).Empty()) << "The third tile should continue the word";
 }
 
 TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
@@ -438,13 +525,17 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     Show(DeepCopy(referee->game));
     AwaitTurn();
     Wait(0.6);
-    Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
-    for (auto [keys, expected] :
-        {std::pair("chéllarr", "ch e ll a rr "), {"lla", "ll a "}, {"lal", "l a ll "}}) {
+    Input::Post({Input::Event::Move, Input::Mouse, {}});  // away from the board
+
+    const std::pair<const char*, const char*> cases[] = {
+        {"chéllarr", "ch e ll a rr "}, {"lla", "ll a "}, {"lal", "l a ll "}};
+    for (auto [keys, expected] : cases) {
+        // Types one character after the other. In UTF-8, an accented one has several bytes.
         for (size_t at = 0, next; keys[at]; at = next) {
             for (next = at + 1; (keys[next] & 0xC0) == 0x80;) ++next;
-            Hand::Press(Key::Other);  // each comes twice: first without its text
-            Hand::Type(std::string(keys + at, next - at)), Wait(0.3);
+            Hand::Press(Key::Other);  // the window reports each key twice, first without its text
+            Hand::Type(std::string(keys + at, next - at));
+            Wait(0.3);
         }
         auto laid = Board().Tiles.GetBoardPlayableTiles();
         std::ranges::sort(laid, {}, &TileModel::Index);
@@ -460,10 +551,11 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     AwaitTurn();
     Wait(0.6);
     TypeLetters(*this, "bri");
-    Hand::Press(Key::Enter), Wait(0.5);
+    Hand::Press(Key::Enter);
+    Wait(0.5);
     TypeLetters(*this, "l");
     EXPECT_NE(Reads("TurnInfo").find("<b>BRIL</b>…"), std::string::npos)
-        << "half of a letter, and no wrong one";
+        << "The L may be the first half of LL, so it is no mistake yet";
     TypeLetters(*this, "lo");
     EXPECT_EQ(LaidLetters(), "brillo");
 }
@@ -471,7 +563,7 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
 TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     ShowSeal(*this, {"s", "h", "e", "l", "o", "t", "p"});
     const struct {
-        int column, row;
+        int column, row;  // of the cursor
         const char *keys, *laid;
     } cases[] = {
         {11, 7, "s", "s"},
@@ -482,90 +574,122 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
         {6, 7, "ot", "ot"},
         {10, 4, "shel", "shel"},
         {10, 4, "shell", "shel"},
-        {10, 5, "help", "hep"},  // down through the L
+        {10, 5, "help", "hep"},  // runs down through the L
         {8, 6, "pet", "pt"},
     };
-    int cursor = 0;
+    int cursor = 0;  // the square that was clicked last; 0: the cursor is gone
     for (auto& [column, row, keys, expected] : cases) {
         SCOPED_TRACE(keys);
         const int square = row * 15 + column;
-        const bool isThere = std::exchange(cursor, square) == square;  // another click would turn the word
-        for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-            if (!isThere) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, square)}), Frame();
+        // Another click on the same square would turn the word.
+        if (square != cursor) {
+            for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
+                Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, square)});
+                Frame();
+            }
         }
+        cursor = square;
         TypeLetters(*this, keys);
         EXPECT_EQ(LaidLetters(), expected);
-        if (*expected) Hand::Press(Key::Back), cursor = 0;
+
+        if (*expected) {
+            Hand::Press(Key::Back);
+            cursor = 0;
+        }
         Wait(0.5);
     }
 
+    // A click on a word shows its meaning. Typing closes that popup, so that the player sees the tiles.
     for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-        Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
+        Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)});
+        Frame();
     }
     Wait(1);
-    ASSERT_TRUE(Hand::TryFind("AllWords"));  // what SEA means
-    Hand::Type("t"), Wait(1);
-    EXPECT_FALSE(Hand::TryFind("AllWords"));  // nobody lays tiles under a window
+    ASSERT_TRUE(Hand::TryFind("AllWords"));
+    Hand::Type("t");
+    Wait(1);
+    EXPECT_FALSE(Hand::TryFind("AllWords"));
     EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 1u);
 }
 
 TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
     const auto status = [] {
-        return Manager().PlayedTurn() ? Manager().PlayedTurn()->PlayWordStatus
-                                      : PlayWordStatus::ERROR_NO_TILES;
+        const auto turn = Manager().PlayedTurn();
+        return turn ? turn->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES;
     };
-    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 8 * 15 + 7)});  // where no word fits
-    TypeLetters(*this, "pry");  // a word, but there is no place for it
+
+    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 8 * 15 + 7)});  // no word fits there
+    TypeLetters(*this, "pry");  // a word that has no place on this board
     EXPECT_EQ(LaidLetters(), "pry");
     const auto [first, last] =
         std::ranges::minmax(Board().Tiles.GetBoardPlayableTiles(), {}, &TileModel::Index);
     const int step = (last->Index - first->Index) / 2;
-    EXPECT_TRUE(step == 1 || step == 15) << "together";
-    EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) << "and by itself";
+    EXPECT_TRUE(step == 1 || step == 15) << "The tiles should lie side by side";
+    EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS)
+        << "The tiles should lie apart from the other word";
     EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
-    EXPECT_FALSE(Sees("ErrorInfo")) << "he may go on";
-    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_FALSE(Sees("ErrorInfo")) << "The player may still be typing a longer word";
+
+    Hand::Press(Key::Enter);
+    Wait(0.5);
     EXPECT_EQ(Reads("Lines/Reason"), "There is no room for <b>PRY</b> on this board");
-    EXPECT_FALSE(Sees("ErrorInfo")) << "once is enough";
+    EXPECT_FALSE(Sees("ErrorInfo")) << "The reason should be shown only once";
     Shot("no-room");
-    TypeLetters(*this, "e");  // of PRYER, perhaps
+
+    TypeLetters(*this, "e");  // the word could become PRYER
     EXPECT_EQ(LaidLetters(), "prye");
-    TypeLetters(*this, "y");  // but no: of EYE
+    TypeLetters(*this, "y");  // no word begins with PRYEY, but EYE is possible
     EXPECT_EQ(LaidLetters(), "ey");
-    Hand::Press(Key::Back), Wait(0.5);
+
+    Hand::Press(Key::Back);
+    Wait(0.5);
     TypeLetters(*this, "pry");
-    Hand::Press(Key::Enter), Wait(0.5);
-    Hand::Press(Key::Back), Wait(0.5);
-    EXPECT_EQ(LaidLetters(), "") << "what is said of the tiles goes with them";
+    Hand::Press(Key::Enter);
+    Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "") << "One Escape should remove the tiles and what is said about them";
+
     TypeLetters(*this, "pory");
-    EXPECT_EQ(Reads("ErrorInfo"), "You have no <b>O</b> on your rack") << "nobody has typed PRY";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(Reads("ErrorInfo"), "You have no <b>O</b> on your rack") << "The player hasn't typed PRY";
+    Hand::Press(Key::Back);
+    Wait(0.5);
+
     TypeLetters(*this, "preys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);
     const int most = Manager().PlayedTurn()->TurnScore;
-    Hand::Press(Key::Backspace), Wait(0.5);
+
+    Hand::Press(Key::Backspace);
+    Wait(0.5);
     EXPECT_EQ(LaidLetters().size(), 4u);
-    Tap("TileBag"), Wait(1);
+
+    // While the tile bag is open, the tiles are on the rack. The next letter closes it and brings them back.
+    Tap("TileBag");
+    Wait(1);
     EXPECT_EQ(LaidLetters(), "");
-    TypeLetters(*this, "s");  // closes the tile bag, and what was laid lies there again
+    TypeLetters(*this, "s");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, most);
 
-    ClickSquare(*this, 5 * 15 + 8);  // down through the E: the word comes along
+    ClickSquare(*this, 5 * 15 + 8);  // the word moves there, and runs down through the E
     EXPECT_EQ(LaidLetters(), "prys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);
     EXPECT_LT(Manager().PlayedTurn()->TurnScore, most);
     EXPECT_TRUE(Board().Tiles.GetTile(5 * 15 + 8, TileLayer::BOARD));
 
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
     TypeLetters(*this, "yp");
-    Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(Reads("Lines/Reason"), "<b>YP</b> is not in the dictionary") << "not YPE, as it lies there";
-    TypeLetters(*this, "preys");  // in place of what was refused
+    Hand::Press(Key::Enter);
+    Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "<b>YP</b> is not in the dictionary")
+        << "The typed word should be named, not YPE, which the tiles form with the E on the board";
+    TypeLetters(*this, "preys");  // replaces the refused word
     EXPECT_EQ(status(), PlayWordStatus::VALID);
 
-    Hand::Press(Key::Back), Wait(0.5);
-    ClickSquare(*this, 0);  // by chance: no word can begin there
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    ClickSquare(*this, 0);  // ignored, because no word can begin there
     TypeLetters(*this, "preys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);
 }
@@ -576,29 +700,44 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     const auto isValid = [] {
         return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::VALID;
     };
+
     TypeLetters(*this, "q");
     EXPECT_EQ(RefusedLetter(), "Q");
     TypeLetters(*this, "pies");
-    EXPECT_EQ(LaidLetters(), "pies") << "where it brings most, although another word was begun elsewhere";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(LaidLetters(), "pies") << "The missing Q should not keep the next word from its best place";
+    Hand::Press(Key::Back);
+    Wait(0.5);
+
     TypeLetters(*this, "a");
-    EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "the one that lies there";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "The A may be the one on the board";
+    Hand::Press(Key::Back);
+    Wait(0.5);
     EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
-    TypeLetters(*this, "alp"), Hand::Press(Key::Backspace), Wait(0.3);
+
+    TypeLetters(*this, "alp");
+    Hand::Press(Key::Backspace);
+    Wait(0.3);
     TypeLetters(*this, "pies");
-    EXPECT_TRUE(isValid()) << "the letters of the board were taken back with his last tile";
-    Hand::Press(Key::Back), Wait(0.5);
-    TypeLetters(*this, "sealp"), Hand::Press(Key::Backspace), Wait(0.3);
+    EXPECT_TRUE(isValid()) << "With the last tile, the typed letters on the board should be forgotten, too";
+    Hand::Press(Key::Back);
+    Wait(0.5);
+
+    TypeLetters(*this, "sealp");
+    Hand::Press(Key::Backspace);
+    Wait(0.3);
     TypeLetters(*this, "er");
-    EXPECT_EQ(LaidLetters(), "er") << "of SEALER, which he corrects";
+    EXPECT_EQ(LaidLetters(), "er") << "After the correction, the player has typed SEALER";
     EXPECT_TRUE(isValid());
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
+
     TypeLetters(*this, "al");
-    EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "although it is a word";
-    Hand::Press(Key::Down), Wait(0.1);
-    EXPECT_NE(Reads("TurnInfo"), "<b>AL</b>…") << "it begins elsewhere";
-    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "AL is a word, but the player hasn't laid a tile yet";
+    Hand::Press(Key::Down);
+    Wait(0.1);
+    EXPECT_NE(Reads("TurnInfo"), "<b>AL</b>…") << "The arrow should let the word begin elsewhere";
+    Hand::Press(Key::Back);
+    Wait(0.5);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 
     TypeLetters(*this, "dopric");
@@ -606,40 +745,58 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_EQ(RefusedLetter(), "C");
     TypeLetters(*this, "e");
     EXPECT_EQ(LaidLetters(), "prie");
-    EXPECT_EQ(RefusedLetter(), "C") << "still, in place of the points of a word that nobody meant";
-    Tap("Play"), Wait(0.5);
-    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack") << "as after Enter";
-    TypeLetters(*this, "preys");  // in its place
+    EXPECT_EQ(RefusedLetter(), "C")
+        << "The C should still be named, not the score of a word that isn't meant";
+    Tap("Play");
+    Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack") << "Play should work like Enter";
+
+    TypeLetters(*this, "preys");  // replaces the refused word
     EXPECT_TRUE(isValid());
 
     const std::string preys = LaidLetters();
     TypeLetters(*this, "ci");
     EXPECT_EQ(RefusedLetter(), "C");
-    EXPECT_EQ(LaidLetters(), preys + "i") << "whatever he has is laid";
+    EXPECT_EQ(LaidLetters(), preys + "i") << "The other letters should be laid";
     Shot("missing-letter");
-    for (int letter = 0; letter < 2; ++letter) Hand::Press(Key::Backspace), Wait(0.1);
-    EXPECT_EQ(LaidLetters(), preys) << "C and I were meant";
+
+    for (int letter = 0; letter < 2; ++letter) {
+        Hand::Press(Key::Backspace);
+        Wait(0.1);
+    }
+    EXPECT_EQ(LaidLetters(), preys) << "Backspace should take back the C and the I";
     EXPECT_EQ(RefusedLetter(), "");
-    Hand::Press(Key::Backspace), Wait(0.3);
+    Hand::Press(Key::Backspace);
+    Wait(0.3);
     EXPECT_EQ(LaidLetters().size(), preys.size() - 1);
 
+    // After a look into the tile bag, Enter still names the missing letter instead of playing.
     TypeLetters(*this, "sc");
-    Tap("TileBag"), Wait(1);
-    Hand::Press(Key::Down), Wait(0.1);
-    Hand::Press(Key::Back), Wait(1);
-    Hand::Press(Key::Enter), Wait(0.5);
+    Tap("TileBag");
+    Wait(1);
+    Hand::Press(Key::Down);
+    Wait(0.1);
+    Hand::Press(Key::Back);
+    Wait(1);
+    Hand::Press(Key::Enter);
+    Wait(0.5);
     Shot("missing-letter-named");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
 
+    // Of two missing letters, Enter first names the last one. Backspace takes back the letter that was named.
     TypeLetters(*this, "cripesq");
     for (auto named : {"Q", "C"}) {
         for (int times = 0; times < 2; ++times) {
-            Hand::Press(Key::Enter), Wait(0.5);
+            Hand::Press(Key::Enter);
+            Wait(0.5);
             EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
-            Hand::Press(Key::Down), Wait(0.1);
+            Hand::Press(Key::Down);
+            Wait(0.1);
         }
-        Hand::Press(Key::Backspace), Wait(0.1);
+        Hand::Press(Key::Backspace);
+        Wait(0.1);
     }
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
@@ -648,9 +805,11 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
 TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
     const struct {
         std::vector<Text> rack;
-        const char *typed, *laid;
-    } cases[] = {{{"d", "i", "n", "n", "e", "r", "x"}, "dinner", "dinner"},
-        {{"p", "a", "r", "t", "y", "s", "x"}, "party<s", "parts"}};
+        const char *typed, *laid;  // "<" is Backspace
+    } cases[] = {
+        {{"d", "i", "n", "n", "e", "r", "x"}, "dinner", "dinner"},
+        {{"p", "a", "r", "t", "y", "s", "x"}, "party<s", "parts"},
+    };
     auto referee = CallReferee();
     for (auto& [rack, typed, laid] : cases) {
         SCOPED_TRACE(typed);
@@ -658,33 +817,39 @@ TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
         referee->Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
         referee->Player(1).Rack = {"e", "a", "t", "h", "e", "r", "x"};
         ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
-        ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("eather", 10, 8, true)));
+        ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("eather", 10, 8, /*isVertical=*/true)));
         referee->Player(0).Rack = rack;
         Show(DeepCopy(referee->game));
         AwaitTurn();
         Wait(0.6);
-        const std::string_view keys = typed, word = keys.substr(0, keys.find('<'));
-        // beside the E or the R, and down
+
+        const std::string_view keys = typed;
+        const std::string_view word = keys.substr(0, keys.find('<'));
+        // The word begins beside the E or the R and runs down, but there is no room for all of it.
         for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, (7 + int(word.size())) * 15 + 11);
         TypeLetters(*this, word);
         EXPECT_LT(LaidLetters().size(), word.size());
+
         ClickSquare(*this, 14 * 15 + 5);
         EXPECT_EQ(LaidLetters(), word);
         if (word == keys) continue;
-        Hand::Press(Key::Backspace), Wait(0.5);
+
+        Hand::Press(Key::Backspace);
+        Wait(0.5);
         TypeLetters(*this, keys.substr(word.size() + 1));
         EXPECT_EQ(LaidLetters(), laid);
     }
 }
 
-// SEAL lies there, with SOT down from its S, and it is the player's turn, with tiles of PURITY and an A.
+// Shows a match with the word SEAL on the board, and SOT running down from its S. The player is on turn. The
+// rack has the letters of PURITY and an A, unless the test gives another one.
 static void ShowSot(
     Match& match, Referee& referee, std::vector<Text> rack = {"p", "u", "a", "r", "t", "y", "i"}) {
     referee.Start({OwnUserId(), Referee::other});
     referee.Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
     referee.Player(1).Rack = {"o", "t", "x", "x", "x", "x", "x"};
     ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("seal", 7, 7)));
-    ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("ot", 7, 8, true)));
+    ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("ot", 7, 8, /*isVertical=*/true)));
     referee.Player(0).Rack = std::move(rack);
     match.Show(DeepCopy(referee.game));
     match.AwaitTurn();
@@ -697,20 +862,25 @@ TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
     ShowSot(*this, *referee);
     TypeLetters(*this, "q");
     EXPECT_EQ(RefusedLetter(), "Q");
+
     Lay("p", 14 * 15 + 14);
-    Tap("Play"), Wait(0.5);
+    Tap("Play");
+    Wait(0.5);
     EXPECT_EQ(RefusedLetter(), "");
     EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS);
 
-    for (bool isDragged : {true, false}) {  // or clicked
+    // The player lays the S by dragging or by clicking it. Then it doesn't matter that the Q was missing.
+    for (bool isDragged : {true, false}) {
         ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
         constexpr int behindSeal = 7 * 15 + 11;
         ClickSquare(*this, behindSeal);
         TypeLetters(*this, "q");
+
         if (isDragged) {
             Lay("s", behindSeal);
         } else {
-            Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 0)), Wait(0.5);
+            Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 0));
+            Wait(0.5);
         }
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
@@ -720,13 +890,19 @@ TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
 TEST_F(Match, BackspaceTakesBackASlipAndNoGoodLetter) {
     ShowSeal(*this, {"h", "o", "u", "s", "e", "x", "i"});
     Input::Post({Input::Event::Move, Input::Mouse, {}});
-    for (auto [slip, backspaces] : {std::pair{"houz", 1}, {"houze", 2}}) {
+    const std::pair<const char*, int> cases[] = {{"houz", 1}, {"houze", 2}};
+    for (auto [slip, backspaces] : cases) {
         TypeLetters(*this, slip);
-        for (int times = 0; times < backspaces; ++times) Hand::Press(Key::Backspace), Wait(0.1);
+        for (int times = 0; times < backspaces; ++times) {
+            Hand::Press(Key::Backspace);
+            Wait(0.1);
+        }
         TypeLetters(*this, "se");
+
         EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID) << slip;
         EXPECT_EQ(Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word, "house") << slip;
-        Hand::Press(Key::Back), Wait(0.5);
+        Hand::Press(Key::Back);
+        Wait(0.5);
     }
 }
 
@@ -736,65 +912,92 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
     const struct {
         const char *refused, *typed, *counts, *named;
     } cases[] = {
-        {"pu", "party", "party", ""},  // not PUP, for there is only one P
-        {"tr", "ap", "trap", ""},  // its end
-        {"tr", "apx", "trap", "X"},
-        {"tr", "app", "trap", "P"},  // nor does he get APP in place of a word that counts
-        {"pu", "bait", "ait", "B"},
-        {"pu", "spay", "pay", "S"},  // the one that lies there has no room beside it
+        {"pu", "party", "party", ""},  // PUP is impossible with one P, so a new word begins
+        {"tr", "ap", "trap", ""},  // continues the refused word
+        {"tr", "apx", "trap", "X"},  // the same, with a missing letter
+        {"tr", "app", "trap", "P"},  // TRAP is valid, so APP doesn't replace it
+        {"pu", "bait", "ait", "B"},  // a new word, with a missing letter
+        {"pu", "spay", "pay", "S"},  // there is no room beside the S on the board
     };
     for (auto& [refusedWord, typed, counts, named] : cases) {
         SCOPED_TRACE(typed);
         TypeLetters(*this, refusedWord);
-        Hand::Press(Key::Enter), Wait(0.5);
+        Hand::Press(Key::Enter);
+        Wait(0.5);
+
         TypeLetters(*this, typed);
         EXPECT_EQ(Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word, Text(counts));
         EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID);
-        if (*named) Hand::Press(Key::Enter), Wait(0.5);
-        if (*named) EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
-        Hand::Press(Key::Back), Wait(0.5);
+
+        if (*named) {
+            Hand::Press(Key::Enter);
+            Wait(0.5);
+            EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
+        }
+        Hand::Press(Key::Back);
+        Wait(0.5);
     }
+
     Lay("p", 14 * 15 + 14);
     TypeLetters(*this, "a");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
-    Hand::Press(Key::Enter), Wait(0.5);
+    Hand::Press(Key::Enter);
+    Wait(0.5);
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
 }
 
 TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
     auto referee = CallReferee();
-    for (auto [typed, isNamed, isRead] :
-        {std::tuple{"zparty", false, false}, {"paxrty", true, false}, {"paxrty", true, true}}) {
+    const struct {
+        const char* typed;
+        bool isNamed;  // Enter names the missing letter
+        bool isRead;  // the player has had time to read that, so another Enter plays the word
+    } cases[] = {{"zparty", false, false}, {"paxrty", true, false}, {"paxrty", true, true}};
+    for (auto& [typed, isNamed, isRead] : cases) {
         SCOPED_TRACE(typed);
         ShowSot(*this, *referee);
         TypeLetters(*this, typed);
-        for (int times = 0; isNamed && times < 2; ++times) {  // in haste
-            Hand::Press(Key::Enter), Wait(0.5);
+
+        // The second Enter comes too soon to play the word.
+        for (int times = 0; isNamed && times < 2; ++times) {
+            Hand::Press(Key::Enter);
+            Wait(0.5);
             EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>X</b> on your rack");
             EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
         }
         if (isRead) {
-            Shot("enter-plays-the-rest"), Wait(1);
+            Shot("enter-plays-the-rest");
+            Wait(1);
         } else if (isNamed) {
-            Hand::Press(Key::Backspace), Wait(0.1);
+            Hand::Press(Key::Backspace);
+            Wait(0.1);
         }
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }
+
     ShowSot(*this, *referee);
     TypeLetters(*this, "paxrtyz");
-    for (int times = 0; times < 2; ++times) Hand::Press(Key::Enter), Wait(1.2);
-    ASSERT_EQ(Manager().State(), READY_SELF_PLAYER) << "of the X he has read nothing";
+    for (int times = 0; times < 2; ++times) {
+        Hand::Press(Key::Enter);
+        Wait(1.2);
+    }
+    ASSERT_EQ(Manager().State(), READY_SELF_PLAYER)
+        << "The player can't have read that the X is missing, too";
     EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>Z</b> on your rack");
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
+
     ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
     ClickSquare(*this, 10 * 15 + 7);
     TypeLetters(*this, "hs");
-    Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack") << "of SOTHS, which is not SOTS";
+    Hand::Press(Key::Enter);
+    Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack")
+        << "SOTHS should not be played as SOTS";
 }
 
-// Keys, clicks and panels in any order: no tile is lost, and a word that Enter plays has all that was typed for it.
+// Presses random keys and clicks, and opens the tile bag now and then. No tile may get lost, and a word that
+// Enter plays must contain every letter that was typed for it.
 TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
     auto referee = CallReferee();
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat",
@@ -804,22 +1007,30 @@ TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
         [&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
     for (unsigned seed = 1; seed <= 24; ++seed) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
-        while (Manager().PlayedTurn()) Hand::Press(Key::Back), Frame();
+        while (Manager().PlayedTurn()) {
+            Hand::Press(Key::Back);
+            Frame();
+        }
         std::mt19937 random(seed);
         const std::string tiles = Sorted(Rack());
-        // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
+
+        // What has been pressed. "<" is Backspace, ">" Enter, "!" a click on Play, "@" a click on a free
+        // square, "|" an arrow, and "#" a look into the tile bag.
         std::string keys;
-        std::string typed;  // since the last one that was no letter
+        std::string typed;  // the letters since the last other key
         const auto press = [&](char key) {
             const std::string laid = LaidLetters();
             if (isPlayed || (key == '!' && laid.empty())) return;
+
             keys += key;
             if (std::isalpha(key)) {
-                Hand::Type(std::string(1, key)), Frame();
+                Hand::Type(std::string(1, key));
+                Frame();
                 const bool maybeSlip = LaidLetters().empty() && !RefusedLetter().empty();
                 if (!maybeSlip) typed += key;
             } else if (key == '>') {
-                Hand::Press(Key::Enter), Frame();
+                Hand::Press(Key::Enter);
+                Frame();
                 std::string word = isPlayed
                     ? Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str()
                     : typed;
@@ -832,30 +1043,41 @@ TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
                     }
                 }
             } else if (key == '<') {
-                Hand::Press(Key::Backspace), Frame();
+                Hand::Press(Key::Backspace);
+                Frame();
             } else if (key == '!') {
-                Hand::Tap("Play"), Frame();  // what he sees
+                Hand::Tap("Play");  // the player has seen the tiles, so the word isn't checked
+                Frame();
             } else if (key == '@') {
                 int square = 0;
-                do square = int(random() % 225);
-                while (Board().Tiles.GetTile(square, TileLayer::BOARD));
+                do {
+                    square = int(random() % 225);
+                } while (Board().Tiles.GetTile(square, TileLayer::BOARD));
                 ClickSquare(*this, square);
             } else if (key == '|') {
-                Hand::Press(random() % 2 ? Key::Down : Key::Right), Frame();
+                Hand::Press(random() % 2 ? Key::Down : Key::Right);
+                Frame();
             } else if (key == '#') {
-                Tap("TileBag"), Wait(1);
-                Hand::Press(Key::Down), Frame();
-                Hand::Press(Key::Back), Wait(1);
+                Tap("TileBag");
+                Wait(1);
+                Hand::Press(Key::Down);
+                Frame();
+                Hand::Press(Key::Back);
+                Wait(1);
                 EXPECT_EQ(LaidLetters(), laid) << keys;
             }
+
             if (!std::isalpha(key)) typed.clear();
             std::string all = Rack() + LaidLetters();
-            std::erase(all, '.'), std::erase(all, '_');
+            std::erase(all, '.');
+            std::erase(all, '_');
             if (!isPlayed) EXPECT_EQ(Sorted(all), tiles) << keys;
         };
+
         while (!isPlayed && keys.size() < 40) {
             const auto word = words[random() % std::size(words)];
-            for (char letter : word.substr(0, 1 + random() % word.size())) press(letter);
+            const size_t length = 1 + random() % word.size();
+            for (char letter : word.substr(0, length)) press(letter);
             while (random() % 3 > 0) press(">>>>>!<<<<@|#"[random() % 13]);
         }
     }
@@ -872,11 +1094,12 @@ TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
     Show(DeepCopy(referee->game));
     AwaitTurn();
     Wait(0.6);
-    TypeLetters(*this, "pixie");  // down to the I of MINES, but there the T follows
+
+    TypeLetters(*this, "pixie");  // could run down through the I of MINES, but then comes the T of ROUTER
     EXPECT_EQ(LaidLetters(), "pix");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
     EXPECT_EQ(Board().CurrentScorePip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN)
-        << "it brings nothing";
+        << "The word can't be played, so it has no score";
 }
 
 TEST_F(Match, AMisspeltWordIsNamedWholeThoughItsEndHasNoRoom) {
@@ -889,14 +1112,17 @@ TEST_F(Match, AMisspeltWordIsNamedWholeThoughItsEndHasNoRoom) {
     Show(DeepCopy(referee->game));
     AwaitTurn();
     Wait(0.6);
+
     Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 6 * 15 + 12)});
     TypeLetters(*this, "crza");
     EXPECT_EQ(Reads("TurnInfo"), "<b>CRZA</b> is not in the dictionary");
-    Hand::Press(Key::Enter), Wait(0.5);
+
+    Hand::Press(Key::Enter);
+    Wait(0.5);
     EXPECT_EQ(Reads("Lines/Reason"), "<b>CRZA</b> is not in the dictionary");
 }
 
-// CIVIC lies there, and the opponent is to make his word.
+// Shows a match with the word CIVIC on the board. The opponent is on turn, and can make it CIVICS.
 static void ShowCivic(Match& match, Referee& referee) {
     referee.Start({OwnUserId(), Referee::other});
     referee.Player(0).Rack = {"c", "i", "v", "i", "c", "x", "x"};
@@ -913,7 +1139,8 @@ TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
     ShowCivic(*this, *referee);
     TypeLetters(*this, "pry");
     EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
-    referee->Take({referee->Word("s", 9, 7)});  // right above it
+
+    referee->Take({referee->Word("s", 9, 7)});  // the S lies right above the typed tiles
     referee->Tell();
     AwaitTurn();
     Wait(0.6);
@@ -924,16 +1151,20 @@ TEST_F(Match, BackspaceWaitsForTheAnswerToo) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
     TypeLetters(*this, "pry");
+
     Service<IPopupsService> popups;
     popups->OpenPopup(Make<GenericPromptPopup::Config>());
     AwaitPopup("GenericPrompt");
+
     referee->Take({referee->Word("s", 9, 7)});
     referee->Tell();
+
     Hand::Press(Key::Back);
-    Until([&] { return !popups->IsPopupOpen(); }), Wait(0.3);
+    Until([&] { return !popups->IsPopupOpen(); });
+    Wait(0.3);
     Hand::Press(Key::Backspace);
     EXPECT_TRUE(Board().HasTurnToShow());
-    EXPECT_EQ(LaidLetters(), "pry") << "the rest would make room for a word that nobody sees yet";
+    EXPECT_EQ(LaidLetters(), "pry") << "Backspace should wait until the opponent's word is shown";
     Until([] { return LaidLetters() == "pr"; });
     EXPECT_FALSE(Board().HasTurnToShow());
 }
@@ -942,22 +1173,27 @@ TEST_F(Match, AMissingLetterThatWasNamedInTheOthersTurnIsNamedOnceMore) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
     TypeLetters(*this, "prqy");
-    Hand::Press(Key::Enter), Wait(1.5);
+    Hand::Press(Key::Enter);
+    Wait(1.5);
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
+
     referee->Take({referee->Word("s", 9, 7)});
     referee->Tell();
     AwaitTurn();
     Wait(0.6);
-    Hand::Press(Key::Enter), Wait(0.5);
-    ASSERT_EQ(Turns(), "PLAY *") << "nobody has told him that Enter plays SPRY";
+
+    Hand::Press(Key::Enter);
+    Wait(0.5);
+    ASSERT_EQ(Turns(), "PLAY *") << "The player hasn't been told yet that Enter plays SPRY";
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
 }
 
 TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
-    TypeLetters(*this, "cq");  // one that lies there, and one that is nowhere
+    TypeLetters(*this, "cq");  // the C is on the board, and the Q is missing
     EXPECT_TRUE(Manager().PlayedTurn());
+
     referee->Take({referee->Word("s", 9, 7)});
     referee->Tell();
     AwaitTurn();
@@ -967,9 +1203,11 @@ TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {
 TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     TypeLetters(*this, "preys");
+
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
-    Hand::Type("i"), Wait(0.1);
+    Hand::Type("i");
+    Wait(0.1);
     EXPECT_EQ(Manager().State(), TILES_ANIMATE);
     Until([] { return LaidLetters() == "i"; });
 }
@@ -979,14 +1217,17 @@ TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitState(TILES_ANIMATE);
+
     const auto rest = Board().Tiles.GetRackTiles();
-    Hand::Type(rest.at(0)->Content), Wait(0.1);
+    Hand::Type(rest.at(0)->Content);
+    Wait(0.1);
     AwaitState(SYNC);
     if (rest.size() > 1) Hand::Type(rest[1]->Content);
     Until([] { return !LaidLetters().empty(); });
     EXPECT_FALSE(Board().HasTurnToShow());
     AwaitTurn();
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
 }
 
 TEST_F(Match, WhoTypesOnAtTheMenuSeesTheAnswerAndThenHisLetter) {
@@ -996,30 +1237,35 @@ TEST_F(Match, WhoTypesOnAtTheMenuSeesTheAnswerAndThenHisLetter) {
     Tap("Menu");
     Until([] { return Board().HasTurnToShow(); });
     Wait(3);
+
     const auto rack = Rack();
     Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
     Until([] { return !LaidLetters().empty(); });
     EXPECT_FALSE(Board().HasTurnToShow());
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
 }
 
 TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
-    constexpr int behindCivic = 7 * 15 + 9;  // where he lays his S
+    constexpr int behindCivic = 7 * 15 + 9;  // where the opponent lays the S
     const struct {
-        int square;  // clicked before
-        const char *keys, *laid;
+        int square;  // clicked before, or -1
+        const char *keys, *laid;  // "<" is Backspace, ">" Enter and "~" Escape
         bool isPlayed;
     } cases[] = {
-        // "~": Escape takes back the others
-        {-1, "spry>", "", true}, {-1, "spt<ry>xx", "xx", true}, {-1, ">", "", false},
+        {-1, "spry>", "", true},
+        {-1, "spt<ry>xx", "xx", true},
+        {-1, ">", "", false},
         {-1, "spr~y", "y", false},
-        {behindCivic, "spry>", "pry", false},  // by now it lies elsewhere than he wanted
+        // The S takes the clicked square. So the word lies elsewhere, and Enter doesn't play it.
+        {behindCivic, "spry>", "pry", false},
     };
     auto referee = CallReferee();
     for (auto& [square, keys, laid, isPlayed] : cases) {
         SCOPED_TRACE(keys);
         ShowCivic(*this, *referee);
         if (square >= 0) ClickSquare(*this, square);
+
         referee->Take({referee->Word("s", 9, 7)});
         referee->Tell();
         Until([] { return Board().Tiles.IsBusy.Value(); });
@@ -1035,22 +1281,31 @@ TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
             }
             Frame();
         }
+
         EXPECT_EQ(LaidLetters(), "");
+
         if (isPlayed) {
             AwaitState(TILES_ANIMATE);
         } else {
-            AwaitTurn(), Wait(1);
+            AwaitTurn();
+            Wait(1);
         }
         Until([&] { return LaidLetters() == laid; }, 10);
         EXPECT_EQ(Turns(), isPlayed ? "PLAY * PLAY" : "PLAY *");
         EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
-        if (*laid) Hand::Press(Key::Back), Wait(0.5);  // or they would lie there in the next match, too
+
+        // Otherwise, the tiles would also lie on the board of the next match.
+        if (*laid) {
+            Hand::Press(Key::Back);
+            Wait(0.5);
+        }
     }
 }
 
 TEST_F(Match, ATypedWordSparesTheBlank) {
     ShowSeal(*this, {"p", "l", "e", "a", "i", "i", " "});
-    TypeLetters(*this, "pleas");  // behind SEAL the blank would bring more than the S that lies there
+    // With the blank as its S, PLEAS would score more behind SEAL. But the S on the board will do.
+    TypeLetters(*this, "pleas");
     EXPECT_EQ(LaidLetters(), "plea");
 }
 
@@ -1060,29 +1315,36 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     const Vec2 before = At(TileLayer::BOARD, 0);
     const auto size = Screen::Size();
     EXPECT_FALSE(Sees("BesideBoard/Card"));
+
     for (Vec2 wide : {Vec2(1600, 900), {1200, 900}, {2560, 1080}}) {
         Display::OpenHidden(int(wide.x), int(wide.y));
         Wait(0.1);
-        const Vec2 upper = At(TileLayer::BOARD, 0), lower = At(TileLayer::BOARD, 224),
-                   rack = At(TileLayer::RACK, 0);
-        EXPECT_GT(upper.y - lower.y, wide.x > 1.5f * wide.y ? 0.87f * wide.y : 0.6f * wide.y);
+        const Vec2 upper = At(TileLayer::BOARD, 0);
+        const Vec2 lower = At(TileLayer::BOARD, 224);
+        const Vec2 rack = At(TileLayer::RACK, 0);
+        const float leastShare = wide.x > 1.5f * wide.y ? 0.87f : 0.6f;
+        EXPECT_GT(upper.y - lower.y, leastShare * wide.y);
         EXPECT_GT(upper.x, 0);
         EXPECT_GT(rack.x, lower.x);
         EXPECT_LT(At(TileLayer::RACK, 6).x, wide.x);
         EXPECT_TRUE(Sees("BesideBoard/Card"));
     }
+
+    // The history beside the board.
     const auto listed = [] {
         return Hand::Find("BesideBoard/Card/Turns").GetInChildren<GameLedgerItemVM>().size();
     };
-    PlayWord();  // carried from the rack to the board
-    EXPECT_EQ(listed(), 1u) << "his own is there at once";
+    PlayWord();
+    EXPECT_EQ(listed(), 1u) << "The player's own word should be listed at once";
     EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
     Until([] { return bool(Board().OpponentTurnPending()); });
-    EXPECT_EQ(listed(), 1u) << "nobody reads of a word before it lies there";
+    EXPECT_EQ(listed(), 1u) << "The opponent's word should be listed only when it is on the board";
     AwaitTurn();
     EXPECT_EQ(listed(), 2u);
 
     auto& history = *Hand::Find("BesideBoard/Card/Turns").Get<GameLedgerVM>()->Model();
+    // Shows a history of so many turns, of which the first has so many words. Returns how much of the list is
+    // cut off at the bottom.
     const auto hiddenBelow = [&](size_t turns, size_t wordsOfOldest = 0) {
         history.GameLedgerItems.clear();
         while (history.GameLedgerItems.size() < turns) {
@@ -1092,14 +1354,16 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
         while (history.GameLedgerItems.front()->Words.size() < wordsOfOldest) {
             history.GameLedgerItems.front()->Words.push_back(Make<StatWord>());
         }
-        history.RaiseChange(), Wait(0.1);
+        history.RaiseChange();
+        Wait(0.1);
         return Hand::Find("BesideBoard/Card/Turns/Scroller").Get<RectMask>()->padding->bottom;
     };
     const float cut = hiddenBelow(40);
-    EXPECT_GT(cut, 0) << "it ends with a whole turn";
-    EXPECT_EQ(hiddenBelow(11), 0) << "all have room";
-    EXPECT_EQ(hiddenBelow(12), cut) << "whatever is left of a longer match";
-    EXPECT_LT(hiddenBelow(4, 20), 56) << "as many of a turn's words are seen as have room";
+    EXPECT_GT(cut, 0) << "The list should end with a whole turn";
+    EXPECT_EQ(hiddenBelow(11), 0) << "All turns should have room";
+    EXPECT_EQ(hiddenBelow(12), cut) << "The cut should not depend on the number of turns";
+    EXPECT_LT(hiddenBelow(4, 20), 56) << "Of a long turn, as many words should be shown as have room";
+
     Display::OpenHidden(int(size.x), int(size.y));
     Wait(0.1);
     EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);
@@ -1113,7 +1377,9 @@ TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {
     Show(DeepCopy(referee->game));
     AwaitTurn();
     Wait(0.6);
-    Lay("c", 112, true);  // the last one to be moved
+
+    Lay("c", 112, /*asBlank=*/true);  // no other tile is moved after this one
+
     Show(DeepCopy(referee->game));
     AwaitTurn();
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "c");
@@ -1122,9 +1388,13 @@ TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {
 TEST_F(Match, EnterPlaysNoBlankWhoseLetterIsStillToBeChosen) {
     ShowSeal(*this, {"p", "r", "e", "y", "i", "i", " "});
     Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, 7 * 15 + 11));
-    Await("Lexaro_BlankTile/Card/Letters"), Wait(0.5);
-    Hand::Press(Key::Enter), Wait(0.1);
-    Hand::Type("s"), Wait(1);
+    Await("Lexaro_BlankTile/Card/Letters");
+    Wait(0.5);
+
+    Hand::Press(Key::Enter);
+    Wait(0.1);
+    Hand::Type("s");
+    Wait(1);
     EXPECT_EQ(LaidLetters(), "s");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
@@ -1132,6 +1402,7 @@ TEST_F(Match, EnterPlaysNoBlankWhoseLetterIsStillToBeChosen) {
 TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
     Open();
     const auto id = Board().GameId();
+
     auto press = [this](const char* closes) {
         Wait(0.5);
         EXPECT_TRUE(Sees(closes)) << closes;
@@ -1139,6 +1410,7 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
         Wait(0.5);
         EXPECT_FALSE(Sees(closes)) << closes;
     };
+
     Choose({"Pass"});
     press("ConfirmPass");
     press("Pass");
@@ -1146,11 +1418,14 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
     const Vec2 from = At(TileLayer::RACK, 0), to = At(TileLayer::BOARD, 112);
     for (auto [kind, at] : {std::pair(Input::Event::Move, from), {Input::Event::Down, from},
              {Input::Event::Move, (from + to) / 2}, {Input::Event::Move, to}}) {
-        Input::Post({kind, Input::Mouse, at}), Frame();
+        Input::Post({kind, Input::Mouse, at});
+        Frame();
     }
+
     Hand::Press(Key::Back);
-    Input::Post({Input::Event::Up, Input::Mouse, to}), Wait(0.5);
-    EXPECT_FALSE(Board().Tiles.DirtyTiles) << "the tile in the hand goes back";
+    Input::Post({Input::Event::Up, Input::Mouse, to});
+    Wait(0.5);
+    EXPECT_FALSE(Board().Tiles.DirtyTiles) << "Escape should put the dragged tile back";
     Service<IPopupsService> popups;
     EXPECT_FALSE(popups->IsPopupOpen());
 
@@ -1160,6 +1435,7 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
     Hand::Press(Key::Back);
     Until([&] { return !popups->IsPopupOpen(); });
     EXPECT_TRUE(IsOnBoard());
+
     Hand::Press(Key::Back);
     Tap("Button1");
     Until([] { return !IsOnBoard(); });
@@ -1176,7 +1452,9 @@ TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
     AwaitState(SYNC);
     int own = TilesOnBoard();
     auto rack = Rack();
-    Tap("Header/Back");  // before the answer is shown
+
+    // The player leaves before the opponent's word is shown.
+    Tap("Header/Back");
     Until([] { return !IsOnBoard(); });
 
     Enter(id);
@@ -1186,6 +1464,7 @@ TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
     EXPECT_GT(TilesOnBoard(), own);
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 
+    // The client ends before the server has taken the word.
     ASSERT_TRUE(LayWord());
     TellServer("route=hxgame&faults=503,503,503");
     Tap("Play");
@@ -1196,8 +1475,9 @@ TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
     Until([] { return Turns() == "PLAY * PLAY *"; });
     AwaitTurn();
 
+    // The client starts again by itself.
     PlayWord();
-    Service<ITeardownService>()->Teardown("test", false);
+    Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/false);
     Wait(1);
     Until([] { return Service<IStartupService>()->IsComplete(); });
     Enter(id);
@@ -1213,8 +1493,10 @@ TEST_F(Match, WhatIsLaidAheadScoresAsBeforeForWhoeverComesBack) {
         Show(DeepCopy(referee->game));
         AwaitState(READY_OPPONENT_PLAYER);
         Wait(0.6);
+
         if (!isBack) ASSERT_TRUE(LayWord());
         Wait(0.3);
+
         EXPECT_GT(Board().CurrentScorePip.Score, 0) << isBack;
         EXPECT_EQ(Reads("ShuffleRecall"), "Recall") << isBack;
     }
@@ -1226,14 +1508,17 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
     std::string faults = "503";
     for (int i = 0; i < 500; ++i) faults += ",503";
     TellServer("route=&faults=" + faults);
+
     Tap("Play");
     AwaitState(TILES_COMPLETE);
     EXPECT_FALSE(Sees("UnsentNotice"));
+
     AwaitState(READY_OPPONENT_PLAYER);
     for (int i = 0; i < 240; ++i) Frame(0.25);
     Shot("offline");
     EXPECT_TRUE(Sees("UnsentNotice"));
     EXPECT_EQ(Turns(), "PLAY");
+
     TellServer("faults=");
     AwaitTurn();
     EXPECT_FALSE(Sees("UnsentNotice"));
@@ -1244,13 +1529,17 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
 TEST_F(Match, WhoeverLosesAWordToABrokenServerIsToldOnTheBoard) {
     Open();
     ASSERT_TRUE(LayWord());
+    // The word fails eleven times. Then the server answers when it is asked about the match, but the word
+    // fails again.
     std::string faults = "500";
     for (int i = 0; i < 10; ++i) faults += ",500";
-    faults += ",twice,500";  // it tells of the match, but the word still breaks it
+    faults += ",twice,500";
     TellServer(Concat("route=hxgame/", Board().GameId(), "&faults=", faults));
     Tap("Play");
+
     Until([] { return Sees("Toast"); }, 600);
     Wait(1.5);
+
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_EQ(TilesOnBoard(), 0);
     EXPECT_TRUE(Reads("Toast").starts_with("A move was lost")) << Reads("Toast");
@@ -1272,14 +1561,17 @@ TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
     troubled = true;
     Open();
     TellServer("disk=full");
+
     PlayWord();
     Await("Dialog");
     EXPECT_TRUE(Reads("Dialog").starts_with("Your disk is full"));
     Shot("full");
+
     Tap("Dialog/Box/Accept");
     Wait(60);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     EXPECT_EQ(Turns(), "PLAY");
+
     TellServer("disk=free");
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY *");
@@ -1295,10 +1587,11 @@ TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
     struct Quests : QuietQuests {
         void ShowPopup(Answer<>) override {}
     };
-    settings["match-prizes-at-its-end"] = "false";  // quests, too, are told after a word
+    settings["match-prizes-at-its-end"] = "false";  // quests are shown after each word, too
     Open();
     CommonServiceFactory::Register<IBoardAdsController, Ads>();
     CommonServiceFactory::Register<IQuestService, Quests>();
+
     PlayWord();
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY *");
@@ -1306,19 +1599,24 @@ TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
 
 TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
     struct Quests : QuietQuests {
-        void ShowPopup(Answer<> over) override { ++shown, over(); }
+        void ShowPopup(Answer<> over) override {
+            ++shown;
+            over();
+        }
         int shown = 0;
     };
     settings["express-module-config"] = R"({"TurnLimit": 4})";
-    settings["match-prizes-at-its-end"] = "false";  // quests, too, are told after a word
+    settings["match-prizes-at-its-end"] = "false";  // quests are shown after each word, too
     Open(Lexaro::GameMode::EXPRESS);
     auto quests = Make<Quests>();
     CommonServiceFactory::Register<IQuestService>(quests);
+
     for (int word : {1, 2}) {
         PlayWord();
         AwaitTurn();
         EXPECT_EQ(quests->shown, 1) << word;
     }
+
     EXPECT_TRUE(Board().IsGameOver());
     EXPECT_EQ(Reads("Heading"), "Game over");
 }
@@ -1326,9 +1624,11 @@ TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
 TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
     Open();
     PlayWord();
+
     LexaroBoardResetEvent::Raise(Board().Rules().Game, true);
     AwaitTurn();
     Wait(3);
+
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
@@ -1341,8 +1641,10 @@ TEST_F(Match, ItGoesOnWhenTheServerRefusesWhatHadEndedIt) {
     AwaitTurn();
     auto before = DeepCopy(referee->game);
     before->Version += 10;
+
     Choose({"Resign", "ConfirmResign"});
     AwaitState(ROUND_OVER);
+
     Service<ILexaroGameService>()->Match()->Take(before);
     Wait(5);
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
@@ -1350,19 +1652,21 @@ TEST_F(Match, ItGoesOnWhenTheServerRefusesWhatHadEndedIt) {
 }
 
 TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
-    settings["opponents-seconds-a-word"] = "[0, 0]";  // both answers come at once
+    settings["opponents-seconds-a-word"] = "[0, 0]";  // both opponents answer at once
     Start();
     Wait(1);
     TellServer("seed=1007");
     auto next = Create();
-    Wait(1);  // each request takes a seed: those before are over now
+    Wait(1);  // until no earlier request can use the new seed
     TellServer("seed=7");
     Enter(Create(Lexaro::GameMode::MODERN, {12, 13})->GameId);
+
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(2.2);
     Shot("three");
     EXPECT_LT(TilesOnBoard(), TilesInRecord());
+
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
@@ -1377,17 +1681,19 @@ TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
 
 TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
     Start();
-    for (bool isHeard : {true, false}) {
+    for (bool isOnline : {true, false}) {
         auto id = Create(Lexaro::GameMode::MODERN, {12, 13})->GameId;
         Enter(id);
+
         std::string faults = "503";
         for (int i = 0; i < 100; ++i) faults += ",503";
-        if (!isHeard) TellServer(Concat("route=hxgame&faults=", faults));
+        if (!isOnline) TellServer(Concat("route=hxgame&faults=", faults));
         Choose({"Resign"});
         Tap("Leave");
         Wait(1);
-        if (!isHeard) EXPECT_TRUE(Board().Tiles.IsBusy);
+        if (!isOnline) EXPECT_TRUE(Board().Tiles.IsBusy);
         Until([] { return !IsOnBoard(); }, 60);
+
         TellServer("faults=");
         Until([&] { return !Service<IGameDataService>()->HasPendingAction(id); }, 120);
         auto own = GetParcel<ClassicLexaroDataParcel>(OnServer(id)->Data)->Players[0];
@@ -1395,7 +1701,7 @@ TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
     }
 }
 
-// It is the player's turn, and the first of the other two has gone.
+// Shows a match of three in which the player is on turn, and one of the two opponents has left.
 static auto LoseOneOfThree(Match& match) {
     auto referee = match.CallReferee();
     referee->Start({OwnUserId(), 12, 13});
@@ -1415,10 +1721,12 @@ TEST_F(Match, WhoLeavesWhileThePlayerWaitsIsNamedAndTheNextOneIsOnTurn) {
     Choose({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
+
     referee->Take({TestGame::By(13, Make<PlayerLeaveByResignOutOfTurnAction>())});
     referee->Tell();
     Wait(0.5);
     EXPECT_EQ(Reads("Banner/Title"), "Henrik has left the game");
+
     Wait(3);
     EXPECT_EQ(Reads("Top/Heading"), "Amina’s turn");
     referee->Take({TestGame::By(12, Make<PassTurnAction>())});
@@ -1431,6 +1739,7 @@ TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
     const auto referee = LoseOneOfThree(*this);
     referee->Take({TestGame::By(13, Make<PlayerLeaveByRejectAction>())});
     referee->Tell();
+
     AwaitState(ROUND_OVER);
     EXPECT_EQ(Service<ILexaroTurnService>()->GameDetailDto()->WinningPlayerId, OwnUserId());
 }
@@ -1439,8 +1748,10 @@ TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
     const auto referee = LoseOneOfThree(*this);
     referee->Tell();
     Wait(1);
+
     const Text letter = Board().Tiles.GetRackTiles()[0]->Content;
-    Hand::Type(letter), Wait(0.5);
+    Hand::Type(letter);
+    Wait(0.5);
     EXPECT_EQ(LaidLetters(), letter.Str());
     Choose({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
@@ -1456,7 +1767,10 @@ TEST_F(Match, AmongThreeAScoreRisesWithTheWordThatBringsIt) {
     Choose({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
-    Tap("Menu"), Wait(0.5);
+
+    // The menu is open while both opponents make their turns.
+    Tap("Menu");
+    Wait(0.5);
     const std::string before = Reads("Top/Heading");
     referee->Take({referee->Word("seat", 6, 7)});
     referee->Tell();
@@ -1466,6 +1780,7 @@ TEST_F(Match, AmongThreeAScoreRisesWithTheWordThatBringsIt) {
     ASSERT_TRUE(Board().HasTurnToShow());
     EXPECT_EQ(Reads("Seats/Opponent/Score"), "0");
     EXPECT_EQ(Reads("Top/Heading"), before);
+
     Tap("Close");
     Until([] { return TilesOnBoard() == 4; });
     AwaitTurn();
@@ -1473,14 +1788,17 @@ TEST_F(Match, AmongThreeAScoreRisesWithTheWordThatBringsIt) {
 }
 
 TEST_F(Match, TheWordThatIsClickedInTheHistoryIsExplainedFirst) {
-    UseNarrowWindow();  // there the history is a panel
+    UseNarrowWindow();  // in which the history is a panel
     ShowSeal(*this, {"o", "x", "i", "i", "i", "i", "i"});
-    Lay("o", 8 * 15 + 7), Lay("x", 8 * 15 + 8);
+    Lay("o", 8 * 15 + 7);
+    Lay("x", 8 * 15 + 8);
     Tap("Play");
     AwaitState(READY_OPPONENT_PLAYER);
-    Tap("History"), Wait(0.5);
+    Tap("History");
+    Wait(0.5);
     const size_t words = Hand::Find("Turn").GetInChildren<LedgerWordVM>().size();
     ASSERT_EQ(words, 3u);
+
     for (size_t i = 0; i < words; ++i) {
         const auto& word = *Hand::Find("Turn").GetInChildren<LedgerWordVM>()[i];
         std::string letters;
@@ -1489,7 +1807,8 @@ TEST_F(Match, TheWordThatIsClickedInTheHistoryIsExplainedFirst) {
         Carry(middle, middle);
         Await("Meaning");
         EXPECT_EQ(Reads("Definition/Heading/Word"), letters);
-        Hand::Press(Key::Back), Wait(0.5);
+        Hand::Press(Key::Back);
+        Wait(0.5);
     }
 }
 
@@ -1499,10 +1818,13 @@ TEST_F(Match, WhoIsLeftBeforeTheFirstWordLearnsOfIt) {
     const Text id = Create(Lexaro::GameMode::MODERN, {ben.Register("Benedict")->Id})->GameId;
     Enter(id);
     AwaitTurn();
+
     ProcessEventsRequest turn;
-    turn.Actions = {TestGame::By(OwnUserId(), Make<OutOfTurnResignAction>())};  // an end names its winner
+    // The UserId of a final action is the winner's.
+    turn.Actions = {TestGame::By(OwnUserId(), Make<OutOfTurnResignAction>())};
     turn.Actions[0]->Id = "end";
     ASSERT_TRUE(ben.Post<GameDetailDto>("hxgame/" + id.Str(), turn));
+
     AwaitState(ROUND_OVER);
     EXPECT_FALSE(Service<IGameDataService>()->GetGameById(id));
 }
@@ -1517,10 +1839,11 @@ TEST_F(Match, AnalyticsHearOfEachActionOnce) {
             refused.push_back(event.ToEventSpec().Get("word").As<Text>());
         }
     });
+
     for (int square = 112; square < 119; ++square) {
         Board().Tiles.GetRackTiles()[0]->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
     }
-    Board().PlaceTurn(true);
+    Board().PlaceTurn(/*commit=*/true);
     EXPECT_EQ(refused.size(), 1u);
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
     Wait(0.5);
@@ -1540,6 +1863,7 @@ TEST_F(Match, ThePeersWordEndsNothingButTheRecordDoes) {
     referee->Start({OwnUserId(), Referee::other});
     Show(DeepCopy(referee->game));
     AwaitTurn();
+
     auto tell = [&](const char* gameId) {
         auto status = Make<ValueContextMessageDto>();
         status->Value = "GAME_ENDED";
@@ -1552,6 +1876,7 @@ TEST_F(Match, ThePeersWordEndsNothingButTheRecordDoes) {
     };
     tell("g1");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+
     referee->manager->ForfeitOutOfTurn(Referee::other);
     referee->Take({});
     tell("another");
@@ -1569,12 +1894,14 @@ TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
     Shot("waiting");
+
     Service<IPopupsService>()->OpenPopup(Make<GenericPromptPopup::Config>());
-    // nobody tells: the board has to ask
+    // The client isn't told about this turn, so the board has to ask for it.
     referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
     Wait(12);
     EXPECT_EQ(Turns(), "PASS *");
     EXPECT_TRUE(Board().HasTurnToShow());
+
     Service<IPopupsService>()->DestroyAllPopups();
     Wait(1);
     Shot("passed");
@@ -1600,20 +1927,23 @@ TEST_F(Match, TheBestWordInPlaceOfAPassLeavesTheOpponentsWhereItIs) {
     AwaitTurn();
     Choose({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
+
     Manager().OnLexaroScholarPressed();
     auto& tiles = Board().Tiles;
     Until([&] { return !tiles.GetTilesOfLayer(TileLayer::GHOST).empty(); });
     Look("best-word-after-pass");
+
     for (auto& tile : tiles.GetTilesOfLayer(TileLayer::BOARD)) {
         EXPECT_NE(tile->AnimateState, TileAnimationType::INTRO_FADEOUT);
         EXPECT_FALSE(tiles.GetTile(tile->Index, TileLayer::GHOST));
     }
 }
 
+// Shows a timed match in which each player has two turns.
 static auto StartDuel(Match& match) {
     auto referee = match.CallReferee();
     auto time = Make<TimeLimitDataParcel>();
-    time->TimeLimit = 12'000;
+    time->TimeLimit = 12'000;  // milliseconds
     time->TimeLimitConfirmationBuffer = 5'000;
     time->PassOnExpireTurnLimit = 2;
     auto turns = Make<TurnLimitDataParcel>();
@@ -1632,23 +1962,26 @@ TEST_F(Match, WhoComesBackToADuelFindsTheAnswerLaidAndHisClockRunning) {
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
+
     const int laid = TilesOnBoard();
     const auto& other = referee->Player(1);
     AdjustableBot bot(1);
-    bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, other.Rack), referee->Data().BoardLayout,
-        referee->Data().BoardState);
+    const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, other.Rack);
+    bot.Initialize(rack, referee->Data().BoardLayout, referee->Data().BoardState);
     auto play = Make<PlayTilesAction>();
-    play->Tiles =
-        BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions);
+    play->Tiles = BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US).tileSubmissions);
+
+    // The opponent answers while the player is away.
     ApplicationPauseEvent::Raise(true);
     referee->Take({TestGame::By(Referee::other, play)});
     ApplicationPauseEvent::Raise(false);
     Frame();
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_EQ(TilesOnBoard(), laid + int(play->Tiles.size()));
+
     Wait(0.6);
     ASSERT_TRUE(LayWord());
-    AwaitState(READY_OPPONENT_PLAYER);  // the clock has played it
+    AwaitState(READY_OPPONENT_PLAYER);  // the word is played when the time is up
     EXPECT_EQ(Turns(), "PLAY * PLAY");
 }
 
@@ -1658,24 +1991,28 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     Shot("countdown");
     AwaitTurn();
     Wait(0.6);
+
     ASSERT_TRUE(LayWord());
     Wait(0.3);
     Shot("duel");
-    EXPECT_FALSE(Sees("Seats/Opponent/Avatar/Touch"));  // his profile would cover the clock
+    EXPECT_FALSE(Sees("Seats/Opponent/Avatar/Touch"));  // the opponent's profile would cover the clock
     AwaitState(READY_OPPONENT_PLAYER);
+
     referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
     referee->Tell();
     Until([] { return Sees("Banner/Title") && Reads("Banner/Title").ends_with(" passed"); }, 2);
     AwaitTurn();
+
     Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
     Look("duel-last-turn");
+
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Turns(), "PLAY * AUTOPASS");
 
     Tap("Back");
     Wait(0.5);
     Shot("leaving");
-    EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // leaving would be giving up
+    EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // asks first, because leaving means giving up
 }
 
 TEST_F(Match, WhoPlaysAtOnceIsNotToldAfterwardsThatItIsHisLastTurn) {
@@ -1685,11 +2022,13 @@ TEST_F(Match, WhoPlaysAtOnceIsNotToldAfterwardsThatItIsHisLastTurn) {
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
+
     referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
     ASSERT_TRUE(LayWord());
     referee->Tell();
     AwaitState(READY_SELF_PLAYER);
     Until([] { return !Board().Tiles.IsBusy && !Sees("Banner/Title"); });
+
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
     while (Manager().State() != READY_OPPONENT_PLAYER) {
@@ -1700,10 +2039,11 @@ TEST_F(Match, WhoPlaysAtOnceIsNotToldAfterwardsThatItIsHisLastTurn) {
 
 TEST_F(Match, AWholeOneNeedsNoScreen) {
     Start();
-    Wait(1);  // each request takes a seed: those of the start are over now
+    Wait(1);  // until no earlier request can use the new seed
     TellServer("seed=7");
     auto record = Create();
-    bool hasWords = false, isOver = false;
+    bool hasWords = false;
+    bool isOver = false;
     Service<IDictionaryService>()->UseManager(
         GameLocale::English_US, false, [&](auto&&) { hasWords = true; });
     Until([&] { return hasWords; });
@@ -1712,19 +2052,20 @@ TEST_F(Match, AWholeOneNeedsNoScreen) {
     BoardModel board;
     game->EnterGame(board);
     auto ended = board.OnGameOver.Connect([&] { isOver = true; });
+
     while (!board.IsGameOver()) {
         auto& rules = board.Rules();
         AdjustableBot bot(1);
-        bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, rules.RackOf(OwnUserId())),
-            rules.Classic->BoardLayout, rules.Classic->BoardState);
-        auto word = ToTiles(BotMoveHelper::ToTransferTiles(
-                                bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions),
-            *rules.Dictionary);
+        const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, rules.RackOf(OwnUserId()));
+        bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
+        const BotTurn move = bot.Run(GameLocale::English_US);
+        auto word = ToTiles(BotMoveHelper::ToTransferTiles(move.tileSubmissions), *rules.Dictionary);
         board.Boosts.LayWord(word);
         auto turn = word.empty() ? board.PassTurn() : board.PlaceTurn(true);
         ASSERT_FALSE(turn->HasErrorStatus());
         board.UpdateRack(turn);
         board.EndTurn(turn);
+
         bool isAnswered = false;
         board.GetOpponentsTurn([&](auto&) { isAnswered = true; });
         Until([&] { return isAnswered; });
@@ -1732,6 +2073,7 @@ TEST_F(Match, AWholeOneNeedsNoScreen) {
         board.Tiles.IsBusy.Set(false);
     }
     Until([&] { return isOver; });
+
     EXPECT_EQ(OnServer(record->GameId)->Players[0]->Score, game->Self()->Score);
     EXPECT_EQ(board.Tiles.GetTilesOfLayer(TileLayer::BOARD).size(),
         board.Rules().Classic->BoardState->Tiles().size());
@@ -1751,6 +2093,7 @@ TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {
         AwaitTurn();
         ASSERT_EQ(TilesOnBoard(), TilesInRecord());
     }
+
     Wait(0.4);
     Shot("over");
     int score = Service<ILexaroGameService>()->Self()->Score;
@@ -1763,7 +2106,8 @@ TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {
 TEST_F(Match, WithoutAConnectionTheMenuSaysWhatHasToWait) {
     Open();
     Device::SetNetwork(Reachability::None);
-    Tap("Menu"), Wait(0.6);
+    Tap("Menu");
+    Wait(0.6);
     Look("offline-menu");
     for (auto* entry : {"Exchange", "Pass", "Help", "Resign"}) {
         EXPECT_EQ(Reads(Concat(entry, "/Note")), "No connection") << entry;
@@ -1776,8 +2120,10 @@ TEST_F(Match, InADuelHeSaysWhatAClickSays) {
     const auto referee = StartDuel(*this);
     AwaitTurn();
     Wait(0.6);
-    Tap("Top/Chat"), Wait(0.5);
-    Tap("QuickPhrase.001"), Wait(0.5);
+    Tap("Top/Chat");
+    Wait(0.5);
+    Tap("QuickPhrase.001");
+    Wait(0.5);
     EXPECT_EQ(Reads("SpeechBubble"), "Hello!");
-    EXPECT_TRUE(LayWord()) << "the panel has gone";
+    EXPECT_TRUE(LayWord()) << "The panel should be closed";
 }

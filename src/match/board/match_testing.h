@@ -1,4 +1,5 @@
-// For tests of matches on the screen, also of modes that the server does not have.
+// For tests of matches on the screen. With Referee in place of the server, a test decides about racks and the
+// opponent's turns, and can play modes that the server doesn't have.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -10,12 +11,13 @@
 
 namespace Lexaro {
 
+// A clock that goes on with the frames.
 struct FrameClock : StoppedClock {
     DateTime ServerTime() override { return Now.AddSeconds(Frame::RealNow()); }
     DateTime DeviceTime() override { return ServerTime(); }
 };
 
-// In place of the server: a game whose opponent does what the test says.
+// Replaces the server. Take plays actions in the server's record, and Tell sends this record to the client.
 struct Referee : GameDataService, TestGame {
     using TestGame::Start;
     static constexpr int other = 12;
@@ -23,7 +25,7 @@ struct Referee : GameDataService, TestGame {
     void Take(const std::vector<Ref<ActionBase>>& actions) {
         for (auto& action : actions) {
             auto copy = DeepCopy(action);
-            // a server knows from the listing what it adds
+            // The copy lacks what an extension adds. A real server reads that from the store's listing.
             if (auto extension = action.As<ExtendGameAction>()) {
                 copy = Make<ExtendGameAction>(*extension);
                 game->Status = GameStatus::Playing;
@@ -54,16 +56,19 @@ struct Referee : GameDataService, TestGame {
 struct Match : testing::Test, RunningMatch {
     static int TilesOnBoard() { return int(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size()); }
     static int TilesInRecord() { return int(Board().Rules().Classic->BoardState->Tiles().size()); }
-    // The player's by their kind, the others' as "*".
+    // The turns so far. Those of the player are named by their type, all others are "*".
     static std::string Turns() {
         std::string turns;
         for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
-            turns += Concat(turns.empty() ? "" : " ",
-                turn->CurrentPlayer() == CurrentPlayer::SELF ? EnumName(turn->TurnType) : Text("*"));
+            const bool isOwn = turn->CurrentPlayer() == CurrentPlayer::SELF;
+            turns += Concat(turns.empty() ? "" : " ", isOwn ? EnumName(turn->TurnType) : Text("*"));
         }
         return turns;
     }
-    static std::string Sorted(std::string letters) { return std::ranges::sort(letters), letters; }
+    static std::string Sorted(std::string letters) {
+        std::ranges::sort(letters);
+        return letters;
+    }
 
     Ref<GameDetailDto> OnServer(const Text& gameId) {
         Ref<ResponseOf<GameDetailDto>> answer;
@@ -73,8 +78,9 @@ struct Match : testing::Test, RunningMatch {
         EXPECT_TRUE(answer->IsSuccess);
         return answer->Data;
     }
+    // Starts the client with a Referee in place of the server.
     Ref<Referee> CallReferee() {
-        troubled = true;  // the server doesn't know his games
+        troubled = true;  // the real server doesn't know the referee's games
         Start();
         auto referee = Make<Referee>();
         CommonServiceFactory::Register<IGameDataService>(referee);

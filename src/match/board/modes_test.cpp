@@ -1,4 +1,5 @@
-// The board's side of arenas, gauntlets, duels, adventures, the coach and tutorials. Theirs is played by the test.
+// Tests the board in arenas, gauntlets, duels, adventures, games with a coach and tutorials. The services of
+// these modes are replaced by stand-ins.
 #include "education/api/ftue_step.h"
 #include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
@@ -32,6 +33,7 @@ using enum BoardManagerStates;
 
 namespace {
 
+// Registers a stand-in for a service, and returns it.
 template <class Interface, class StandIn>
 Ref<StandIn> Put() {
     auto standIn = Make<StandIn>();
@@ -80,7 +82,7 @@ struct BoardOfModes : Match {
         referee->game->GameMode = mode;
         Match::Show(DeepCopy(referee->game));
     }
-    // the server's store does not list it
+    // Presses the button of a booster. The server's store doesn't list it, so the test provides the listing.
     void Press(BoostType type, Ref<PurchaseItemModel> item = Make<PurchaseItemModel>()) {
         auto& boosts = Service<ILexaroGameService>()->Boosts();
         boosts.GetBoostByType(type)->SetPurchaseItemModel(std::move(item));
@@ -94,7 +96,8 @@ struct BoardOfModes : Match {
     }
     void StartGauntlet(int targetScore) {
         auto gauntlet = Make<GauntletDataParcel>();
-        gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
+        gauntlet->BoardIndex = -1;
+        gauntlet->ExtraBoardIndex = -1;
         gauntlet->ExtensionsRemaining = 1;
         for (auto* boards :
             {&gauntlet->Boards, &gauntlet->Boards, &gauntlet->ExtraBoards, &gauntlet->ExtraBoards}) {
@@ -127,7 +130,8 @@ struct Gauntlets : IGauntletService, BaseService {
     std::vector<int> AvailablePurchases() const override { return {1, 2}; }
     void WonGame() override { ++wins; }
     void OpenMatchSummary(GameOverReason reason, int, int, Answer<bool> opened) override {
-        summary = reason, opened(true);
+        summary = reason;
+        opened(true);
     }
 };
 
@@ -148,6 +152,7 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
         void Purchase(const Ref<LexaroArenaModel>&, Answer<bool>) override {}
         void ShowResults(const InboxModel&, Answer<bool>) override {}
     };
+
     auto arenas = Put<ILexaroArenaService, Arenas>();
     auto extensions = Put<IRoundExtensionService, Extensions>();
     auto arena = Make<SitNGoDataParcel>();
@@ -159,6 +164,7 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     referee->Start({OwnUserId()},
         {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "LexaroBoostModule"},
         {arena, TimeLimit(20), TurnLimit(2), boosts});
+
     Show(Lexaro::GameMode::SIT_N_GO);
     AwaitState(TIMED_ROUND_START);
     auto dealt = RackOnServer();
@@ -172,11 +178,13 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     AwaitTurn();
     Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
     Look("arena");
+
     Until([&] { return extensions->offers == 1; });
     AwaitTurn();
     Wait(1);
     ASSERT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_FALSE(referee->game->IsGameOver());
+
     PlayWord();
     Until([&] { return arenas->summary.has_value(); });
     EXPECT_EQ(extensions->offers, 1);
@@ -191,14 +199,19 @@ TEST_F(BoardOfModes, TheLastWordOfARushLightsTheStarThatItEarns) {
     auto& first = *stars->ScoreThresholds.emplace_back(Make<ScoreThreshold>());
     auto& earned = *stars->RewardThresholds.emplace_back(Make<RewardThreshold>());
     auto& bonus = *earned.Rewards.emplace_back(Make<ThresholdReward>());
-    first.Score = first.RewardLevel = earned.RewardLevel = 1;
-    bonus.Type = RewardType::ScoreMultiplier, bonus.Amount = 3;
+    first.Score = 1;
+    first.RewardLevel = 1;
+    earned.RewardLevel = 1;
+    bonus.Type = RewardType::ScoreMultiplier;
+    bonus.Amount = 3;
     referee->Start({OwnUserId()},
         {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "ThresholdRewardsModule"},
         {Make<SitNGoDataParcel>(), TimeLimit(20), TurnLimit(1), stars});
+
     Show(Lexaro::GameMode::SIT_N_GO);
     AwaitTurn();
     Wait(0.6);
+
     PlayWord();
     Until([] { return Sees("StarMeter/Bar/Star1/Socket/Earned"); }, 5);
 }
@@ -207,6 +220,7 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     auto gauntlets = Put<IGauntletService, Gauntlets>();
     auto extensions = Put<IRoundExtensionService, Extensions>();
     StartGauntlet(5000);
+
     Shot("gauntlet");
     EXPECT_EQ(Reads("Mode"), "Level 4");
     for (int board = 0; board < 3; ++board) {
@@ -216,8 +230,12 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
         if (board == 1) Until([&] { return extensions->offers == 1; });
         AwaitTurn();
         Wait(0.6);
-        if (board == 1) EXPECT_EQ(Reads("TurnsLeft"), "1 | board left") << "whatever else could be bought";
+        if (board == 1) {
+            EXPECT_EQ(Reads("TurnsLeft"), "1 | board left")
+                << "The header counts the boards, not the extensions that can still be bought";
+        }
     }
+
     Until([&] { return gauntlets->summary.has_value(); });
     EXPECT_EQ(gauntlets->summary, GameOverReason::RAN_OUT_OF_TURNS);
     EXPECT_EQ(gauntlets->wins, 0);
@@ -227,10 +245,12 @@ TEST_F(BoardOfModes, AGauntletsBoardIsSwappedWithoutATurn) {
     Put<IGauntletService, Gauntlets>();
     StartGauntlet(5000);
     auto gauntlet = GetParcel<GauntletDataParcel>(referee->game->Data);
+
     ASSERT_TRUE(LayWord());
     Press(BoostType::SwapBoard);
     Until([&] { return gauntlet->ExtraBoardIndex == 0; }, 5);
     AwaitTurn();
+
     Look("gauntlet-swapped");
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "s");
     EXPECT_EQ(TilesOnBoard(), 1);
@@ -242,21 +262,28 @@ TEST_F(BoardOfModes, AGauntletsBoardIsSwappedWithoutATurn) {
 TEST_F(BoardOfModes, AGauntletWaitsForItsTransitionsButNotForEver) {
     auto gauntlets = Put<IGauntletService, Gauntlets>();
     auto extensions = Put<IRoundExtensionService, Extensions>();
+
+    // The test takes the place of the view that animates the change of boards. After each word, a transition
+    // begins, and the test decides when it ends.
     auto begins = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>(
         [](auto&) { GauntletTransitionStartEvent::Raise(); });
     StartGauntlet(120);
-    Await("GauntletTransition").SetActive(false);  // this test plays its part
+    Await("GauntletTransition").SetActive(false);
+
     PlayWord();
     AwaitState(END_TURN);
     Wait(2);
     EXPECT_GT(TilesOnBoard(), 1);
+
     LexaroBoardResetEvent::Raise(Board().Rules().Game);
     Wait(1);
     EXPECT_TRUE(Board().Tiles.IsBusy);
     GauntletTransitionFinishedEvent::Raise();
     Wait(1);
     EXPECT_FALSE(Board().Tiles.IsBusy);
-    GauntletTransitionStartEvent::Raise();  // and never ends
+
+    // This transition never ends. The board waits eight seconds for it.
+    GauntletTransitionStartEvent::Raise();
     LexaroBoardResetEvent::Raise(Board().Rules().Game);
     Wait(7);
     EXPECT_TRUE(Board().Tiles.IsBusy);
@@ -264,8 +291,10 @@ TEST_F(BoardOfModes, AGauntletWaitsForItsTransitionsButNotForEver) {
     EXPECT_FALSE(Board().Tiles.IsBusy);
     LexaroBoardResetEvent::Raise(Board().Rules().Game);
     Wait(0.5);
-    EXPECT_FALSE(Board().Tiles.IsBusy) << "it isn't waited for again";
-    PlayWord();  // this one's transition doesn't end, either
+    EXPECT_FALSE(Board().Tiles.IsBusy) << "The board doesn't wait for the same transition again";
+
+    // The transition after the winning word doesn't end, either. The summary opens all the same.
+    PlayWord();
     Until([&] { return gauntlets->summary.has_value(); });
     EXPECT_EQ(gauntlets->summary, GameOverReason::TARGET_SCORE_REACHED);
     EXPECT_EQ(gauntlets->wins, 1);
@@ -288,10 +317,12 @@ TEST_F(BoardOfModes, ADuelEndsOnItsOwnSummary) {
             return Make<Summary>();
         }
     };
+
     auto duels = Put<IDuelsLeaderboardService, Duels>();
     referee->Start({OwnUserId(), Referee::other}, {}, {TimeLimit(30), TurnLimit(10)});
     Show(Lexaro::GameMode::DUEL);
     AwaitTurn();
+
     Choose({"Resign", "ConfirmResign"});
     Until([&] { return duels->result.has_value(); });
     EXPECT_EQ(duels->result, MatchSummaryWinStates::LOSE);
@@ -313,30 +344,39 @@ TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
     const auto advert = Put<IAdsService, Advert>();
     const auto health = Service<INetworkHealthService>().Get();
 
+    // Begins another game. `first` is the player whose turn it is.
     auto begin = [&, games = 0](Lexaro::GameMode mode, int first, DataParcels parcels = {},
                      std::vector<Text> modules = {}) mutable {
-        referee->Start(
-            {first, first == OwnUserId() ? Referee::other : OwnUserId()}, modules, std::move(parcels));
-        referee->game->GameId = Concat("g", ++games);  // the device remembers what is laid in each
+        const bool isOwnTurn = first == OwnUserId();
+        referee->Start({first, isOwnTurn ? Referee::other : OwnUserId()}, modules, std::move(parcels));
+        // Each game needs an id of its own, because the device remembers the tiles that were laid in it.
+        ++games;
+        referee->game->GameId = Concat("g", games);
         for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
         Show(mode);
-        AwaitState(first == OwnUserId() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
+        AwaitState(isOwnTurn ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
         Wait(0.6);
     };
     const auto opponentPasses = [&] {
         referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
         referee->Tell();
     };
+    // Lays the blank, which opens the letters to choose from.
     const auto openLetters = [&] {
         Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, 112));
         Await("Lexaro_BlankTile/Card/Letters");
         Wait(0.4);
     };
+    // Presses a booster that the player pays for by watching an advert.
     const auto pressWithAdvert = [&] {
         auto item = Make<PurchaseItemModel>();
         item->PurchaseType = PurchaseType::IAA;
         Press(BoostType::SwapAllTilesBoost, item);
         Until([&] { return bool(advert->end); });
+    };
+    const auto leaveAdvert = [&] {
+        std::exchange(advert->end, nullptr)(/*watched=*/false);
+        Wait(0.5);
     };
     const auto canZoom = [] {
         auto& board = *Manager().LexaroBoardVm();
@@ -349,95 +389,80 @@ TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
     swaps->BoostsAvailablePerUser.Set(OwnUserId(), {BoostType::SwapAllTilesBoost});
     swaps->MaxUsesPerTurnPerUser[OwnUserId()].Set(BoostType::SwapAllTilesBoost, 3);
 
-    const struct {
-        const char* what;
-        std::function<void()> happens;
-        bool isHeld;
-    } steps[] = {
-        {"a blank was laid ahead, and its letters are open",
-            [&] { begin(Lexaro::GameMode::CLASSIC, Referee::other), openLetters(); }, true},
-        {"the opponent has passed, which waits",
-            [&] {
-                opponentPasses(), Wait(4);
-                EXPECT_TRUE(Board().HasTurnToShow());
-            },
-            true},
-        {"the letter was chosen, and he is shown",
-            [&] { Hand::Type("x"), Until([] { return !Board().HasTurnToShow(); }); }, true},
-        {"that is over", [&] { AwaitTurn(); }, false},
+    // The player has laid a blank during the opponent's turn, and is choosing its letter. Until then, the
+    // opponent's pass isn't shown.
+    begin(Lexaro::GameMode::CLASSIC, Referee::other);
+    openLetters();
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    opponentPasses();
+    Wait(4);
+    EXPECT_TRUE(Board().HasTurnToShow());
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    Hand::Type("x");
+    Until([] { return !Board().HasTurnToShow(); });
+    EXPECT_TRUE(Board().Tiles.IsBusy) << "The opponent's pass is being shown";
+    AwaitTurn();
+    EXPECT_FALSE(Board().Tiles.IsBusy);
 
-        {"the same where a clock runs",
-            [&] {
-                begin(Lexaro::GameMode::DUEL, Referee::other, {TimeLimit(15), TurnLimit(10)}), openLetters();
-            },
-            true},
-        {"the opponent doesn't wait, and the letters close meanwhile", [&] { opponentPasses(), Wait(1); },
-            true},
-        {"the blank is back",
-            [&] {
-                AwaitTurn();
-                EXPECT_EQ(Rack().find('.'), std::string::npos);
-            },
-            false},
+    // In a duel, a clock is running, so the opponent's pass is shown at once. The letters close, and the
+    // blank goes back to the rack.
+    begin(Lexaro::GameMode::DUEL, Referee::other, {TimeLimit(15), TurnLimit(10)});
+    openLetters();
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    opponentPasses();
+    Wait(1);
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    AwaitTurn();
+    EXPECT_EQ(Rack().find('.'), std::string::npos);
+    EXPECT_FALSE(Board().Tiles.IsBusy);
 
-        {"the duel's word finds no connection",
-            [&] {
-                CommonServiceFactory::Register<INetworkHealthService, Offline>();
-                ASSERT_TRUE(LayWord());
-                Tap("Play"), Wait(1);
-            },
-            true},
-        {"his time runs out",
-            [&] {
-                AwaitState(READY_OPPONENT_PLAYER);
-                EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
-                CommonServiceFactory::Register<INetworkHealthService>(health);
-            },
-            false},
+    // The player's word can't be sent, because there is no connection. Then the player's time runs out.
+    CommonServiceFactory::Register<INetworkHealthService, Offline>();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    Wait(1);
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    AwaitState(READY_OPPONENT_PLAYER);
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+    CommonServiceFactory::Register<INetworkHealthService>(health);
+    EXPECT_FALSE(Board().Tiles.IsBusy);
 
-        {"a booster's advert runs",
-            [&] {
-                begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"}),
-                    pressWithAdvert();
-            },
-            true},
-        {"it was not watched", [&] { std::exchange(advert->end, nullptr)(false), Wait(0.5); }, false},
-        {"another one runs", pressWithAdvert, true},
-        {"the board is laid anew meanwhile",
-            [&] { LexaroBoardResetEvent::Raise(Board().Rules().Game), Wait(0.5); }, false},
-        {"the advert ends late", [&] { std::exchange(advert->end, nullptr)(false), Wait(0.5); }, false},
+    // An advert holds the board until it ends, or until the board is reset.
+    begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"});
+    pressWithAdvert();
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    leaveAdvert();
+    EXPECT_FALSE(Board().Tiles.IsBusy);
+    pressWithAdvert();
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    LexaroBoardResetEvent::Raise(Board().Rules().Game);
+    Wait(0.5);
+    EXPECT_FALSE(Board().Tiles.IsBusy);
+    leaveAdvert();
+    EXPECT_FALSE(Board().Tiles.IsBusy);
 
-        {"the exchange is open",
-            [&] {
-                Choose({"Exchange"}), Wait(0.5);
-                EXPECT_FALSE(canZoom());
-            },
-            false},
-        {"it was closed",
-            [&] {
-                Tap("CancelSwap"), Wait(1);
-                EXPECT_TRUE(canZoom());
-            },
-            false},
+    // While the player chooses tiles to exchange, they can be touched, but the board can't be zoomed.
+    Choose({"Exchange"});
+    Wait(0.5);
+    EXPECT_FALSE(canZoom());
+    EXPECT_FALSE(Board().Tiles.IsBusy);
+    Tap("CancelSwap");
+    Wait(1);
+    EXPECT_TRUE(canZoom());
+    EXPECT_FALSE(Board().Tiles.IsBusy);
 
-        {"a word has ended the match",
-            [&] {
-                begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
-                const auto hearing =
-                    DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
-                        if (Manager().State() == SYNC) EXPECT_TRUE(event.IsBusy);
-                    });
-                PlayWord();
-                AwaitState(ROUND_OVER);
-            },
-            true},
-    };
-    for (auto& [what, happens, isHeld] : steps) {
-        SCOPED_TRACE(what);
-        happens();
-        EXPECT_EQ(Board().Tiles.IsBusy, isHeld);
+    // The word that ends the match holds the board for good.
+    begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
+    {
+        const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
+            if (Manager().State() == SYNC) EXPECT_TRUE(event.IsBusy);
+        });
+        PlayWord();
+        AwaitState(ROUND_OVER);
     }
+    EXPECT_TRUE(Board().Tiles.IsBusy);
 
+    // The player leaves the board while the letters for a blank are open.
     begin(Lexaro::GameMode::CLASSIC, Referee::other);
     openLetters();
     std::string told;
@@ -446,7 +471,8 @@ TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([] { return !IsOnBoard(); });
     Wait(1);
-    EXPECT_EQ(told, "-") << "who held a board that was left tells nothing more";
+    EXPECT_EQ(told, "-")
+        << "The board is released when the player leaves it, and nothing holds it after that";
 }
 
 TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
@@ -454,12 +480,15 @@ TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     referee->Start({OwnUserId()}, {}, {TurnLimit(10)});
     referee->Player(0).Rack = {"v", "v", "q"};
     Show(Lexaro::GameMode::ADVENTURE);
+
     Until([] { return Sees("Banner"); });
     Look("no-moves");
     AwaitTurn();
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
 
+    // One slot of the rack is free, so only one of the golden tiles flies there. It arrives at once, because
+    // the test takes the place of the view that animates its flight.
     auto& tiles = Board().Tiles;
     Board().SendOff({tiles.GetTile(2, TileLayer::RACK)});
     auto golden = Make<GoldenTile>();
@@ -468,15 +497,15 @@ TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     golden->SourceBoardIndex = 40;
     auto view =
         tiles.OnFlyingTiles.Connect([](auto& flights) { flights[0].Callback(flights[0].GoldenTile); });
-    EXPECT_EQ(tiles.AddGoldenTilesFlying(
-                  {golden, golden}, [](Ref<GoldenTile> arrived) { Board().AddLetterToRack(arrived); }),
-        1);
+    const auto addToRack = [](Ref<GoldenTile> arrived) { Board().AddLetterToRack(arrived); };
+    EXPECT_EQ(tiles.AddGoldenTilesFlying({golden, golden}, addToRack), 1);
+
     auto play = GameActionsController::CreatePlayTilesAction(
         {tiles.GetTile(2, TileLayer::RACK), tiles.GetTile(3, TileLayer::RACK)});
     EXPECT_EQ(play->Tiles[0]->ScoreOverride, 10);
     ASSERT_EQ(play->SubActions.Count(), 1u);
-    EXPECT_EQ(
-        play->SubActions.begin()->As<ClearGoldenTileSubAction>()->GoldenTileSourceBoardIds, std::vector{40});
+    auto cleared = play->SubActions.begin()->As<ClearGoldenTileSubAction>();
+    EXPECT_EQ(cleared->GoldenTileSourceBoardIds, std::vector{40});
 
     EXPECT_TRUE(GameConsole::Parse("adventures-win-game"));
     AwaitState(GAME_OVER);
@@ -486,21 +515,22 @@ TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
 
 TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
     struct Coach : IBoardMoveAssessmentController {
-        Harbix::Action<> anyway;
+        Harbix::Action<> anyway;  // plays the move in spite of the objection
         bool Objects(AssessMoveKind kind, Harbix::Action<> submit) override {
             auto& board = Board();
-            board.AssessMove(kind,
-                board.Tiles.GetTilesOfLayer(
-                    kind == AssessMoveKind::Swap ? TileLayer::TILE_SWAP_RACK : TileLayer::BOARD));
+            const auto layer = kind == AssessMoveKind::Swap ? TileLayer::TILE_SWAP_RACK : TileLayer::BOARD;
+            board.AssessMove(kind, board.Tiles.GetTilesOfLayer(layer));
             return ShowLastAssessment(kind, submit);
         }
         bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> submit) override {
-            return anyway = submit, true;
+            anyway = submit;
+            return true;
         }
     };
     auto coach = Put<IBoardMoveAssessmentController, Coach>();
     referee->Start(
         {OwnUserId(), Referee::other}, {"LexaroBoostModule"}, {Free(BoostType::EducationUndoBoost)});
+    // Opens the match again after the coach has objected. The coach has to object again.
     auto comeBack = [&] {
         Until([&] { return bool(coach->anyway); });
         coach->anyway = nullptr;
@@ -508,14 +538,17 @@ TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
         Until([&] { return bool(coach->anyway); });
         Wait(0.6);
     };
+
     Show(Lexaro::GameMode::EDUCATION);
     AwaitTurn();
     Wait(0.6);
+
     ASSERT_TRUE(LayWord());
     int laid = TilesOnBoard();
     Tap("Play");
     comeBack();
     EXPECT_EQ(TilesOnBoard(), laid);
+
     coach->anyway = nullptr;
     Press(BoostType::EducationUndoBoost);
     Until([] { return TilesOnBoard() == 0; }, 2);
@@ -529,7 +562,9 @@ TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
     Tap("ConfirmSwap");
     comeBack();
     Shot("coached-swap");
+    // The exchange hasn't been played yet.
     EXPECT_EQ(Turns(), "BOOST");
+
     coach->anyway();
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Service<ILexaroTurnService>()->Turns().back()->TilesSwapped, 2);
@@ -543,10 +578,12 @@ TEST_F(BoardOfModes, ATutorialsGameStaysOnTheDeviceAndFollowsItsSteps) {
         void FtueNextStep() override { ++steps; }
     };
     auto tutorial = Put<ITriggerService, Tutorial>();
+
     referee->Start({OwnUserId(), Referee::other});
     Show(Lexaro::GameMode::CLASSIC);
     AwaitTurn();
     Wait(0.6);
+
     auto step = Make<FtueStep>(FtueStepType::LEXARO_DISABLE);
     step->GameStepType = FtueGameStepType::PLAY;
     step->GameStepPlayer = CurrentPlayer::SELF;

@@ -2,16 +2,17 @@
 
 namespace Lexaro {
 
-// A*. Of equally promising squares the one found last is tried first.
+// The A* algorithm. Among equally promising squares, the one that was found last is tried first.
 LexaroBoardPathFinder::Path LexaroBoardPathFinder::GetPath(int fromIndex, int toIndex) const {
     struct Location {
-        int steps = -1;  // from the start; none yet
+        int steps = -1;  // from the start; -1: not reached yet
         int parent = -1;
         bool isClosed = false;
     };
     if (_squares.Count() == 0) return {};
-    const int from = _squares.Contains(fromIndex) ? fromIndex : 0,
-              to = _squares.Contains(toIndex) ? toIndex : 0, width = _squares.Width;
+    const int from = _squares.Contains(fromIndex) ? fromIndex : 0;
+    const int to = _squares.Contains(toIndex) ? toIndex : 0;
+    const int width = _squares.Width;
     std::vector<Location> locations(size_t(_squares.Count()));
     auto estimate = [&](int index) {
         return locations[index].steps + std::abs(index / width - to / width) +
@@ -27,7 +28,8 @@ LexaroBoardPathFinder::Path LexaroBoardPathFinder::GetPath(int fromIndex, int to
         locations[current].isClosed = true;
         if (current == to) break;
         for (EdgeType edge : {EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}) {
-            const int next = _squares.GetNeighborIndex(current, edge), steps = locations[current].steps + 1;
+            const int next = _squares.GetNeighborIndex(current, edge);
+            const int steps = locations[current].steps + 1;
             if (next < 0 || _squares.Squares[next]->IsHidden || locations[next].isClosed) continue;
             if (locations[next].steps < 0) {
                 open.push_front(next);

@@ -1,4 +1,4 @@
-// Shortest ways across a board whose hidden squares are walls, in steps along rows and columns.
+// Finds shortest paths across a board, in steps along rows and columns. Hidden squares can't be crossed.
 #pragma once
 #include "match/core/board_squares.h"
 
@@ -7,13 +7,14 @@ namespace Lexaro {
 class LexaroBoardPathFinder {
 public:
     struct Path {
-        std::vector<int> Squares;  // from its end back to its start
+        std::vector<int> Squares;  // from the end of the path back to its start
         bool IsPathComplete = false;
     };
 
     explicit LexaroBoardPathFinder(const BoardSquares& squares) : _squares(squares) {}
 
-    // An incomplete one leads to where the search has given up. What is no square stands for the first.
+    // If there is no way, the path leads to the square where the search
+    // has ended. An invalid index stands for the first square.
     Path GetPath(int fromIndex, int toIndex) const;
 
 private:

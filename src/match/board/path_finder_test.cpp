@@ -10,7 +10,7 @@ TEST(PathFinder, GoesRoundWallsByTheFewestStepsAndSaysWhenThereIsNoWay) {
     struct Case {
         std::vector<int> walls;
         int from, to;
-        std::vector<int> way;  // none: there is none
+        std::vector<int> way;  // empty if there is none
     };
     const Case cases[] = {
         {{}, 0, 8, {8, 7, 6, 3, 0}},

@@ -1,3 +1,4 @@
+// Registers the components of the match screen.
 #pragma once
 #include "app/startup/api/feature.h"
 

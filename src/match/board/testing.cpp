@@ -34,7 +34,7 @@ IBoardManager* FindManager() {
 
 }
 
-// ---- Getting there ----
+// ---- Entering a match ----
 
 void RunningMatch::Open(GameMode mode, int seed) {
     Start();
@@ -56,7 +56,8 @@ Ref<GameDetailDto> RunningMatch::Create(GameMode mode, std::vector<int> opponent
     Service<IGameDataService>()->CreateGame(request, [&](const auto& response) { answer = response; });
     Until([&] { return answer != nullptr; });
     if (!answer->IsSuccess) throw InvalidOperation("The server has not created the game");
-    Service<ILexaroTurnService>()->SaveTurn(answer->Data->GameId, "0");  // as after the versus screen
+    // The versus screen does this, too. Otherwise, the way to the board would lead to that screen.
+    Service<ILexaroTurnService>()->SaveTurn(answer->Data->GameId, "0");
     return answer->Data;
 }
 
@@ -68,12 +69,12 @@ void RunningMatch::Enter(const Text& gameId, Where where) {
     navigation->NavigateToGame(games->GetGameById(gameId), false, [&](bool success) { entered = success; });
     Until([&] { return entered.has_value(); }, 30, where);
     if (!*entered) throw InvalidOperation("The game could not be entered");
-    Wait(0.6);  // the rack comes up
+    Wait(0.6);  // until the rack has appeared
 }
 
 void RunningMatch::Show(const Ref<GameDetailDto>& game) {
     Until([] { return FindScene() != nullptr; });
-    FindScene()->Enter(game, nullptr, false, false);
+    FindScene()->Enter(game, nullptr, /*quick=*/false, /*deeplink=*/false);
     Until([] { return IsOnBoard(); });
 }
 
@@ -92,7 +93,11 @@ std::string RunningMatch::Rack() {
     std::string letters;
     for (int slot = 0; slot < BoardTiles::RackPositions; ++slot) {
         auto tile = Board().Tiles.GetTile(slot, TileLayer::RACK);
-        letters += !tile ? "." : tile->IsBlank ? "_" : tile->Content.Str();
+        if (!tile) {
+            letters += ".";
+        } else {
+            letters += tile->IsBlank ? "_" : tile->Content.Str();
+        }
     }
     return letters;
 }
@@ -105,8 +110,8 @@ void RunningMatch::AwaitTurn(Where where) {
     Until(
         [] {
             auto state = Manager().State();
-            return state == ROUND_OVER || state == GAME_OVER ||
-                (state == READY_SELF_PLAYER && !Board().Tiles.IsBusy);
+            const bool isOver = state == ROUND_OVER || state == GAME_OVER;
+            return isOver || (state == READY_SELF_PLAYER && !Board().Tiles.IsBusy);
         },
         60, where);
 }
@@ -176,7 +181,7 @@ bool RunningMatch::LayWord(double skill) {
     AdjustableBot bot(skill);
     auto rack = BotMoveHelper::CreateRack(game->GameLocale, rules.RackOf(game->SelfUserId));
     bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
-    BotTurn turn = bot.Run(game->GameLocale, 0, 0, false, false);
+    BotTurn turn = bot.Run(game->GameLocale);
     if (turn.turnType != TurnActionType::PlaceWord) return false;
     for (auto& tile : BotMoveHelper::ToTransferTiles(turn.tileSubmissions)) {
         Lay(*Tile::GetLetterForFlag(game->GameLocale, tile->Flags), *tile->BoardIndex,
@@ -188,7 +193,7 @@ bool RunningMatch::LayWord(double skill) {
 void RunningMatch::Choose(std::initializer_list<std::string_view> buttons, Where where) {
     Tap("Menu", where);
     for (auto button : buttons) {
-        Wait(0.35);  // nothing can be chosen while it opens
+        Wait(0.35);  // the menu takes no taps while it is opening
         Tap(button, where);
     }
 }

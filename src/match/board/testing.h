@@ -1,10 +1,11 @@
-// For tests and benchmarks: the whole client on the match screen, played with the pointer against the real server.
+// For tests and benchmarks: runs the whole client with a match on the screen. The test plays with the
+// pointer, against the real server.
 //
 //   RunningMatch match;
-//   match.Open();          // starts the client, creates a game and enters it: it is the player's turn
-//   match.LayWord();       // one that the rack allows
+//   match.Open();          // starts the client, creates a game and enters it
+//   match.LayWord();       // lays the best word that the rack allows
 //   match.Tap("Play");
-//   match.AwaitTurn();     // the opponent has answered
+//   match.AwaitTurn();     // until the opponent has answered
 #pragma once
 #include "app/startup/testing.h"
 #include "engine/math.h"
@@ -15,35 +16,42 @@ namespace Lexaro {
 
 class RunningMatch : public RunningGame {
 public:
-    // ---- Getting there ----
+    // ---- Entering a match ----
 
-    // the seed decides on the racks and the opponent's moves
+    // Starts the client, creates a game and enters it. The seed determines the racks and the opponent's
+    // moves.
     void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);
     Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11},
         GameLocale locale = GameLocale::English_US);
-    void Enter(const Text& gameId, Where where = Where::current());  // until its round has started
-    void Show(const Ref<GameDetailDto>& game);  // one that the server does not have
+    // Enters a game from the player's list. Returns when its round has started.
+    void Enter(const Text& gameId, Where where = Where::current());
+    void Show(const Ref<GameDetailDto>& game);  // for a game that the server doesn't have
 
-    // ---- The match; these throw outside one ----
+    // ---- The match ----
 
     static bool IsOnBoard();
+    // Throws if no match is on the screen. So do the functions below.
     static IBoardManager& Manager();
     static BoardModel& Board() { return *Manager().BoardModel(); }
-    static std::string Rack();  // slot by slot: "ta_e..s", with a blank and two free slots
+    // The letters from slot to slot, such as "ta_e..s", which has a blank and two free slots.
+    static std::string Rack();
 
     void AwaitState(BoardManagerStates state, Where where = Where::current());
-    void AwaitTurn(Where where = Where::current());  // the player's next one; or the end of the game
-    void GiveUp(Where where = Where::current());  // a match pays for its words at its end
+    void AwaitTurn(Where where = Where::current());  // until the player's next turn, or the end of the match
+    // Resigns, which ends the match. Only then does the server pay for its words.
+    void GiveUp(Where where = Where::current());
 
-    static Text BestWord();  // to be typed: it brings most, and has no blanks; or none
+    // The word that scores most without a blank, so that the test can type it. Empty if there is none.
+    static Text BestWord();
 
     // ---- With the pointer ----
 
-    static Vec2 At(TileLayer layer, int index);  // on the screen
+    static Vec2 At(TileLayer layer, int index);  // a position on the screen
     void Carry(Vec2 from, Vec2 to);
     void Lay(const Text& letter, int square, bool asBlank = false);
-    bool LayWord(double skill = 1);  // 1 the best, 0 any; false when there is none
-    // in the menu, which it opens
+    // Lays a word. With the skill 1 it is the best one, with 0 any. Returns false if the rack allows no word.
+    bool LayWord(double skill = 1);
+    // Opens the menu, and taps these buttons in it.
     void Choose(std::initializer_list<std::string_view> buttons, Where where = Where::current());
 };
 

@@ -1,4 +1,5 @@
-// Whole matches by keys alone, typed while the opponent's words still settle.
+// Plays whole matches with the keyboard alone. The player types while the opponent's words are still being
+// shown.
 #include "app/popups/api/generic_prompt_popup.h"
 #include "app/startup/quick_typist.h"
 #include "framework/shell/api/popups_service.h"
@@ -11,7 +12,8 @@ using enum BoardManagerStates;
 namespace {
 
 struct Typist : Match {
-    // One tile may make two words: then the one that was typed.
+    // The words that the player has made so far, one for each turn. A single tile can make two words at once.
+    // If one of them was typed, that word counts.
     static std::vector<Text> OwnWords(const std::vector<Text>& typed) {
         std::vector<Text> words;
         for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
@@ -31,11 +33,11 @@ struct Typist : Match {
         Enter(Create(Lexaro::GameMode::CLASSIC, {11}, locale)->GameId);
         std::vector<Text> typed;
         while (true) {
-            const auto isDue = [] {  // the opponent's word lies there, or is just being laid
+            // The player may type while the opponent's word is still being laid.
+            const auto isDue = [] {
                 const auto state = Manager().State();
-                return Board().IsMyTurn() &&
-                    (state == READY_SELF_PLAYER ||
-                        (state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value()));
+                const bool isBeingLaid = state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value();
+                return Board().IsMyTurn() && (state == READY_SELF_PLAYER || isBeingLaid);
             };
             Until([&] { return Board().IsGameOver() || isDue(); }, 60);
             if (Board().IsGameOver()) break;
@@ -72,15 +74,21 @@ TEST_F(Typist, GoesOnBeforeAPopupHasGone) {
     Open();
     std::string letters = Rack();
     std::erase(letters, '_');
+
     for (Key closes : {Key::Enter, Key::Back}) {
         auto config = Make<GenericPromptPopup::Config>();
         config->Buttons = {{"GENERAL_YES"_text, {}, GameButtonColor::Green}};
         Service<IPopupsService>()->OpenPopup(config);
-        AwaitPopup("GenericPrompt"), Wait(1);
+        AwaitPopup("GenericPrompt");
+        Wait(1);
         Hand::Press(closes);
-        for (char letter : letters.substr(0, 4)) Hand::Type(std::string(1, letter)), Frame();
+        for (char letter : letters.substr(0, 4)) {
+            Hand::Type(std::string(1, letter));
+            Frame();
+        }
         Wait(0.5);
         EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 4u);
-        Hand::Press(Key::Back), Wait(0.5);
+        Hand::Press(Key::Back);
+        Wait(0.5);
     }
 }

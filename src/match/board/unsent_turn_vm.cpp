@@ -5,7 +5,7 @@
 namespace Lexaro {
 
 void UnsentTurnVM::OnTick() {
-    constexpr float patience = 4;
+    constexpr float patience = 4;  // seconds
     auto* board = Service<ILexaroGameService>()->BoardModel();
     bool isWaiting =
         board && !board->IsMyTurn() && Service<IGameDataService>()->HasPendingAction(board->GameId());

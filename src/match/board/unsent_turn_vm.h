@@ -1,4 +1,4 @@
-// Tells the player when the server has still not taken what he did. A moment's wait is not worth a word.
+// Tells the player when the server hasn't received the last turn yet. Short delays aren't mentioned.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 
@@ -9,7 +9,7 @@ class UnsentTurnVM final : public ObservableBehaviour {
     void OnTick() override;
 
     Observable<bool> _isUnsent;
-    float _waited = 0;
+    float _waited = 0;  // seconds
 };
 
 }

@@ -40,14 +40,12 @@ void BoardBoosts::UpdateCache() {
         [this](auto& moves) {
             if (!_moves.HasCache() || !_game->Game()) return;
             _game->Boosts().SetPossibleWordCount(int(moves.size()));
-            if (moves.empty() && GameModeExtensions::ShouldReshuffle(_board.GameMode()) &&
-                _board.Reshuffle()) {
-                OnReshuffle.Raise();
-            }
+            if (!moves.empty() || !GameModeExtensions::ShouldReshuffle(_board.GameMode())) return;
+            if (_board.Reshuffle()) OnReshuffle.Raise();
         });
 }
 
-// What has been found already needs no second search.
+// Gives a booster the moves that have been found already, so that it doesn't have to search for them.
 void BoardBoosts::GiveMoves(ActionBase& use) {
     UpdateCache();
     if (!_board.IsMyTurn() || !_moves.HasCache()) return;
@@ -59,7 +57,7 @@ void BoardBoosts::GiveMoves(ActionBase& use) {
 
 // ---- Uses ----
 
-// What was shown before is worth nothing on another rack or board.
+// Whether a booster changes the rack or the board. Moves that were shown before are no longer valid then.
 static bool ChangesMoves(BoostType type) {
     return ChangesRack(type) || type == BoostType::SwapBoard;
 }
@@ -67,7 +65,8 @@ static bool ChangesMoves(BoostType type) {
 BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
     for (auto& turn : std::views::reverse(_turns->Turns())) {
         if (turn->IsCompleteTurn()) break;
-        if (turn->TurnType != TurnType::BOOST) continue;  // the end of a round that was extended
+        // The turn that ended a round can also stand here, if the round was extended.
+        if (turn->TurnType != TurnType::BOOST) continue;
         if (turn->BoostType == type) return turn;
         if (ChangesMoves(turn->BoostType)) break;
     }
@@ -99,7 +98,7 @@ BoardBoosts::Turn BoardBoosts::RadarBoost(LexaroBoostModel& boost) {
     boost.ToggleStatus = _radar != boost.BoostType;
     HideRadar();
     if (boost.ToggleStatus) _radar = boost.BoostType;
-    // that one has marks of its own
+    // The word finder has marks of its own.
     if (boost.ToggleStatus && boost.BoostType != BoostType::VadiRiveerBoost) {
         auto squares = turn->CalculateTileIndicies(WordRequestType::VALID);
         for (int index : squares) _board.Squares.GetSquare(index)->CalculateWordRadar(squares);
@@ -224,7 +223,8 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
     } catch (const std::exception& failure) {
         Log::Warn(failure, {{"game_id", _board.GameId()}});
     }
-    callback(_lastBestMove = best);
+    _lastBestMove = best;
+    callback(_lastBestMove);
 }
 
 void BoardBoosts::AddGhost(const Tile& tile, int square, float delay) {
@@ -233,7 +233,8 @@ void BoardBoosts::AddGhost(const Tile& tile, int square, float delay) {
     _board.Tiles.Tiles.Add(ghost);
 }
 
-// Its new letters appear one after the other; then those of the board that it uses join in.
+// The new tiles of the move appear one after the other. Then the tiles that were on the board before are
+// marked.
 void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
     auto squares = move.CalculateTileIndicies(WordRequestType::ALL);
     const auto played = _board.LastProcessedTurn();
@@ -244,7 +245,8 @@ void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
         if (lying && std::ranges::count(played->LaidSquares, index) == 0) {
             used.push_back(lying);
         } else {
-            AddGhost(*move.GetTileData(index)->Data, index, std::exchange(delay, delay + 0.1f));
+            AddGhost(*move.GetTileData(index)->Data, index, delay);
+            delay += 0.1f;
         }
         _board.Squares.GetSquare(index)->SetLayer(SquareLayer::HIGHLIGHT);
         _board.Squares.GetSquare(index)->CalculateOutline(squares);
@@ -256,7 +258,7 @@ void BoardBoosts::RemoveGhostTiles() {
     for (auto& square : _board.Squares.Squares) {
         if (square->Layer != SquareLayer::HIGHLIGHT) continue;
         square->SetLayer(SquareLayer::DEFAULT);
-        square->ResetStamp(false, false);
+        square->ResetStamp(/*resetOccupied=*/false, /*resetWordRadar=*/false);
     }
     for (auto tile : _board.Tiles.Tiles) {
         if (tile->AnimateState == TileAnimationType::BOARD_SCHOLAR_ONBOARD) {

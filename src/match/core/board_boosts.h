@@ -1,5 +1,6 @@
-// What boosters do in the match on the board: they use the rules, mark squares and lay tiles. It needs no screen.
-// It also counts the words that the player's rack can make, and keeps the game service's boosters up to date.
+// Carries out the boosters of the match on the board: applies the rules, marks squares and lays tiles. It
+// needs no screen. It also counts the words that the player's rack can make, and keeps the game service's
+// boosters up to date.
 #pragma once
 #include "base/answer.h"
 #include "match/core/api/game_service.h"
@@ -19,47 +20,49 @@ public:
     using Turn = Ref<LexaroTurnData>;
 
     explicit BoardBoosts(BoardModel& board) : _board(board) {}
-    void Init();  // once the board has its record
+    void Init();  // called once the board has its record
 
-    // ---- Uses. One is made and paid for once for a rack; after that it is only shown again. Null: it was refused. ----
+    // ---- Using boosters. The player pays once for a rack; after that, the same use is shown again. ----
 
+    // All of these return null if the rules have refused the use.
     Turn Use(LexaroBoostModel& boost);
-    Turn UseOf(BoostType type) const;  // or null
+    Turn UseOf(BoostType type) const;  // the use for the present rack, or null
     Turn QuickWordBoost(LexaroBoostModel& boost);
-    Turn RadarBoost(LexaroBoostModel& boost);  // a second time: off
+    Turn RadarBoost(LexaroBoostModel& boost);  // the second call hides the marks again
     void HideRadar();
-    // lays a word through one of the squares it found
+    // Lays a word through one of the squares that the word finder (VadiRiveer) has found.
     Turn VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex);
-    Turn LastSelection() const;
-    Turn BlankTileBoost(LexaroBoostModel& boost, const Ref<TileModel>& tile);  // each time anew
-    // the gauntlet's board for another
+    Turn LastSelection() const;  // the last of these words, if it is for the present rack
+    Turn BlankTileBoost(LexaroBoostModel& boost, const Ref<TileModel>& tile);  // each call is a new use
+    // Replaces the board of a gauntlet.
     Turn SwapBoardBoost(LexaroBoostModel& boost);
-    // of a move that the coach has objected to
+    // Takes back a move to which the coach has objected.
     Turn UndoBoost(LexaroBoostModel& boost);
 
-    // each on its BoardIndex; the others go back to the rack
+    // Lays each tile on its BoardIndex. Tiles that the player has laid before go back to the rack.
     void LayWord(const std::vector<Ref<Tile>>& word);
-    void ResetBoosters();  // the rack is another one: what they show is put away
+    void ResetBoosters();  // called when the rack has changed: hides what boosters are showing
     Signal<> OnReset;
 
-    // ---- What the server has prepared for them ----
+    // ---- What the server has prepared for boosters ----
 
     template <class P>
     Ref<P> Prepared() const {
         return GetParcel<P>(Parcels());
     }
-    bool IsPrepared(BoostType type) const;  // not for a rack that the server has not seen yet
+    bool IsPrepared(BoostType type) const;  // false for a rack that the server hasn't seen yet
     void ForgetPrepared();
 
     // ---- Suggestions ----
 
-    // that the player could have made; its status is ERROR without one
+    // Finds the best move that the player could have made in the last turn. If there was none, the status of
+    // the turn is ERROR.
     void GetPreviousTurnBestMove(Answer<Turn> callback);
     void CreateScholarTiles(const LexaroTurnData& move);
     void RemoveGhostTiles();
 
     const MoveCacher& Moves() const { return _moves; }
-    Signal<> OnReshuffle;  // a rack without a move has been replaced, in a mode that does so
+    Signal<> OnReshuffle;  // a rack without a possible move has been replaced, in modes that do so
 
 private:
     const DataParcels& Parcels() const;
@@ -73,10 +76,10 @@ private:
     Service<ILexaroTurnService> _turns;
 
     MoveCacher _moves;
-    std::vector<Text> _letters;  // of the rack that was scanned
+    std::vector<Text> _letters;  // of the rack for which _rack was made
     MoveCacher::Tiles _rack;
-    std::optional<BoostType> _radar;  // whose marks are on the board
-    Turn _lastBestMove;  // until the next turn
+    std::optional<BoostType> _radar;  // the booster whose marks are on the board
+    Turn _lastBestMove;  // kept until the next turn
     Connections _connections;
     Routines _routines;
 };

@@ -41,7 +41,7 @@ using namespace GameActionsController;
 
 namespace {
 
-// a game of which the server knows nothing
+// Whether this is a match of the tutorial. The server doesn't know of it.
 bool IsTutorial() {
     return Service<ITriggerService>()->FtueGameRunning();
 }
@@ -59,7 +59,7 @@ bool IsOpponents(const Ref<LexaroTurnData>& turn) {
     return IsShownOnBoard(turn) && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
 }
 
-// The newest of the first `count`. Boosters are used within a turn, and are none themselves.
+// The newest of the first `count` turns. Uses of boosters are listed, too, but they are only part of a turn.
 Ref<LexaroTurnData> NewestOf(const ILexaroTurnService::TurnList& turns, size_t count) {
     while (count > 0 && turns[count - 1]->TurnType == TurnType::BOOST) --count;
     return count ? turns[count - 1] : nullptr;
@@ -91,7 +91,7 @@ void BoardModel::Dispose() {
     _routines.StopAll();
     _waiting = nullptr;
     Lose();
-    // it has left the list while it was shown
+    // The finished game left the list while it was open. Forget what the board has saved about it since then.
     if (IsGameOver() && !_gameData->GetGameById(GameId())) ForgetGame(GameId());
 }
 
@@ -100,7 +100,7 @@ bool BoardModel::IsMyTurn() const {
 }
 
 void BoardModel::Take(Ref<GameDetailDto> game) {
-    const bool isOnTurn = _match->Rules && Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
+    const bool wasOnTurn = _match->Rules && Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
     _game->Refresh(game);
     if (!_match->Rules || _match->Rules->Game != game) {
         auto& script = _game->Game()->ScriptedRandom;
@@ -108,27 +108,26 @@ void BoardModel::Take(Ref<GameDetailDto> game) {
             _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
             script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
     }
-    if (auto unseen = UnseenTurns();
-        !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0]) && !(isOnTurn && IsLeave(unseen[0]))) {
-        _pendingTurn = unseen[0];
+    if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0])) {
+        // An opponent who leaves during the player's turn is reported after that turn.
+        const bool canWait = wasOnTurn && IsLeave(unseen[0]);
+        if (!canWait) _pendingTurn = unseen[0];
     }
     _game->RefreshUI();
 }
 
-// The server's answer to a boost: the same turn goes on in it.
+// Goes on with the player's turn in a newer record that has the same actions, such as the answer to a boost.
 void BoardModel::TakeNewest() {
     auto newest = _match->Record();
     if (!newest || !_game->Game() || newest == Rules().Game || newest->GameId != GameId() || !IsMyTurn()) {
         return;
     }
-    if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() ==
-        Rules().Classic->Actions.size()) {
-        Take(newest);
-    }
+    const size_t actions = GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size();
+    if (actions == Rules().Classic->Actions.size()) Take(newest);
 }
 
-// The server may have sent a newer record during the player's turn, as after a booster. What is done next is done in that,
-// unless it lacks boosters that leave with the turn.
+// The server may have sent a newer record during the player's turn, for instance after a booster. The turn
+// goes on in that record, unless the old one holds boosters that are only posted together with the turn.
 void BoardModel::CatchUp() {
     auto newest = _match->Record();
     if (!newest || newest->Version <= Rules().Game->Version) return;
@@ -160,7 +159,8 @@ void BoardModel::Reinit() {
     ListenForGameOver();
 }
 
-// The device remembers how many turns of the opponents it has shown. Those made since are shown when the player comes back.
+// Finds the turns that the player hasn't seen, so that they are shown one after the other. The device
+// remembers how many of the opponents' turns the board has shown.
 void BoardModel::HoldBackUnseenTurns() {
     auto& turns = _match->Turns();
     int unseen = int(std::ranges::count_if(turns, IsOpponents)) -
@@ -168,7 +168,7 @@ void BoardModel::HoldBackUnseenTurns() {
     size_t seen = turns.size();
     for (size_t i = turns.size(); i-- > 0 && unseen > 0;) {
         if (!IsShownOnBoard(turns[i])) continue;
-        if (!IsOpponents(turns[i])) break;  // the player has answered it
+        if (!IsOpponents(turns[i])) break;  // the player has already answered it
         seen = i;
         --unseen;
     }
@@ -176,7 +176,7 @@ void BoardModel::HoldBackUnseenTurns() {
 }
 
 void BoardModel::LayBoard() {
-    std::vector<int> heldBack;
+    std::vector<int> heldBack;  // squares of the tiles that were laid in unseen turns
     auto unseen = UnseenTurns();
     for (auto& action : Rules().Classic->Actions) {
         auto play = action.As<PlayTilesAction>();
@@ -192,7 +192,7 @@ void BoardModel::LayBoard() {
         AddTile(lying.GetTileOnIndex(index), TileLayer::BOARD, TileAnimationType::SNAP);
     }
     for (auto& turn : std::views::reverse(_match->Turns())) {
-        // the words before lie on other boards
+        // Earlier words were played on other boards.
         if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;
         if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
         for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
@@ -246,7 +246,8 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     auto turn = Complete(play);
     if (turn->HasErrorStatus()) return turn;
     Service<IBoardAdsController>()->IncrementTurnOpportunities(*Rules().Game);
-    for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, *turn);  // from now on they stay
+    // The laid tiles are committed now and can't be taken back.
+    for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, *turn);
     KeepLaidTiles();
     CurrentScorePip.ClearValues();
     return turn;
@@ -271,7 +272,7 @@ Ref<LexaroTurnData> BoardModel::SwapTurn(
 void BoardModel::SendOff(const BoardTiles::TileList& tiles) {
     ClearPendingTiles();
     _pendingTiles = tiles;
-    // their slots are needed
+    // Tiles that still lie on the rack go at once, because their slots are needed.
     if (std::ranges::any_of(tiles, [](auto& tile) { return tile->IsRack(); })) return ClearPendingTiles();
     int delay = int(tiles.size());
     for (auto& tile : tiles) {
@@ -298,7 +299,7 @@ Ref<LexaroTurnData> BoardModel::AutoPassTurn() {
         return Complete(pass);
     }
     auto resign = Make<ResignAction>();
-    resign->UserId = _game->Opponent()->UserId;  // an end names its winner
+    resign->UserId = _game->Opponent()->UserId;  // the winner
     resign->Reason = GameOverReason::RAN_OUT_OF_TIME;
     if (!_match->Rules->Apply(resign)) return Refuse(PlayWordStatus::ERROR);
     Post();
@@ -319,7 +320,7 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
     if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
-    // too late: the game has ended instead
+    // The turn came too late, so the rules have ended the game instead.
     if (action->StopPropagation && GameModeExtensions::IsPlayedOffline(GameMode())) {
         Post();
         return Refuse(PlayWordStatus::ERROR);
@@ -329,11 +330,12 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     _match->Unconfirmed = turn;
     Boosts.ResetBoosters();
     Post();
-    Boosts.ForgetPrepared();  // it was for the last rack
+    Boosts.ForgetPrepared();  // the server has prepared it for the old rack
     return turn;
 }
 
-// What the rules have added to the record because of the player's turn. The server will come to the same.
+// Raises events for what the rules have added to the record after the player's turn. There is no need to wait
+// for the server, which will come to the same result.
 void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
     int self = _game->Game()->SelfUserId;
     for (auto& action : std::views::reverse(Rules().Classic->Actions)) {
@@ -341,7 +343,7 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
         if (action->UserId == self) turn.HydrateDailyPointsEarned(action.As<DailyPointsEarnedAction>());
     }
     LocalInventoryEvent granted;
-    // pays word by word
+    // Solo rounds against the clock pay for each word, whatever the setting says.
     const bool isRound =
         GameModeExtensions::IsSinglePlayer(GameMode()) && GameModeExtensions::IsRealTime(GameMode());
     auto rewards = PlayerOf(*Rules().Classic, self)->TurnRewardsModel;
@@ -351,6 +353,7 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
         }
     }
     if (!granted.Credits.empty()) DomainEvents::Raise(granted);
+    // A match of the tutorial doesn't count in the statistics.
     for (auto& event : std::exchange(Rules().Classic->Events, {})) {
         if (!event.Is<StatsUpdateEvent>() || !IsTutorial()) Service<IDataEventService>()->Publish(*event);
     }
@@ -372,7 +375,7 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
         Boosts.ResetBoosters();
         Boosts.ForgetPrepared();
     }
-    // the server hears of it in any game
+    // The server needs to know each use of the finder at once. Other boosts may be posted with the turn.
     const bool isFinder = action.Is<VadiRiveerRadarAction>() || action.Is<VadiRiveerSelectAction>();
     if (isFinder || LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) {
         Post();
@@ -380,12 +383,12 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
         _match->Take(Rules().Game);
     }
     _game->RefreshUI();
-    // no sooner: what pays for this use was chosen before
+    // Now that this use is paid for, find out what the next one costs.
     if (isPaidByAdvert) _game->Boosts().TryRefreshBoosts(*boost);
     return turn;
 }
 
-// Boosts that were used before leave with the turn, in their order.
+// Sends the server all actions that it doesn't have yet: the boosts used during a turn, then the turn itself.
 void BoardModel::Post() {
     auto game = Rules().Game;
     auto request = _match->Rules->TakeRequest();
@@ -433,9 +436,13 @@ int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
     if (isPlay) MarkLastWord(*turn);
     bool isWholeRack =
         turn->TurnType == TurnType::RESHUFFLE || turn->BoostType == BoostType::SwapAllTilesBoost;
-    FillRack(isPlay       ? TileAnimationType::NEW_TILE
-            : isWholeRack ? TileAnimationType::UP_ON_RACK
-                          : TileAnimationType::EXCHANGE_SLIDE);
+    auto anim = TileAnimationType::EXCHANGE_SLIDE;
+    if (isPlay) {
+        anim = TileAnimationType::NEW_TILE;
+    } else if (isWholeRack) {
+        anim = TileAnimationType::UP_ON_RACK;
+    }
+    FillRack(anim);
     Tiles.OnRackOrder.Raise();
     return int(Tiles.GetRackTiles().size() - before);
 }
@@ -450,7 +457,7 @@ void BoardModel::EndTurn(const Ref<LexaroTurnData>& turn) {
     _game->RefreshUI();
 }
 
-// Letters of the record for which there is no tile yet, into free slots.
+// Creates tiles for the letters on the player's rack that have none yet, and puts them into free slots.
 void BoardModel::FillRack(TileAnimationType anim) {
     auto letters = Rules().RackOf(_game->Game()->SelfUserId);
     for (auto tile : Tiles.Tiles) {
@@ -458,19 +465,19 @@ void BoardModel::FillRack(TileAnimationType anim) {
         auto known = std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
         if (known != letters.end()) letters.erase(known);
     }
-    BoardTiles::TileList kept = Tiles.GetRackTiles(), drawn;
+    BoardTiles::TileList kept = Tiles.GetRackTiles();
+    BoardTiles::TileList drawn;
     if (kept.empty()) letters = InRackOrder(GameId(), letters);
     for (auto& letter : letters) {
-        if (auto tile = AddToRack(letter, anim, anim == TileAnimationType::SNAP ? 0 : int(drawn.size()))) {
-            drawn.push_back(tile);
-        }
+        const int delay = anim == TileAnimationType::SNAP ? 0 : int(drawn.size());
+        if (auto tile = AddToRack(letter, anim, delay)) drawn.push_back(tile);
     }
     if (GameModeExtensions::IsAdventures(GameMode())) {
         Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
     }
 }
 
-// Those that are laid have their places, too.
+// Saves in which order the player has put the tiles. Tiles that lie on the board keep their place in it.
 void BoardModel::KeepRackOrder() {
     BoardTiles::TileList own;
     std::ranges::copy_if(Tiles.Tiles, std::back_inserter(own), &TileModel::IsPlayable);
@@ -483,7 +490,7 @@ void BoardModel::KeepRackOrder() {
     RackSortedEvent::Raise(rack);
 }
 
-// But for a blank whose letter is still to be chosen.
+// Saves which tiles the player has laid, except for a blank whose letter isn't chosen yet.
 void BoardModel::KeepLaidTiles() {
     LaidLetters laid;
     for (auto& tile : Tiles.GetBoardPlayableTiles()) {
@@ -494,9 +501,11 @@ void BoardModel::KeepLaidTiles() {
     SaveLaidLetters(GameId(), laid);
 }
 
-// All or none: the opponent may have taken a square meanwhile.
+// Lays the tiles where the player had left them. If one of them can't lie there any more, perhaps because an
+// opponent has taken its square, all stay on the rack.
 void BoardModel::LayKeptTiles() {
-    BoardTiles::TileList rack = Tiles.GetRackTiles(), laid;
+    BoardTiles::TileList rack = Tiles.GetRackTiles();
+    BoardTiles::TileList laid;
     const auto kept = GetLaidLetters(GameId());
     for (auto& [square, letter] : kept) {
         auto tile = std::ranges::find_if(rack, [&](auto& tile) {
@@ -524,7 +533,7 @@ Ref<TileModel> BoardModel::AddToRack(const Text& letter, TileAnimationType anim,
     return AddTile(tile[0], TileLayer::RACK, anim, delay);
 }
 
-// Beside the last letter of all words.
+// Shows what the laid tiles score, beside the last letter of their words.
 void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
     int index = -1, score = 0;
     for (auto* words : {&placement.Success, &placement.Failure}) {
@@ -545,7 +554,7 @@ void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
 
 // ---- Games with a coach ----
 
-// One that he praises leaves with the turn that follows.
+// Asks the coach about a move. An assessment that praises the move is posted together with the turn.
 Ref<AssessMoveAction> BoardModel::AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles) {
     CatchUp();
     auto assessment = Make<AssessMoveAction>();
@@ -563,17 +572,18 @@ Ref<AssessMoveAction> BoardModel::OpenAssessment() const {
     return last && !last->WasPraised ? last : nullptr;
 }
 
-// ---- Games that one plays alone ----
+// ---- Solo games ----
 
 void BoardModel::PrePurchaseSwapTurn(const PurchaseItemModel& item) {
     auto rack = Tiles.GetRackTiles();
     auto swap = Make<SwapTilesBoostAction>();
-    swap->IsFullRackSwap = swap->IsPreGame = true;
+    swap->IsFullRackSwap = true;
+    swap->IsPreGame = true;
     swap->BoostStorefrontContext = item.StorefrontContext;
     swap->BoostListing = item.Name;
     SetSwappedTiles(*swap, rack);
     if (!UseBoost(swap)) return;
-    // it is paid for now
+    // UseBoost may have left the boost to be posted with the next turn, but the player pays for it now.
     if (!LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
     SendOff(rack);
     FillRack(TileAnimationType::UP_ON_RACK);
@@ -630,7 +640,7 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
     return true;
 }
 
-// ---- The opponent's ----
+// ---- The opponent's turn ----
 
 ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
     auto& turns = _match->Turns();
@@ -669,6 +679,7 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
     OnTurnOver.Raise();
     SetLastTurn(turn);
     if (!IsShownOnBoard(turn)) return;
+    // Despite its name, this is true for a turn that is laid without being shown (see turn_data.h).
     turn->DidThisTurnAnimate = !animate;
     MakeRoomFor(*turn);
     if (animate) Tiles.IsBusy.Set(true);
@@ -683,7 +694,9 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
     std::ranges::sort(laid, {}, [](auto& tile) { return tile->BoardIndex; });
     Rules().Dictionary->SetupTiles(laid);
     auto anim = animate ? TileAnimationType::NEW_BOARD_TILE : TileAnimationType::SNAP;
-    for (size_t i = animate ? OpponentRack.Lay(laid) : 0; i < laid.size(); ++i) {
+    // The opponent's tiles fly from the rack to their squares. Only letters beyond those need new tiles.
+    const size_t laidFromRack = animate ? OpponentRack.Lay(laid) : 0;
+    for (size_t i = laidFromRack; i < laid.size(); ++i) {
         AddTile(laid[i], TileLayer::BOARD, anim, int(i) + 1);
     }
     for (auto& tile : laid) {
@@ -696,7 +709,7 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
     }
 }
 
-// Tiles laid ahead stay where they are, unless the word needs their place.
+// Tiles that the player has laid in advance stay there, unless the opponent's word needs their squares.
 void BoardModel::MakeRoomFor(const LexaroTurnData& turn) {
     Tiles.CancelDrag();
     auto squares = turn.CalculateTileIndicies(WordRequestType::ALL);
@@ -707,7 +720,7 @@ void BoardModel::MakeRoomFor(const LexaroTurnData& turn) {
 }
 
 void BoardModel::EndOpponentsTurn() {
-    // a word deals to all, where letters of somebody who has left are in the bag
+    // If somebody has left, their letters are back in the bag, and an opponent's word may refill all racks.
     FillRack(TileAnimationType::NEW_TILE);
     auto unseen = UnseenTurns();
     _pendingTurn = !unseen.empty() && IsOpponents(unseen[0]) ? unseen[0] : nullptr;
@@ -723,7 +736,8 @@ void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
     }
 }
 
-// The rack of whoever plays next, as it was before a turn that is still to be shown.
+// Shows how many tiles the next opponent has. While a turn of theirs is still to be shown, it's the number
+// that they had before it.
 void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
     auto next = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId)
                                               : _game->Opponent();
@@ -732,8 +746,8 @@ void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
         return;
     }
     int userId = _pendingTurn || IsMyTurn() ? opponent->UserId : Rules().Game->CurrentPlayerId;
-    OpponentRack.Resize(
-        int(Rules().RackOf(userId).size()) + (_pendingTurn ? _pendingTurn->TilesPlayed : 0), anim);
+    const int playedSince = _pendingTurn ? _pendingTurn->TilesPlayed : 0;
+    OpponentRack.Resize(int(Rules().RackOf(userId).size()) + playedSince, anim);
 }
 
 void BoardModel::ListenForGameOver() {
@@ -747,8 +761,9 @@ void BoardModel::ListenForGameOver() {
 
 bool BoardModel::HasShownAll() const {
     const bool isOnTurn = Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
-    return !_pendingTurn &&
-        std::ranges::all_of(UnseenTurns(), [&](auto& turn) { return isOnTurn && IsLeave(turn); });
+    if (_pendingTurn) return false;
+    // An opponent who has left during the player's turn needn't be shown.
+    return std::ranges::all_of(UnseenTurns(), [&](auto& turn) { return isOnTurn && IsLeave(turn); });
 }
 
 Routine BoardModel::EndGame() {
@@ -778,7 +793,7 @@ bool BoardModel::WasPlayedElsewhere() const {
 }
 
 void BoardModel::SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool)> callback) {
-    if (turn->TurnIndex < 0) return callback(true);  // the end of a game is not numbered
+    if (turn->TurnIndex < 0) return callback(true);  // the end of a game has no index
     _match->GetTurn(turn->TurnIndex,
         [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {
             if (!self) return;
@@ -794,7 +809,10 @@ bool BoardModel::IsClientRackSyncedWithServer() const {
 }
 
 void BoardModel::Refresh(Function<void()> callback) {
-    if (IsTutorial()) return callback ? callback() : void();
+    if (IsTutorial()) {
+        if (callback) callback();
+        return;
+    }
     _turns->Refresh([self = Weak(this), callback = std::move(callback)](bool) {
         if (!self || !self->_match->Record()) return;
         self->Take(self->_match->Record());

@@ -1,16 +1,20 @@
-// The match on the board, as the player plays it. It needs no screen:
+// The match on the board, with everything that the player can do in it. It needs no screen:
 //
 //   dictionaries->UseManager(locale, false, …);   // first, and wait for it
 //   game->Open(record);
 //   BoardModel board;
 //   tile->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
-//   board.PlaceTurn(false);             // what it would score
-//   auto turn = board.PlaceTurn(true);  // played if its status is PLAYED
+//   board.PlaceTurn(false);             // what the tiles would score
+//   auto turn = board.PlaceTurn(true);  // played if the turn's status is PLAYED
 //   board.UpdateRack(turn);             // new letters
 //   board.EndTurn(turn);
-//   board.GetOpponentsTurn([&](auto& answer) { …; board.EndOpponentsTurn(); board.Tiles.IsBusy.Set(false); });   // once shown
+//   board.GetOpponentsTurn([&](auto& answer) {
+//       …                               // show the answer
+//       board.EndOpponentsTurn();
+//       board.Tiles.IsBusy.Set(false);
+//   });
 //
-// Where tiles are is the work of BoardTiles; what the rules say, that of BoardRules.
+// BoardTiles knows where the tiles are, and BoardRules applies the rules.
 #pragma once
 #include "base/routine.h"
 #include "match/core/api/dictionary_service.h"
@@ -41,90 +45,91 @@ class BoardModel : public Tracked {
 public:
     using TurnCallback = Function<void(const Ref<LexaroTurnData>&)>;
 
-    BoardModel();  // of the match that the game service has open
-    void Dispose();  // it tells nothing any more, and takes no answers
+    BoardModel();  // for the match that the game service has opened
+    void Dispose();  // ends all notifications, and ignores answers that are still to come
 
     BoardSquares Squares;
     BoardTiles Tiles{Squares};
     ::Lexaro::OpponentRack OpponentRack{Tiles};
     BoardBoosts Boosts{*this};
     ScorePipModel PreviousScorePip{TileLayer::BOARD};  // what the last turn scored
-    ScorePipModel CurrentScorePip{TileLayer::BOARD};  // what the tiles score as they lie
+    ScorePipModel CurrentScorePip{TileLayer::BOARD};  // what the laid tiles would score
 
     const BoardRules& Rules() const { return *_match->Rules; }
     Text GameId() const { return Rules().Game->GameId; }
     ::Lexaro::GameMode GameMode() const { return Rules().Game->GameMode; }
     bool IsMyTurn() const;
     bool IsGameOver() const { return Rules().Game->IsGameOver(); }
-    // the newest that the board shows, or null
+    // The newest turn that the board shows, or null.
     Ref<LexaroTurnData> LastProcessedTurn() const { return _match->Shown; }
 
-    // ---- The player's turn. What was refused has an error for its status, and changes nothing. ----
+    // ---- The player's turn. If an action is refused, its status is an error, and nothing changes. ----
 
     Ref<LexaroTurnData> PlaceTurn(bool commit, bool forcedPlay = false);
-    // with one, the turn goes on
+    // With a booster, the exchange doesn't end the player's turn.
     Ref<LexaroTurnData> SwapTurn(
         const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost = nullptr);
     Ref<LexaroTurnData> PassTurn();
-    Ref<LexaroTurnData> AutoPassTurn();  // the time is over; who has missed too many turns loses
+    Ref<LexaroTurnData> AutoPassTurn();  // when time has run out; the player loses if no such pass is left
     Ref<LexaroTurnData> ForfeitTurn();
-    Signal<Ref<LexaroTurnData>> OnTurnUpdate;  // played, or seen before it is
-    Signal<> OnTurnOver;  // anybody's
-    Ref<LexaroTurnData> UseBoost(const Ref<ActionBase>& action);  // the turn goes on; null when it is refused
+    Signal<Ref<LexaroTurnData>> OnTurnUpdate;  // raised by PlaceTurn, also if the tiles aren't played
+    Signal<> OnTurnOver;  // raised after every player's turn
+    Ref<LexaroTurnData> UseBoost(const Ref<ActionBase>& action);  // doesn't end the turn; null if refused
 
-    // exchanged ones leave; they are gone with ClearPendingTiles
+    // Lets exchanged tiles fly away. They are removed by ClearPendingTiles().
     void SendOff(const BoardTiles::TileList& tiles);
     void ClearPendingTiles();
-    int UpdateRack(const Ref<LexaroTurnData>& turn);  // how many letters are new
-    // from its dance until it is over: tells the tiles, and the bubbles stand still
+    int UpdateRack(const Ref<LexaroTurnData>& turn);  // returns the number of new tiles
+    // Tells the tiles whether a played word is being animated, and ends the animation of the score bubbles.
     void OnSquish(bool squished);
-    // it has been shown: from now on it counts in the scores
+    // Has to be called when the turn has been shown. From then on, it counts in the scores.
     void EndTurn(const Ref<LexaroTurnData>& turn);
 
     // ---- Games with a coach ----
 
-    // null when it is refused
+    // Asks the coach about a move. Null if the rules refuse that.
     Ref<AssessMoveAction> AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles);
-    // of a move that he has objected to, when nothing was done since
+    // The coach's objection to the last move, or null if the player has done anything since.
     Ref<AssessMoveAction> OpenAssessment() const;
 
-    // ---- Games that one plays alone ----
+    // ---- Games that the player plays alone ----
 
-    void PrePurchaseSwapTurn(const PurchaseItemModel& item);  // another rack, bought before the round starts
-    bool Reshuffle();  // new letters for a rack that has no move; they come with ReshuffleAnimation
+    void PrePurchaseSwapTurn(const PurchaseItemModel& item);  // a new rack, bought before the round starts
+    bool Reshuffle();  // replaces a rack without a possible move; ReshuffleAnimation() shows the new one
     void ReshuffleAnimation();
     bool HasToReshuffle() const { return _reshuffle != nullptr; }
-    void AddLetterToRack(const Ref<GoldenTile>& golden);  // unless that is full
+    void AddLetterToRack(const Ref<GoldenTile>& golden);  // unless the rack is full
     void OnTimerExpire() { EndAlone(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME); }
     void EndAlone(GameStatus status, GameOverReason reason);
     bool ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& purchasedItem);
 
-    // ---- The opponent's ----
+    // ---- The opponent's turn ----
 
-    // Lays the tiles of the next turn that the board does not show, once it comes; or tells of the game's end. The board is
-    // busy until whoever shows it says otherwise.
+    // Waits for the next turn that the board doesn't show yet, lays its tiles, and calls back. The end of the
+    // game counts as a turn, too. The board is busy until the caller sets Tiles.IsBusy to false.
     void GetOpponentsTurn(TurnCallback callback);
     void StopWaiting() { _waiting = nullptr; }
     void EndOpponentsTurn();
-    // counts in the scores, but has not been shown whole
+    // A turn of the opponent that counts in the scores, but hasn't been shown completely. Or null.
     Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }
     ILexaroTurnService::TurnList UnseenTurns() const;
     bool HasTurnToShow() const { return !UnseenTurns().empty(); }
-    // but for those who have left while the player was at it: the end tells of them
+    // Whether all turns have been shown. Players who have left during the player's own turn don't count: they
+    // are shown at its end.
     bool HasShownAll() const;
-    Signal<> OnGameOver;  // all has been shown
+    Signal<> OnGameOver;  // raised when the game is over, and everything has been shown
 
     // ---- The server's record ----
 
-    // by the player, on another device: his moves there are still to come to this board
+    // Whether the player has made a move on another device that this board doesn't have yet.
     bool WasPlayedElsewhere() const;
-    // once it has that turn
+    // Calls back when the record has this turn. `agreed` is false if the record differs from the board.
     void SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool agreed)> callback);
     void Refresh(Function<void()> callback = nullptr);
-    // snap: they are laid without being shown
+    // With `snapUnprocessedTurns`, turns that haven't been shown are laid on the board without animation.
     void RefreshTurns(Function<void(bool laid)> callback, bool snapUnprocessedTurns);
-    void ShowEnd();  // of a game that is over: the final scores
-    void Reinit();  // everything anew, from the record that the turn service has
+    void ShowEnd();  // shows the final scores if the game is over
+    void Reinit();  // sets up the whole board again from the newest record
 
 private:
     void Take(Ref<GameDetailDto> game);
@@ -136,7 +141,8 @@ private:
     void KeepRackOrder();
     void KeepLaidTiles();
     void LayKeptTiles();
-    Ref<TileModel> AddToRack(const Text& letter, TileAnimationType anim, int delay);  // null when it is full
+    // Null if the rack is full.
+    Ref<TileModel> AddToRack(const Text& letter, TileAnimationType anim, int delay);
     Ref<TileModel> AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay = 0);
 
     Ref<LexaroTurnData> TryPlay(bool commit, bool forcedPlay);

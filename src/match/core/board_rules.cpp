@@ -25,7 +25,8 @@ BoardRules::BoardRules(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionar
 }
 
 TilePlacement BoardRules::Preview(const Ref<PlayTilesAction>& play) {
-    if (Classic->IsGameOver()) return {};  // its end can arrive while tiles are being laid
+    // The end of the game can arrive while the player is still laying tiles.
+    if (Classic->IsGameOver()) return {};
     try {
         _manager.ProcessAction(play, GameModuleProcessFlags::Simulate);
     } catch (const CommonException& refusal) {

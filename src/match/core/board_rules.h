@@ -1,4 +1,5 @@
-// The record of the match on the board, and the rules that play in it. Others hold the same record and see every change.
+// Applies the rules to the record of the match on the board. The record is shared, so everybody who holds it
+// sees each change.
 #pragma once
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/game_progress_manager.h"
@@ -17,11 +18,11 @@ public:
     const Ref<ClassicLexaroDataParcel> Classic;
     const Ref<DictionaryManager> Dictionary;
 
-    TilePlacement Preview(const Ref<PlayTilesAction>& play);  // nothing changes
-    // false: refused; the record may have to be read anew
+    TilePlacement Preview(const Ref<PlayTilesAction>& play);  // leaves the record as it is
+    // Returns false if the rules refuse the action. They may have changed part of the record by then.
     bool Apply(const Ref<ActionBase>& action);
     Ref<GameOverAction> Forfeit(int userId);
-    // what the server does not have yet
+    // All actions since the last call, for the server.
     Ref<ProcessEventsRequest> TakeRequest() { return _manager.GetProcessRequest(); }
     bool HasUnsent() const { return _manager.HasPending(); }
 

@@ -39,8 +39,12 @@ std::vector<Ref<SquareModel>> SquaresOf(const BoardLayout& layout, GameMode mode
 
 EdgeType GetEdge(Vec2 fromCenter) {
     constexpr float centerMargin = 8;
-    auto side = [](float offset) { return std::abs(offset) < centerMargin ? 0 : offset > 0 ? 1 : -1; };
-    int x = side(fromCenter.x), y = -side(fromCenter.y);  // the screen's y grows upwards, rows downwards
+    auto side = [](float offset) {
+        if (std::abs(offset) < centerMargin) return 0;
+        return offset > 0 ? 1 : -1;
+    };
+    const int x = side(fromCenter.x);
+    const int y = -side(fromCenter.y);  // the screen's y grows upwards, rows downwards
     auto found = std::ranges::find_if(steps, [&](const Step& step) { return step.x == x && step.y == y; });
     return found == std::end(steps) ? CENTER : found->edge;
 }
@@ -68,8 +72,10 @@ int BoardSquares::StartIndex() const {
 
 int BoardSquares::GetNeighborIndex(int index, EdgeType edge) const {
     auto step = StepTo(edge);
-    int x = index % Width + step.x, y = index / Width + step.y;
-    return x < 0 || x >= Width || y < 0 || y >= Height ? -1 : y * Width + x;
+    const int x = index % Width + step.x;
+    const int y = index / Width + step.y;
+    const bool isOnBoard = x >= 0 && x < Width && y >= 0 && y < Height;
+    return isOnBoard ? y * Width + x : -1;
 }
 
 int BoardSquares::NumMultipleStartingPoints() const {
@@ -80,7 +86,8 @@ int BoardSquares::NumMultipleStartingPoints() const {
 void BoardSquares::TakePremiums(const BoardLayout& layout) {
     for (size_t i = 0; i < Squares.size() && i < layout.Squares.size(); ++i) {
         auto premium = ModifierOf(layout.Squares[i]);
-        if (std::exchange(Squares[i]->Modifier, premium) != premium) Squares[i]->RaiseChange();
+        const bool hasChanged = std::exchange(Squares[i]->Modifier, premium) != premium;
+        if (hasChanged) Squares[i]->RaiseChange();
     }
 }
 
@@ -104,8 +111,9 @@ void BoardSquares::Disable(const std::vector<int>& indexes) {
 
 void BoardSquares::SetHovered(int index) {
     if (index == _hovered) return;
-    if (auto left = GetSquare(std::exchange(_hovered, index))) left->SetTileHover(false);
-    if (auto entered = GetSquare(index)) entered->SetTileHover(true);
+    const int left = std::exchange(_hovered, index);
+    if (auto square = GetSquare(left)) square->SetTileHover(false);
+    if (auto square = GetSquare(index)) square->SetTileHover(true);
 }
 
 }

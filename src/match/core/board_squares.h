@@ -1,4 +1,4 @@
-// The squares of a match, and who is beside whom.
+// The squares of the board on which a match is played, and which of them are neighbours.
 #pragma once
 #include "engine/math.h"
 #include "match/core/square_model.h"
@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// Rows are counted from the top: UP is one row less.
+// Rows are counted from the top, so UP leads to the row before.
 enum class EdgeType : int32_t {
     CENTER = 0,
     UP = 1,
@@ -20,9 +20,10 @@ enum class EdgeType : int32_t {
 };
 ENUM_NAMES(EdgeType, CENTER, UP, DOWN, RIGHT, LEFT, UP_RIGHT, UP_LEFT, DOWN_RIGHT, DOWN_LEFT)
 
-// of a square that was hit there; the middle 16 units are its CENTER
+// Which edge of a square this offset from its centre points to. CENTER if it's below 8 units on both axes.
 EdgeType GetEdge(Vec2 fromCenter);
-std::vector<EdgeType> GetEdges(EdgeType first);   // all, those nearest to the first one before the others
+// All edges, those nearest to `first` before the others.
+std::vector<EdgeType> GetEdges(EdgeType first);
 
 class BoardSquares {
 public:
@@ -34,19 +35,20 @@ public:
     int Count() const { return int(Squares.size()); }
     bool Contains(int index) const { return index >= 0 && index < Count(); }
     Ref<SquareModel> GetSquare(int index) const { return Contains(index) ? Squares[index] : nullptr; }
-    int StartIndex() const;                             // of the first start; -1 without one
-    int GetNeighborIndex(int index, EdgeType edge) const;  // -1 beyond the board's edge
+    int StartIndex() const;                                // the first start square, or -1
+    int GetNeighborIndex(int index, EdgeType edge) const;  // -1 beyond the edge of the board
     int NumMultipleStartingPoints() const;
-    bool IsInUpperHalf(const auto& word) const {  // its squares
+    // `word` has the indexes of its squares.
+    bool IsInUpperHalf(const auto& word) const {
         return !word.empty() && (std::ranges::min(word) + std::ranges::max(word)) / Width < Height;
     }
 
-    // of the same size: some modes change them from turn to turn
+    // Takes the premium squares of another layout of the same size. Some modes change them from turn to turn.
     void TakePremiums(const BoardLayout& layout);
-    void ShowEducationFeedback(const std::vector<int>& indexes, Color color);  // on these and no others
-    void Disable(const std::vector<int>& indexes);  // they can't be played, and are not shown
+    void ShowEducationFeedback(const std::vector<int>& indexes, Color color);  // removes it from all others
+    void Disable(const std::vector<int>& indexes);  // hides them, and no tile can be laid there
 
-    // Marks the square under the tile in hand, and no other; -1 for none.
+    // Marks the square under the tile that is being dragged, and no other. -1: none.
     void SetHovered(int index);
 
 private:

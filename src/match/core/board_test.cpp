@@ -1,4 +1,4 @@
-// A match played without a screen.
+// Plays matches on the board's model, without a screen.
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/rack_order.h"
@@ -27,7 +27,8 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_EQ(turn->PlayWordStatus, PlayWordStatus::PLAYED);
     EXPECT_EQ(turn->TurnScore, preview->TurnScore);
     EXPECT_EQ(server->Data().TurnCount(), 1);
-    EXPECT_FALSE(board->Tiles.RackRecall(SNAP));  // it stays, although the rack is not filled yet
+    // The played word stays on the board, although the rack isn't filled yet.
+    EXPECT_FALSE(board->Tiles.RackRecall(SNAP));
     EXPECT_EQ(board->UpdateRack(turn), 5);
     EXPECT_EQ(board->Rules().RackOf(me), server->Data().Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
     EXPECT_EQ(board->PlaceTurn(true)->PlayWordStatus, PlayWordStatus::ERROR_NO_TILES);
@@ -36,7 +37,7 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     board->EndTurn(turn);
     board->GetOpponentsTurn([&](auto& turn) { answer = turn; });
     match.game = server->game;
-    OpponentPlays(match.Word("seat", 10, 7, true));  // makes it houses
+    OpponentPlays(match.Word("seat", 10, 7, true));  // its S turns HOUSE into HOUSES
     Receive();
     ASSERT_TRUE(answer);
     EXPECT_EQ(Word(115, 4, 15), "seat");
@@ -46,7 +47,7 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     auto looks = [&](int square) { return board->Tiles.GetTile(square, TileLayer::BOARD)->VisualState; };
     const std::array live{looks(114), looks(115)};
     board->Reinit();
-    EXPECT_EQ((std::array{looks(114), looks(115)}), live) << "of HOUSES, only the S is new";
+    EXPECT_EQ((std::array{looks(114), looks(115)}), live) << "Only the S of HOUSES is marked as new";
     EXPECT_EQ(Word(110, 6), "houses");
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
@@ -64,6 +65,7 @@ TEST_F(Board, AFinishedMatchThatIsNotListedLeavesNothingOnTheDevice) {
     board->Tiles.RackSort(Culture::Of("en-US"));
     board->ForfeitTurn();
     ASSERT_TRUE(turns->HasGame(id));
+
     board->Dispose();
     EXPECT_FALSE(turns->HasGame(id));
     EXPECT_EQ(InRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"}));
@@ -76,7 +78,7 @@ TEST_F(Board, AGameOfAnotherKindHasNone) {
 }
 
 TEST_F(Board, TheTurnGoesOnInANewerRecord) {
-    ++server->game->Version;  // as after a booster
+    ++server->game->Version;  // as after the use of a booster
     Receive();
     EXPECT_EQ(board->Rules().Game, turns->GameDetailDto());
     EXPECT_EQ(board->Rules().Game->Version, server->game->Version);
@@ -85,7 +87,7 @@ TEST_F(Board, TheTurnGoesOnInANewerRecord) {
 TEST_F(Board, WhenTheNextOfThreeHasLeftTheThirdOnesTilesAreShown) {
     match.Start({me, other, 33});
     match.manager->ProcessAction(TestGame::By(other, Make<PlayerLeaveByResignOutOfTurnAction>()));
-    turns->SaveTurn(match.game->GameId, "1");  // the player has seen it
+    turns->SaveTurn(match.game->GameId, "1");  // the board has already shown that this opponent has left
     Enter(match.game);
     EXPECT_TRUE(board->IsMyTurn());
     EXPECT_EQ(board->Tiles.GetTilesOfLayer(TileLayer::UI).size(), 7u);
@@ -105,15 +107,21 @@ TEST_F(Board, LaidTilesAreWhereThePlayerHasLeftThem) {
 }
 
 TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
+    // The opponent exchanges a tile, or plays a word that covers square 112.
     for (auto [square, stays] : {std::pair(0, true), {112, false}}) {
         board->Tiles.RackRecall(SNAP);
         board->EndTurn(board->PassTurn());
         Lay("ho", square);
         board->GetOpponentsTurn([](auto&) {});
+
         match.game = server->game;
-        OpponentPlays(
-            square == 0 ? Ref<ActionBase>(match.Swap("c")) : Ref<ActionBase>(match.Word("seat", 6, 7)));
+        if (stays) {
+            OpponentPlays(match.Swap("c"));
+        } else {
+            OpponentPlays(match.Word("seat", 6, 7));
+        }
         Receive();
+
         EXPECT_EQ(Rack().size(), stays ? 5u : 7u);
         EXPECT_EQ(Word(square, 2) == "ho", stays);
         board->EndOpponentsTurn();
@@ -122,16 +130,19 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
 }
 
 TEST_F(Board, LettersThatAnOpponentsWordHasDealtAreOnTheRack) {
-    match.Player(0).Rack = {"h", "o"};  // the bag was empty, until somebody left
+    // As if the bag had been empty until a player left, whose tiles came back into it.
+    match.Player(0).Rack = {"h", "o"};
     server->game = DeepCopy(match.game);
     Enter(match.game);
     Lay("ho", 0);
+
     board->EndTurn(board->PassTurn());
     board->GetOpponentsTurn([](auto&) {});
     match.game = server->game;
     OpponentPlays(match.Word("seat", 6, 7));
     Receive();
     EXPECT_EQ(Rack().size(), 2u);
+
     board->EndOpponentsTurn();
     EXPECT_EQ(Rack().size(), 7u);
 }
@@ -139,6 +150,7 @@ TEST_F(Board, LettersThatAnOpponentsWordHasDealtAreOnTheRack) {
 TEST_F(Board, WhatIsRefusedChangesNothing) {
     Lay("xq", 112);
     auto turn = board->PlaceTurn(true);
+
     EXPECT_TRUE(turn->HasErrorStatus());
     EXPECT_EQ(server->Data().TurnCount(), 0);
     EXPECT_EQ(board->UpdateRack(turn), 0);
@@ -158,9 +170,11 @@ TEST_F(Board, ATurnMadeWhileTheBoardWasClosedIsShownFirst) {
     Lay("house", 110);
     board->PlaceTurn(true);
     game->ExitGame();
+
     match.game = server->game;
     OpponentPlays(match.Word("seat", 10, 7, true));
     Enter(DeepCopy(server->game));
+
     ASSERT_TRUE(board->OpponentTurnPending());
     EXPECT_EQ(Word(110, 5), "house");
     EXPECT_EQ(Word(115, 4, 15), "....");
@@ -190,16 +204,18 @@ TEST_F(Board, TheEndIsToldOnceAllWasShown) {
     int told = 0;
     auto heard = board->OnGameOver.Connect([&] { ++told; });
     board->Tiles.IsBusy.Set(true);
+
     board->EndTurn(board->ForfeitTurn());
     EXPECT_TRUE(board->IsGameOver());
     for (int i = 0; i < 5; ++i) Frame::Step(1);
     EXPECT_EQ(told, 0);
+
     board->Tiles.IsBusy.Set(false);
     for (int i = 0; i < 5; ++i) Frame::Step(1);
     EXPECT_EQ(told, 1);
 }
 
-// By the moves of two computer opponents: every letter drawn here has to be the one that the server draws.
+// Repeats a match between two computer players. The client and the server have to draw the same letters.
 TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
     auto played = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{MakeMind("phased-easy")});
     server->game =
@@ -209,11 +225,12 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
     int ended = 0;
     auto heard = board->OnGameOver.Connect([&] { ++ended; });
 
+    // The player's tile for a letter of the recorded match.
     auto take = [&](const TransferTile& wanted) {
         for (auto& tile : board->Tiles.GetRackTiles()) {
-            if (Tile::IsBlankTile(wanted.Flags) ? tile->IsBlank : tile->Data->Flags() == wanted.Flags) {
-                return tile;
-            }
+            const bool isMeant =
+                Tile::IsBlankTile(wanted.Flags) ? tile->IsBlank : tile->Data->Flags() == wanted.Flags;
+            if (isMeant) return tile;
         }
         throw InvalidOperation("The letter is not on the rack");
     };
@@ -245,6 +262,7 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
             turn = board->PassTurn();
         }
         ASSERT_EQ(turn->PlayWordStatus, PlayWordStatus::PLAYED);
+
         board->UpdateRack(turn);
         board->ClearPendingTiles();
         board->EndTurn(turn);
@@ -254,6 +272,7 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
         });
     }
     for (int i = 0; i < 5; ++i) Frame::Step(1);
+
     EXPECT_EQ(ended, 1);
     for (int seat : {0, 1}) {
         EXPECT_EQ(board->Rules().Game->Players[seat]->Score, played.game->Players[seat]->Score);

@@ -62,13 +62,13 @@ void BoardTiles::CancelDrag() {
 
 bool BoardTiles::RackRecall(TileAnimationType anim) {
     Squares.SetHovered(-1);
-    for (auto& square : Squares.Squares) square->ResetStamp(true, false);
+    for (auto& square : Squares.Squares) square->ResetStamp(/*resetOccupied=*/true, /*resetWordRadar=*/false);
     int recalled = 0;
     for (int i = 0; i < Tiles.Count(); ++i) {
         auto tile = Tiles[i];
         if (!tile->IsDirty() || !tile->IsMovable) continue;
         if (tile->IsBlank) SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
-        tile->MoveDelayRate = anim == TileAnimationType::SNAP ? 0 : float(recalled);  // one after the other
+        tile->MoveDelayRate = anim == TileAnimationType::SNAP ? 0 : float(recalled);  // one after another
         tile->RecallToRack(anim);
         tile->OnStopAnimations.Raise();
         ++recalled;
@@ -98,7 +98,8 @@ BoardTiles::TileList BoardTiles::MoveTilesFromRackToBoard(std::vector<Ref<Lexaro
     TileList moved;
     for (auto& tile : GetRackTiles()) {
         auto place = std::ranges::find_if(places, [&](auto& place) {
-            return tile->IsBlank ? place->IsBlank() : !place->IsBlank() && place->Letter() == tile->Content;
+            if (tile->IsBlank) return place->IsBlank();
+            return !place->IsBlank() && place->Letter() == tile->Content;
         });
         if (place == places.end()) continue;
         if (tile->IsBlank) SetBlankTileLetterValue(*tile, (*place)->Letter());
@@ -121,7 +122,7 @@ void BoardTiles::ToggleRack(bool hide) {
     }
 }
 
-// Meanwhile two tiles may share a slot: who listens is told at the end.
+// Two tiles may share a slot while this is at work, so listeners are told only at the end.
 void BoardTiles::Arrange(const TileList& tiles, const std::vector<int>& slots) {
     for (size_t i = 0; i < tiles.size() && i < slots.size(); ++i) {
         auto& tile = *tiles[i];
@@ -148,10 +149,9 @@ bool BoardTiles::MoveToSwapRack(std::vector<Ref<TransferTile>> letters) {
     for (auto& tile : GetRackTiles()) {
         auto letter = std::ranges::find(
             letters, TransferTile::FromTile(*tile->Data)->Flags, [](auto& letter) { return letter->Flags; });
-        if (letter == letters.end() ||
-            !tile->TryMoveRack(TileLayer::TILE_SWAP_RACK, TileAnimationType::ANIMATE)) {
-            continue;
-        }
+        if (letter == letters.end()) continue;
+        const bool hasMoved = tile->TryMoveRack(TileLayer::TILE_SWAP_RACK, TileAnimationType::ANIMATE);
+        if (!hasMoved) continue;
         tile->SetVisualState(TileVisualState::EXCHANGE_ESCROW);
         letters.erase(letter);
     }
@@ -170,7 +170,7 @@ int BoardTiles::AddGoldenTilesFlying(
     return int(flights.size());
 }
 
-// ---- How many of them look ----
+// ---- How several tiles look ----
 
 BoardTiles::TileList BoardTiles::At(const std::vector<int>& indexes, TileLayer layer) const {
     auto tiles = GetTilesOfLayer(layer);
@@ -215,7 +215,7 @@ int BoardTiles::StartDance(const LexaroTurnData& turn, Vec2 flyTo, float seconds
     return _dances;
 }
 
-// ---- What tiles tell ----
+// ---- Called by the tiles ----
 
 void BoardTiles::HandleRackUp(const TileModel& tile) {
     ++_dancesDone;
@@ -237,7 +237,7 @@ void BoardTiles::HandleVisualState() {
     if (!IsEscrowOpen) return;
     EscrowTiles.clear();
     for (auto tile : Tiles) {
-        // not what was made a blank before
+        // Tiles that were exchanged or converted before may still be flying away. They aren't playable.
         if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) {
             EscrowTiles.push_back(tile);
         }

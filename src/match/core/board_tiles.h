@@ -1,4 +1,4 @@
-// All tiles of a match, wherever they are: on the board, on the player's rack, on the opponent's, put aside.
+// All tiles of a match, wherever they are: on the board, on a rack, or put aside to be exchanged.
 #pragma once
 #include "base/culture.h"
 #include "framework/mvvm/observable_list.h"
@@ -10,11 +10,12 @@ namespace Lexaro {
 struct LexaroTileData;
 struct TransferTile;
 
+// A golden tile that flies from the square where it was made to the player's rack.
 struct FlyingGoldenTileModel {
-    Ref<::Lexaro::GoldenTile> GoldenTile;  // from the square that has made it
+    Ref<::Lexaro::GoldenTile> GoldenTile;
     int RackSlot = 0;
-    float Delay = 0;                       // seconds
-    Action<Ref<::Lexaro::GoldenTile>> Callback;  // when it has arrived
+    float Delay = 0;  // seconds
+    Action<Ref<::Lexaro::GoldenTile>> Callback;  // called when the tile has arrived
 };
 
 class BoardTiles : public Tracked {
@@ -26,61 +27,65 @@ public:
 
     BoardSquares& Squares;
     ObservableList<Ref<TileModel>> Tiles;
-    Observable<bool> IsBusy;      // the board shows something: tiles can't be touched
-    Observable<bool> DirtyTiles;  // the player has laid tiles that are not submitted
+    Observable<bool> IsBusy;      // the board is showing something, and tiles can't be touched
+    Observable<bool> DirtyTiles;  // the player has laid tiles, but not played them
 
     Signal<const TileModel&> OnTileMove;
-    Signal<> OnRackOrder;  // the player has tiles in other slots than before
+    Signal<> OnRackOrder;  // the tiles on the rack are in other slots than before
 
     // ---- Finding ----
 
     Ref<TileModel> GetTile(int index, TileLayer layer) const;  // or null
     TileList GetTilesOfLayer(TileLayer layer) const;
     TileList GetRackTiles() const { return GetTilesOfLayer(TileLayer::RACK); }
-    TileList GetBoardPlayableTiles() const;  // those the player has laid
+    TileList GetBoardPlayableTiles() const;  // laid by the player, but not played yet
     int SlotsOf(TileLayer layer) const;
-    int GetOpenIndex(TileLayer rack) const;  // the first free slot; -1 when it is full
-    // the free square nearest to that edge of a square; or -1
+    int GetOpenIndex(TileLayer rack) const;  // the first free slot, or -1
+    // The free square next to `index` that is nearest to that edge, or -1.
     int FindEmptyNeighbor(int index, EdgeType edge) const;
 
     // ---- The player's rack ----
 
-    // where tiles were before they made room for the one in hand
+    // The tiles that have made room for the dragged one, with the slots where they were before.
     std::vector<std::pair<Weak<TileModel>, int>> Pushed;
     void CancelDrag();
-    bool RackRecall(TileAnimationType anim);  // whether any tile had been laid
+    bool RackRecall(TileAnimationType anim);  // false if no tile was laid
     void RackShuffle();
-    void RackSort(const Culture& culture);  // by the alphabet, blanks last
-    // those that went; the others are recalled
+    void RackSort(const Culture& culture);  // alphabetically, blanks last
+    // Recalls all tiles, then lays those that `places` asks for. Returns the tiles that it has laid.
     TileList MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places);
     void ToggleRack(bool hide);
     void SetBlankTileLetterValue(TileModel& tile, const Text& letter);
     bool MoveToSwapRack(std::vector<Ref<TransferTile>> letters);  // false: the rack lacks some of them
 
-    // As many as have room on the rack; how many these are.
+    // Lets as many golden tiles fly to the rack as have room there. Returns their number.
     int AddGoldenTilesFlying(
         const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback);
     Signal<const std::vector<FlyingGoldenTileModel>&> OnFlyingTiles;
 
-    // ---- How many of them look ----
+    // ---- How several tiles look ----
 
     void UpdateTileAnimationState(TileLayer layer, TileAnimationType state);
-    void UpdateTileVisualState(TileLayer layer, TileVisualState state);  // but of those that are disabled
+    void UpdateTileVisualState(TileLayer layer, TileVisualState state);  // skips disabled tiles
     void UpdateTileVisualState(const std::vector<int>& indexes, TileLayer layer, TileVisualState state);
     void UpdateTileVisualHighlightState(const std::vector<int>& indexes, TileLayer layer, bool highlight);
-    void SetTurnStartState(const std::vector<int>& indexes, TileLayer layer);  // is the one they have now
+    // Remembers the present look, which comes back after an invalid word was marked.
+    void SetTurnStartState(const std::vector<int>& indexes, TileLayer layer);
 
-    // The tiles of a played turn's words dance one after another, and their scores fly to a point of the world.
-    int StartDance(const LexaroTurnData& turn, Vec2 flyTo, float secondsApart = 0.2f);  // how many
-    Signal<int, bool, bool> OnRackUpFinished;  // a score has arrived; whether it is the first, and the last
+    // Lets the tiles of a played turn dance one after another, and their scores fly to a point of the world.
+    // Returns the number of tiles.
+    int StartDance(const LexaroTurnData& turn, Vec2 flyTo, float secondsApart = 0.2f);
+    // A tile's score has arrived. The flags tell whether it is the first one, and whether it is the last one.
+    Signal<int, bool, bool> OnRackUpFinished;
 
-    // ---- Tiles put aside, to be exchanged or converted: told while such a panel is open ----
+    // ---- Tiles put aside, to be exchanged or converted ----
 
+    // EscrowTiles is only kept up to date while the panel for this is open.
     bool IsEscrowOpen = false;
     TileList EscrowTiles;
     Signal<const TileList&> OnEscrowTiles;
 
-    // ---- What tiles tell ----
+    // ---- Called by the tiles ----
 
     void HandleMove(const TileModel& tile);
     void HandleVisualState();

@@ -15,13 +15,13 @@ using Why = BoostErrorMessageStates;
 enum Trait {
     Swaps = 1,
     NeedsMove = 2,
-    Switches = 4 | NeedsMove,  // shows something that can be put away
-    Lays = 8 | NeedsMove,      // a word
+    Switches = 4 | NeedsMove,  // what it shows can be hidden again
+    Lays = 8 | NeedsMove,      // lays a word
 };
 
 struct Kind {
     Type type;
-    int order;  // among the buttons
+    int order;  // of its button
     int traits;
     Ref<BoostUsageAction> (*make)();
 
@@ -97,7 +97,7 @@ void LexaroBoostModel::Set(BoostStates state, Why error) {
     BoostErrorMessageStates = error;
 }
 
-// The last one of several reasons against it is told.
+// If several things speak against using the booster, the player is told the last one.
 void LexaroBoostModel::Hydrate(const BoostSituation& now) {
     using enum BoostStates;
     const Kind kind = KindOf(BoostType);
@@ -113,7 +113,7 @@ void LexaroBoostModel::Hydrate(const BoostSituation& now) {
             Why::NO_CURRENCY);
     }
     if (BoostType == Type::BlankTileBoost && now.HasMaxBlanks) Set(DISABLED, Why::MAX_ON_RACK);
-    // he would draw the letter again
+    // The letter that the blank replaces goes into the bag. If that is empty, the player would draw it again.
     if (BoostType == Type::BlankTileBoost && now.IsBagEmpty) Set(DISABLED, Why::NOT_ENOUGH_TILES);
     if (!PurchaseItemModel) Set(DISABLED, Why::OFFLINE);
     if (now.IsOnboardingFtue) Set(DISABLED, Why::LOCKED);
@@ -122,13 +122,14 @@ void LexaroBoostModel::Hydrate(const BoostSituation& now) {
 
 void LexaroBoostModel::TakeBaseState(const BoostSituation& now) {
     using enum BoostStates;
-    const bool isFinder = BoostType == Type::VadiRiveerBoost;  // its switch reads the other way round
+    const bool isFinder = BoostType == Type::VadiRiveerBoost;  // its ToggleStatus means the opposite
     IsFree = false;
     if (now.BoostsThisTurn > 0 && now.Toggleable) {
-        Set(IN_USE,
-            !KindOf(BoostType).Has(Switches) ? Why::ALREADY_USED
-                : ToggleStatus != isFinder   ? Why::WORD_RADAR_ON
-                                             : Why::WORD_RADAR_OFF);
+        auto error = Why::ALREADY_USED;
+        if (KindOf(BoostType).Has(Switches)) {
+            error = ToggleStatus != isFinder ? Why::WORD_RADAR_ON : Why::WORD_RADAR_OFF;
+        }
+        Set(IN_USE, error);
     } else if (now.FreebiesLeft > 0) {
         Set(FREE, Why::UNKNOWN);
         IsFree = true;
@@ -151,7 +152,7 @@ void LexaroBoostModel::SetDisabled(bool disabled) {
     RaiseChange();
 }
 
-// What comes of a press, the game says: one that is turned down, or a panel that is closed again, has used nothing.
+// A press isn't a use yet: the match may turn it down, or the player may close the booster's panel again.
 void LexaroBoostModel::OnButtonPress() {
     RefreshIsFirstTimeUsedThisTurn();
     if (_onButtonPress) _onButtonPress();

@@ -1,4 +1,4 @@
-// One booster of a match: what it costs, whether it can be used now and why not, and whether it is switched on.
+// One booster of a match: what it costs, whether it can be used now, and whether it is switched on.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/model_base.h"
@@ -17,19 +17,19 @@ struct BoostUsageAction;
 enum class BoostStates : int32_t {
     UNKNOWN = 0,
     FREE = 1,
-    IAC = 2,  // for currency
+    IAC = 2,  // costs currency
     IN_USE = 3,
     DISABLED = 4,
-    OOC = 5,  // the player is out of currency, and may be offered more
-    OOC_DISABLED = 6,
-    IAA = 8,  // for an advert
+    OOC = 5,  // the player lacks the currency, but may be offered more
+    OOC_DISABLED = 6,  // the player lacks the currency
+    IAA = 8,  // costs watching an advert
     IAA_LOADING = 9,
     OFFLINE = 10,
 };
 ENUM_NAMES(BoostStates, UNKNOWN, FREE, IAC, IN_USE, DISABLED, OOC, OOC_DISABLED, IAA, IAA_LOADING, OFFLINE)
 
 enum class BoostErrorMessageStates : int32_t {
-    UNKNOWN = 0,  // nothing to be said
+    UNKNOWN = 0,  // no message
     NO_CURRENCY = 1,
     NO_VALID_MOVES = 2,
     NOT_ENOUGH_TILES = 3,
@@ -45,18 +45,18 @@ enum class BoostErrorMessageStates : int32_t {
 ENUM_NAMES(BoostErrorMessageStates, UNKNOWN, NO_CURRENCY, NO_VALID_MOVES, NOT_ENOUGH_TILES, ALREADY_USED,
     WORD_RADAR_ON, WORD_RADAR_OFF, WORD_ON_BOARD, OFFLINE, NOT_AVAILABLE, MAX_ON_RACK, LOCKED)
 
-// How the game stands for one booster.
+// The state of the match, as far as one booster depends on it.
 struct BoostSituation {
-    bool Toggleable = false;  // what it did in this turn can be hidden and shown again
+    bool Toggleable = false;  // what the booster shows can be hidden and shown again
     int MaxUsesPerTurn = 0;
     int BoostsThisTurn = 0;
     int FreebiesLeft = 0;
     bool CanSwap = true;
     bool IsBagEmpty = false;
     bool CantAfford = false;
-    int PossibleMoves = -1;  // not known yet
+    int PossibleMoves = -1;  // -1: not counted yet
     bool QuickWordOnBoard = false;
-    bool IsPrepared = true;  // the server has said what it needs
+    bool IsPrepared = true;  // the server has sent the data for its use
     bool HasMaxBlanks = false;
     bool IsOnboardingFtue = false;
 };
@@ -71,18 +71,18 @@ public:
 
     BoostStates BoostState{};
     ::Lexaro::BoostErrorMessageStates BoostErrorMessageStates{};
-    // what pays for one use; null until the store has answered
+    // What one use costs. Null until the store has answered.
     Ref<::Lexaro::PurchaseItemModel> PurchaseItemModel;
-    // by a video, for the use that follows: another price may hold by then
+    // The advert that the player has watched for the next use. PurchaseItemModel may change before that use.
     Ref<::Lexaro::PurchaseItemModel> Paid;
-    bool IsFree = false;  // the next use
+    bool IsFree = false;  // the next use costs nothing
     bool ToggleStatus = false;
-    bool FirstTimeUsedInThisTurn = false;  // the last press found it not in use yet
-    bool QuickWordOnBoard = false;  // the word that it laid lies there still
-    bool IsDisabled = false;  // from outside, whatever its state
+    bool FirstTimeUsedInThisTurn = false;  // it wasn't in use yet when last pressed
+    bool QuickWordOnBoard = false;  // the word that it has laid is still there
+    bool IsDisabled = false;  // by the match, whatever BoostState says
     Weak<Node> vmReference;  // its button
     Signal<> OnFirstTimeUse;
-    Signal<> OnProactiveHint;  // its button is to catch the eye
+    Signal<> OnProactiveHint;  // the button should catch the player's eye
 
     void Hydrate(const BoostSituation& now);
     void SetPurchaseItemModel(Ref<::Lexaro::PurchaseItemModel> item);
@@ -91,7 +91,7 @@ public:
     void RegisterCallback(Function<void()> onButtonPress) { _onButtonPress = std::move(onButtonPress); }
     void OnButtonPress();
     void RefreshIsFirstTimeUsedThisTurn() { FirstTimeUsedInThisTurn = BoostState != BoostStates::IN_USE; }
-    // of one use, with what pays for it; null for a booster of another game
+    // The action for one use, with what pays for it. Null for boosters that only other games have.
     Ref<BoostUsageAction> CreateAction();
 
     bool IsVideoAd() const { return IsPaidBy(PurchaseType::IAA); }
@@ -102,8 +102,10 @@ public:
             (FirstTimeUsedInThisTurn || BoostType == ::Lexaro::BoostType::EducationUndoBoost);
     }
     bool LaysWord() const;
-    Text HintTrigger() const;  // of the hint that offers it as it can be had now; or none
-    // At a turn that is over: it has a button of its own, and needs not be used on the player's turn.
+    // The trigger of the hint that offers the booster for its present price, or null.
+    Text HintTrigger() const;
+    // Whether the booster is about a turn that is over. It has a button outside the bar, and can also be used
+    // during the opponent's turn.
     bool LooksBack() const {
         return BoostType == ::Lexaro::BoostType::ScholarBoost ||
             BoostType == ::Lexaro::BoostType::EducationUndoBoost;

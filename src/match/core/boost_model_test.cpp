@@ -55,6 +55,7 @@ TEST(BoostModel, SaysWhetherItCanBeUsedAndWhyNot) {
     LexaroBoostModel unlisted(LexaroRulesType::REGULAR, WordSpyBoost);
     unlisted.Hydrate({.FreebiesLeft = 1});
     EXPECT_EQ(unlisted.BoostErrorMessageStates, Why::OFFLINE);
+
     auto timed = Listed(WordSpyBoost, LexaroRulesType::TWO_PLAYER_TIMED);
     timed->Hydrate({.MaxUsesPerTurn = 1, .CantAfford = true});
     EXPECT_EQ(timed->BoostState, State::OOC_DISABLED);

@@ -16,7 +16,8 @@ static std::string Json(Map members) {
 }
 
 static float ScoreOfSpin(const QuickWordV2DataParcel& wheel, int spins) {
-    return wheel.SortedWordMoves[size_t(std::clamp(spins, 1, int(wheel.SortedWordMoves.size())) - 1)]->Score;
+    const int spin = std::clamp(spins, 1, int(wheel.SortedWordMoves.size()));
+    return wheel.SortedWordMoves[size_t(spin) - 1]->Score;
 }
 
 static std::string QuickWordUsed(const QuickWordV2DataParcel& wheel, int spins) {
@@ -39,7 +40,7 @@ static std::string SwapUsed(
     return Json({{"offer", Map{{"suggested_tiles", Text(suggested)}}}, {"result", int(followed)}});
 }
 
-// A frame was followed when a word lies exactly in it, whatever its letters.
+// Whether the player has played a word exactly where the booster had drawn a frame, whatever its letters.
 static std::string WordSpyFollowed(const WordSpyDataParcel& spy, const Ref<PlayTilesAction>& play) {
     auto isPlayed = [&](const Ref<WordMove>& framed) {
         return play && !framed->BoardIndexes.empty() &&
@@ -48,21 +49,23 @@ static std::string WordSpyFollowed(const WordSpyDataParcel& spy, const Ref<PlayT
                     word->Tiles.back()->BoardIndex == framed->BoardIndexes.back();
             });
     };
-    bool isHighest = std::ranges::any_of(spy.HighScoringWordMoves, isPlayed),
-         isRegular = std::ranges::any_of(spy.WordMoves, isPlayed);
-    return Json({{"boost_type", "WordSpyBoost"},
-        {"result",
-            isHighest       ? "highest_score"
-                : isRegular ? "regular_score"
-                            : "none"}});
+    const bool isHighest = std::ranges::any_of(spy.HighScoringWordMoves, isPlayed);
+    const bool isRegular = std::ranges::any_of(spy.WordMoves, isPlayed);
+    const char* result = "none";
+    if (isHighest) {
+        result = "highest_score";
+    } else if (isRegular) {
+        result = "regular_score";
+    }
+    return Json({{"boost_type", "WordSpyBoost"}, {"result", result}});
 }
 
-// The spins for the rack with which the turn was made: an exchange brings a new wheel.
+// How often the player has spun the wheel of words for this turn. An exchange of tiles starts a new wheel.
 static int CountUsesBefore(const GameRulesDataParcel& rules, const Ref<ActionBase>& turn) {
     int uses = 0;
     auto action = std::ranges::find(std::views::reverse(rules.Actions), turn);
-    while (action != rules.Actions.rend() && ++action != rules.Actions.rend() &&
-        !action->Is<CompleteTurnActionBase>()) {
+    if (action != rules.Actions.rend()) ++action;
+    for (; action != rules.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
         auto use = action->As<BoostUsageAction>();
         if (use && ChangesRack(use->BoostType())) break;
         uses += action->Is<QuickWordV2Action>();
@@ -91,12 +94,12 @@ std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& act
     }
     if (!action.Is<CompleteTurnActionBase>()) return "";
 
-    // One for each use, the newest first.
+    // One object for each boost used in this turn, the newest first.
     const int spins = CountUsesBefore(*rules, action);
     std::string followed;
     auto before = std::ranges::find(std::views::reverse(rules->Actions), action);
-    while (before != rules->Actions.rend() && ++before != rules->Actions.rend() &&
-        !before->Is<CompleteTurnActionBase>()) {
+    if (before != rules->Actions.rend()) ++before;
+    for (; before != rules->Actions.rend() && !before->Is<CompleteTurnActionBase>(); ++before) {
         if (spy && before->Is<WordSpyAction>()) {
             followed += WordSpyFollowed(*spy, action.As<PlayTilesAction>());
         }

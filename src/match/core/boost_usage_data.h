@@ -1,11 +1,13 @@
-// What analytics are told of the boosters in an action that is posted: JSON objects, one after the other.
+// Describes for analytics what boosters have offered, and whether the player has followed them.
 #pragma once
 #include "rules/play/api/records/action.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 
-// The action is the game's newest. Of a boost, what it offered; of a turn, what came of those before it; else nothing.
+// `action` is the newest one of the game. For a boost, the result says what it offered; for a turn, what the
+// player made of the boosts used in it. It consists of JSON objects, one after another. For any other action,
+// it is empty.
 std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& action);
 
 }

@@ -5,7 +5,7 @@
 
 namespace Lexaro {
 
-// "game_yype" is what the collector knows.
+// The key "game_yype" is misspelt, but that is how the analytics server knows it.
 Value::Map BoostUsedEvent::ToEventSpec() const {
     return {{"game_yype", GameType}, {"game_mode", GameMode}, {"boost_type", BoostType}};
 }

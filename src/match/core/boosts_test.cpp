@@ -1,4 +1,4 @@
-// Boosters in a match without a screen.
+// Tests boosters in a match without a screen.
 #include "match/core/testing.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -15,7 +15,7 @@ using enum BoostType;
 
 namespace {
 
-// Lists every booster, for nothing that anybody has.
+// Lists boosters, but the player can't afford any of them.
 struct Store : ILexaroPurchaseService {
     void GetProducts(const Text&, Answer<Products> callback) override {
         Products products;
@@ -46,10 +46,12 @@ struct Boosters : MatchTest {
         Enter(match.game);
     }
     LexaroBoostModel& Boost(BoostType type) { return *game->Boosts().GetBoostByType(type); }
+    // The number of squares that the radar has marked.
     auto Marked() {
         return std::ranges::count(
             board->Squares.Squares, GlowStates::ON, [](auto& square) { return square->WordRadar.State; });
     }
+    // How many uses of boosters the server has recorded.
     auto Used() {
         return std::ranges::count(
             server->Data().Actions, ActionType::USE_BOOST, [](auto& action) { return action->ActionType(); });
@@ -85,6 +87,7 @@ TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) 
     match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
     server->game = DeepCopy(match.game);
     Enter(match.game);
+
     Lay("house", 110);
     auto house = board->PlaceTurn(true);
     board->UpdateRack(house);
@@ -92,16 +95,19 @@ TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) 
 
     board->Boosts.RadarBoost(Boost(WordRadarBoost));
     EXPECT_EQ(Used(), 0);
-    Receive();  // the answer to the word
-    board->Boosts.RadarBoost(Boost(WordRadarBoost));  // puts the marks away, which costs nothing
+    Receive();  // the server's answer to the word
+    // The second press hides the marks again, and isn't another use.
+    board->Boosts.RadarBoost(Boost(WordRadarBoost));
     EXPECT_EQ(Marked(), 0);
+
+    // The player's rack changes. What was found for the old one no longer counts.
     auto& advice = board->Boosts.Prepared<SwapTilesV2DataParcel>()->UserContexts;
     advice[me] = Make<SwapTilesV2UserContext>();
     EXPECT_TRUE(board->Boosts.BlankTileBoost(Boost(BlankTileBoost), board->Tiles.GetRackTiles()[0]));
-    EXPECT_TRUE(advice.Empty()) << "it was for another rack";
+    EXPECT_TRUE(advice.Empty()) << "The advice was for the old rack";
     EXPECT_FALSE(board->SwapTurn({board->Tiles.GetRackTiles()[0]})->HasErrorStatus());
     EXPECT_EQ(Used(), 2);
-    EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));  // that was another rack
+    EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));
 }
 
 TEST_F(Boosters, LeaveTheOpponentsWordTheNewestTurnForWhoeverComesBack) {
@@ -110,8 +116,10 @@ TEST_F(Boosters, LeaveTheOpponentsWordTheNewestTurnForWhoeverComesBack) {
     match.Player(1).Rack = {"c", "a", "t", "s", "e", "e", "e"};
     OpponentPlays(match.Word("seat", 6, 7));
     Receive();
+
     board->GetOpponentsTurn([](auto&) {});
     board->EndOpponentsTurn();
+
     board->Boosts.RadarBoost(Boost(WordRadarBoost));
     ASSERT_EQ(Used(), 1);
     board->Reinit();
@@ -134,11 +142,12 @@ TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
 }
 
 TEST_F(Boosters, FindTheSameOnTheServerWhichKnowsNoMovesYet) {
-    // a blank counts for nothing on both sides
+    // The J is a blank, which scores nothing on either side.
     Lexaro::Lay(*match.Data().BoardState, *match.Data().BoardLayout, "J", 7, 7, false);
     server->game = DeepCopy(match.game);
     Enter(match.game);
     while (!board->Boosts.Moves().HasCache()) Frame::Step(0.01);
+
     for (auto type : {WordRadarBoost, QuickWordBoost, WordHintBoost}) {
         auto turn = board->Boosts.Use(Boost(type));
         ASSERT_TRUE(turn);
@@ -183,6 +192,7 @@ TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurnAlsoIfSomebodyHasLeft) 
             ASSERT_TRUE(match.manager->ProcessAction(play));
             if (onTurn == me) moves = found;
         }
+
         Enter(match.game);
         auto before = DeepCopy(match.game);
 
@@ -222,11 +232,13 @@ TEST_F(Boosters, OfTheSecondKindAreCountedOnBothSides) {
         swap->Tiles = {TestGame::Tile(letter)};
         return board->UseBoost(swap);
     };
+
     EXPECT_TRUE(exchange('q'));
-    EXPECT_FALSE(exchange('x'));  // once a turn
+    EXPECT_FALSE(exchange('x')) << "This booster can be used only once in a turn";
     auto blank = Make<BlankTileBoostAction>();
     blank->Tile = TestGame::Tile('x');
     EXPECT_TRUE(board->UseBoost(blank));
+
     EXPECT_EQ(onServer()->BoostsUsagesLeft[me][SwapTilesV2Boost], 1);
     EXPECT_EQ(onServer()->BoostsUsagesLeft[me][BlankTileBoost], 0);
     EXPECT_TRUE(Equal(onServer(), offer));

@@ -1,4 +1,4 @@
-// Switches a view between what it does online and offline, in the modes that need the server for more than turns.
+// Tells a view when the server can't be reached and when it can again, in the modes that need a connection.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
@@ -11,7 +11,9 @@ public:
         : _onConnectivityHealthy(std::move(onHealthy)), _onConnectivityUnhealthy(std::move(onUnhealthy)) {}
     ConnectivityActionsController(const ConnectivityActionsController&) = delete;
 
-    bool Start();  // false: it runs already, or is not for this game; offline is told at once
+    // Returns false if it has started already, or if the open match doesn't need it. If the server can't be
+    // reached right now, onUnhealthy is called at once.
+    bool Start();
     void Stop() { _health = {}; }
 
 private:

@@ -30,7 +30,7 @@ void DictionaryService::UseManager(
     if (!dictionary->isLoading) _routines.Start(Load(dictionary));
 }
 
-// One that fails is tried again when somebody next asks for it.
+// If loading fails, the next call of UseManager tries again.
 Routine DictionaryService::Load(Ref<Dictionary> dictionary) {
     dictionary->isLoading = true;
     try {

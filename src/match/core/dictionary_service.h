@@ -1,3 +1,4 @@
+// Loads the word lists of the languages, and keeps them.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/routine.h"
@@ -9,7 +10,9 @@ namespace Lexaro {
 
 class DictionaryService : public BaseService, public IDictionaryService {
 public:
-    void PreloadDictionary(GameLocale locale) override { UseManager(locale, false, nullptr); }
+    void PreloadDictionary(GameLocale locale) override {
+        UseManager(locale, /*useCommon=*/false, /*callback=*/nullptr);
+    }
     void UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) override;
     Ref<DictionaryManager> GetManager(GameLocale locale, bool useCommon) override;
     void DefineWords(GameLocale locale, const std::vector<Text>& words,

@@ -27,6 +27,23 @@ namespace Lexaro {
 
 namespace {
 
+using Multiplier = BoardSquareMultiplier;
+
+Multiplier MultiplierOf(int factor, Multiplier twice, Multiplier threeTimes) {
+    if (factor == 2) return twice;
+    return factor == 3 ? threeTimes : Multiplier::None;
+}
+
+Multiplier MultiplierOf(PremiumTileType type) {
+    switch (type) {
+        case PremiumTileType::DOUBLE_LETTER: return Multiplier::DL;
+        case PremiumTileType::DOUBLE_WORD: return Multiplier::DW;
+        case PremiumTileType::TRIPLE_LETTER: return Multiplier::TL;
+        case PremiumTileType::TRIPLE_WORD: return Multiplier::TW;
+        default: return Multiplier::None;
+    }
+}
+
 // Fills in the values that depend on the kind of game or of action.
 struct Description {
     using enum BoardSquareMultiplier;
@@ -51,10 +68,11 @@ struct Description {
         auto is = [progress = ModeRules::Progress(game.GameMode)](
                       ModeProgress kind) { return progress == kind; };
         if (auto puzzle = Parcel<DailyPuzzleDataParcel>(); puzzle && is(ModeProgress::PUZZLE)) {
-            Level(puzzle->CalendarKey, puzzle->DailyPuzzleKey, "", puzzle->CalendarPuzzleIndex, -1);
+            Level(puzzle->CalendarKey, puzzle->DailyPuzzleKey, /*subLevel=*/"", puzzle->CalendarPuzzleIndex,
+                /*subOrder=*/-1);
         } else if (auto run = Parcel<GauntletDataParcel>(); run && is(ModeProgress::GAUNTLET)) {
-            Level(run->TreeClimbKey, Concat(run->BoardDistributionConfigId), "", run->CurrentLevel + 1,
-                run->BoardsPlayed);
+            Level(run->TreeClimbKey, Concat(run->BoardDistributionConfigId), /*subLevel=*/"",
+                run->CurrentLevel + 1, run->BoardsPlayed);
         } else if (auto climb = Parcel<AdventureDataParcel>(); is(ModeProgress::ADVENTURE)) {
             if (climb) {
                 Level(climb->TreeClimbKey, Concat("stage_", climb->StageNumber), climb->LevelId,
@@ -65,8 +83,8 @@ struct Description {
         } else if (auto showdown = Parcel<ShowdownDataParcel>();
             showdown && showdown->Round && is(ModeProgress::SHOWDOWN)) {
             auto& round = *showdown->Round;
-            Level(
-                Concat(showdown->EventId), round.Level ? round.Level->Key : "", "", round.RoundIndex + 1, -1);
+            Level(Concat(showdown->EventId), round.Level ? round.Level->Key : "", /*subLevel=*/"",
+                round.RoundIndex + 1, /*subOrder=*/-1);
         } else if (auto clocks = Parcel<BlitzTimerDataParcel>(); clocks && is(ModeProgress::CLOCKS)) {
             auto* left = clocks->UserTimeLeft.Find(userId);
             Set("time_left", std::trunc(left ? *left : clocks->TimeLimitSeconds));
@@ -74,22 +92,28 @@ struct Description {
     }
 
     void Words(const std::vector<Ref<TransferTile>>& tiles, const std::vector<Ref<PlayedWord>>& words) {
-        Set("blank_tiles_used",
-            int(std::ranges::count_if(tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); })));
+        const auto blanks =
+            std::ranges::count_if(tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); });
+        Set("blank_tiles_used", int(blanks));
         Set("tiles_used", int(tiles.size()));
         Set("total_words", int(words.size()));
         if (!words.empty()) {
-            Set("word_played",
-                (*std::ranges::max_element(words, {}, [](auto& word) { return word->Tiles.size(); }))->Word);
+            auto& longest =
+                *std::ranges::max_element(words, {}, [](auto& word) { return word->Tiles.size(); });
+            Set("word_played", longest->Word);
         }
     }
     void Squares(const BoardLayout& board, const std::vector<int>& covered) {
         for (int index : covered) {
             auto& square = board.Squares.at(size_t(index));
-            auto letter = square.TileMultiplier == 2 ? DL : square.TileMultiplier == 3 ? TL : None;
-            auto word = square.WordMultiplier == 2 ? DW : square.WordMultiplier == 3 ? TW : None;
+            auto letter = MultiplierOf(square.TileMultiplier, DL, TL);
+            auto word = MultiplierOf(square.WordMultiplier, DW, TW);
             if (auto* changed = board.Extra ? board.Extra->ChangingMultipliers.Find(index) : nullptr) {
-                (letter != None ? letter : word) = *changed;
+                if (letter != None) {
+                    letter = *changed;
+                } else {
+                    word = *changed;
+                }
             }
             ++premiums[letter];
             ++premiums[word];
@@ -132,14 +156,7 @@ struct Description {
         PowerTiles(covered);
     }
     void PuzzleWord(const WordSubmissionResult& word) {
-        for (auto& tile : word.Tiles) {
-            using enum PremiumTileType;
-            ++premiums[tile->Type == DOUBLE_LETTER ? DL
-                    : tile->Type == DOUBLE_WORD    ? DW
-                    : tile->Type == TRIPLE_LETTER  ? TL
-                    : tile->Type == TRIPLE_WORD    ? TW
-                                                   : None];
-        }
+        for (auto& tile : word.Tiles) ++premiums[MultiplierOf(tile->Type)];
         auto puzzle = Parcel<DailyPuzzleDataParcel>();
         if (ModeRules::Progress(game.GameMode) != ModeProgress::PUZZLE) return;
         Set("word_played", word.Word);
@@ -148,9 +165,8 @@ struct Description {
         const size_t length = progress.Fold(word.Word).size();
         auto required = std::ranges::count(progress.RequiredWords, length, &DailyPuzzleProgress::Word::size);
         auto missing = progress.RemainingWords.find(int(length));
-        Set("game_progress",
-            Concat(required - (missing == progress.RemainingWords.end() ? 0 : std::ssize(missing->second)),
-                '/', required));
+        const auto left = missing == progress.RemainingWords.end() ? 0 : std::ssize(missing->second);
+        Set("game_progress", Concat(required - left, '/', required));
     }
 
     void Cost(const Text& commodityKey, int amount) {
@@ -172,9 +188,9 @@ struct Description {
             }
             return;
         }
-        Bought(boost->BoostStorefrontContext.OrIfEmpty(
-                   StoreFrontContexts::GameBoosts(game.GameType, game.GameMode)),
-            boost->BoostListing);
+        const Text context = boost->BoostStorefrontContext.OrIfEmpty(
+            StoreFrontContexts::GameBoosts(game.GameType, game.GameMode));
+        Bought(context, boost->BoostListing);
         if (auto swap = boost.As<SwapTilesBaseBoostAction>()) {
             Set("tile_letters_played", swap->TilesPlayed);
             Set("tile_letters_received", swap->TilesReceived);
@@ -195,9 +211,9 @@ struct Description {
         } else if (auto boost = action.As<BoostUsageAction>()) {
             Boost(boost);
         } else if (auto extension = action.As<ExtendGameAction>()) {
-            Bought(extension->PurchasedStorefrontContext.OrIfEmpty(
-                       StoreFrontContexts::OvertimeUpsell(game.GameType, game.GameMode)),
-                extension->PurchasedListing);
+            const Text context = extension->PurchasedStorefrontContext.OrIfEmpty(
+                StoreFrontContexts::OvertimeUpsell(game.GameType, game.GameMode));
+            Bought(context, extension->PurchasedListing);
         }
         for (auto [key, kind] :
             {std::pair{"d_l_used", DL}, {"d_w_used", DW}, {"t_l_used", TL}, {"t_w_used", TW}}) {
@@ -207,7 +223,7 @@ struct Description {
     }
 };
 
-// [{"P": 1, "V": …}, …]
+// One value for each player, by seat: [{"P": 1, "V": …}, …]
 std::string BySeat(const GameDetailDto& game, int PlayerStateBase::* attribute) {
     Value::List seats;
     for (auto& player : game.Players) {

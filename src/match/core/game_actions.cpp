@@ -83,14 +83,13 @@ static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionB
     if (!event) return nullptr;
     auto& values = event->Values;
     values.Set("is_live_action", Service<ILivePVPService>()->IsConnected());
-    if (auto clocks = ModeRules::HasPlayerClocks(game.GameMode)
-            ? Service<IBlitzService>()->GetClocks(game.GameId)
-            : nullptr) {
-        values.Set("time_left",
-            std::trunc(clocks->SelfTimer()
-                    .Timer->CalculateTimeLeft(Clock::Instance()->ServerTime())
-                    .TotalSeconds()));
+    if (ModeRules::HasPlayerClocks(game.GameMode)) {
+        if (auto clocks = Service<IBlitzService>()->GetClocks(game.GameId)) {
+            const auto left = clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
+            values.Set("time_left", std::trunc(left.TotalSeconds()));
+        }
     }
+    // An assessment that praises a move is posted together with the turn, which counts already.
     if (values.Get("action_type").As<Text>() == "AssessGoodAction") {
         values.Set("turn_count", values.Get("turn_count").To<int>() - 1);
     }

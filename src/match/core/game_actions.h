@@ -1,4 +1,4 @@
-// What the player does with tiles, as actions for the rules; and what analytics hear of them.
+// Turns what the player does with tiles into actions for the rules, and reports actions to analytics.
 #pragma once
 #include "match/core/board_tiles.h"
 
@@ -14,15 +14,15 @@ struct TransferTile;
 
 namespace GameActionsController {
 
-// each with the place where it is
+// Each tile keeps the index of its square or slot.
 std::vector<Ref<TransferTile>> ToTransfer(const BoardTiles::TileList& tiles);
 
-// Golden tiles and special blanks among the tiles are used up.
+// Each action also says which golden tiles and special blanks are used up.
 Ref<PlayTilesAction> CreatePlayTilesAction(const BoardTiles::TileList& tiles);
 Ref<SwapTilesAction> CreateSwapTilesAction(const BoardTiles::TileList& tiles);
 void SetSwappedTiles(SwapTilesBaseBoostAction& boost, const BoardTiles::TileList& tiles);
 
-// No fault in these costs the player a turn.
+// If these fail, the error is only logged, so that analytics never cost the player a turn.
 void PublishPosted(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions);
 void PublishInvalidWords(
     const GameDetailDto& game, const PlayTilesAction& play, const TilePlacement& placement);

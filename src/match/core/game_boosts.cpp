@@ -21,9 +21,10 @@ static bool IsOneOf(BoostType type, std::initializer_list<BoostType> types) {
 GameBoosts::GameBoosts() {
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](const NetworkHealthEvent& health) {
-            if (!health.IsReachable() && std::exchange(_wasInternetReachable, false)) FetchListings();
+            if (health.IsReachable()) return;
+            if (std::exchange(_wasInternetReachable, false)) FetchListings();
         });
-    // What was paid for a use that the server has not taken is the player's still.
+    // The server may not have accepted the last uses. In that case, the player gets back what they have cost.
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto&) {
         if (Models.Any()) Service<ILexaroProfileService>()->RefreshInventory();
     });
@@ -51,10 +52,9 @@ Ref<BoostsDataParcel> GameBoosts::Parcel() const {
 
 void GameBoosts::Refresh() {
     Update();
-    if (std::ranges::any_of(Models.Objects(),
-            [](auto& boost) { return !boost.template As<LexaroBoostModel>()->PurchaseItemModel; })) {
-        FetchListings();
-    }
+    const bool lacksPrices = std::ranges::any_of(Models.Objects(),
+        [](auto& boost) { return !boost.template As<LexaroBoostModel>()->PurchaseItemModel; });
+    if (lacksPrices) FetchListings();
 }
 
 void GameBoosts::SetPossibleWordCount(int count) {
@@ -91,7 +91,7 @@ bool GameBoosts::HasUsedBoost(BoostType type) const {
     return parcel && parcel->BoostsThisTurn.Get(_game->Game()->SelfUserId).Contains(type);
 }
 
-// ---- What pays for them ----
+// ---- Prices ----
 
 void GameBoosts::UseCustomBoosts(const Text& storefront) {
     _customStoreFront = storefront;
@@ -111,7 +111,8 @@ void GameBoosts::FetchListings() {
     auto parcel = Parcel();
     if (!parcel || !Models.Any()) return;
     Text storefront = Storefront();
-    if (storefront.Empty() || std::exchange(_isFetching, true)) return;
+    if (storefront.Empty()) return;
+    if (std::exchange(_isFetching, true)) return;
     _store->GetProducts(
         storefront, [self = Weak(this), storefront](const ILexaroPurchaseService::Products& products) {
             if (!self) return;
@@ -119,12 +120,12 @@ void GameBoosts::FetchListings() {
             if (storefront == self->Storefront()) {
                 self->TakeListings(products);
             } else {
-                self->FetchListings();  // another one was chosen meanwhile, or another match
+                self->FetchListings();  // the storefront or the match has changed since
             }
         });
 }
 
-// An advert is preferred as long as the player may watch one.
+// The player pays with adverts as long as there are any, and then with currency.
 void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) {
     auto parcel = Parcel();
     if (!parcel) return;
@@ -134,11 +135,14 @@ void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) 
     for (auto boost : Models) {
         Ref<PurchaseItemModel> advert, currency;
         for (auto& product : products) {
-            if (product->ListingId != boost->CommodityKey &&
-                product->FirstCreditCommodityKey() != boost->CommodityKey) {
-                continue;
+            const bool isForBoost = product->ListingId == boost->CommodityKey ||
+                product->FirstCreditCommodityKey() == boost->CommodityKey;
+            if (!isForBoost) continue;
+            if (product->IsVideoAd()) {
+                advert = product;
+            } else {
+                currency = product;
             }
-            (product->IsVideoAd() ? advert : currency) = product;
             if (advert && currency) break;
         }
         bool takesAdvert =
@@ -148,7 +152,7 @@ void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) 
     Update();
 }
 
-// ---- Their states ----
+// ---- States ----
 
 void GameBoosts::Update() {
     auto parcel = Parcel();
@@ -189,7 +193,7 @@ BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
     return now;
 }
 
-// What a booster has shown is worth nothing once the rack has changed.
+// Whether the booster can show again what it has found. That is worthless once the rack has changed.
 bool GameBoosts::IsToggleable(BoostType type) const {
     bool shows = IsOneOf(type,
         {WordRadarBoost, WordHintBoost, QuickWordBoost, ScholarBoost, VadiRiveerBoost, WordSpyBoost,

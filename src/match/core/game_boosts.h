@@ -1,4 +1,4 @@
-// The boosters that the player has in the open match, and what pays for them. Their states follow the game.
+// The boosters that the player has in the open match, and what they cost. Their states follow the match.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/observable_list.h"
@@ -16,26 +16,29 @@ public:
     GameBoosts();
 
     ObservableList<Ref<LexaroBoostModel>> Models;  // in the order of their buttons
-    // that the player's rack has now; -1 until they are counted
+    // The number of words that the player's rack allows now, or -1 until they are counted.
     Observable<int> PossibleWords{-1};
 
-    void Enter(BoardModel& board);  // anew for each match
+    void Enter(BoardModel& board);  // once for each match
     void Exit();
     void Refresh();
     void SetPossibleWordCount(int count);
-    void SetEnabled(bool enabled);                    // all buttons
-    void SetUIButtonsDisabled(bool disabled);         // all but those that look back at a turn
-    void UseCustomBoosts(const Text& storefront);     // until further notice, also in other matches
+    void SetEnabled(bool enabled);  // all buttons
+    // Doesn't touch the boosters that look back at a turn.
+    void SetUIButtonsDisabled(bool disabled);
+    // Sells the boosters of another storefront until UseStandardBoosts is called, even in later matches.
+    void UseCustomBoosts(const Text& storefront);
     void UseStandardBoosts() { UseCustomBoosts(nullptr); }
+    // Finds out what the next use costs, after one that was paid for with an advert.
     void TryRefreshBoosts(const LexaroBoostModel& paidByAdvert);
 
     Ref<LexaroBoostModel> GetBoostByType(BoostType type) const;  // or null
     bool IsAnyBoosterInUse() const;
     bool HasUsedBoost(BoostType type) const;  // in this turn
 
-    Signal<> OnRefused;  // the rules didn't take one
+    Signal<> OnRefused;  // the rules have refused the use of a booster
 
-    // A booster is in the middle of showing something: the board is not to be left.
+    // A booster is still showing something, and the player can't leave the board.
     bool ShouldBlockGameInputs = false;
 
 private:
@@ -51,7 +54,8 @@ private:
     Weak<BoardModel> _board;
     Text _customStoreFront;
     bool _isFetching = false;
-    bool _wasInternetReachable = true;  // all through the match: else adverts are not offered
+    // False once the connection was lost during the match. From then on, no adverts are offered.
+    bool _wasInternetReachable = true;
 
     Service<ILexaroGameService> _game;
     Service<ILexaroPurchaseService> _store;

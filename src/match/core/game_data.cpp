@@ -17,6 +17,7 @@ namespace Lexaro {
 
 namespace {
 
+// Whether a message says how many turns are left. It comes at certain percentages of all turns, rounded up.
 bool ShouldShowTurnMessageExpress(int turn, int numTurns) {
     auto percentages = Service<ILexaroExpressService>()->ShowTurnsPercentages();
     return std::ranges::any_of(
@@ -53,7 +54,7 @@ void LexaroGameData::ReadTimer() {
     HasTimer = timer != nullptr;
     if (!timer) return;
     TimeLimit = timer->TimeLimit * 0.001f;
-    // also for who comes back to a round that he has begun
+    // The player may open a round that has already begun. ReadLastTurnDate only handles the first turn.
     if (StartingTimeLimit == 0) StartingTimeLimit = TimeLimit;
     BufferTime = timer->TimeLimitConfirmationBuffer * 0.001f;
     ExpirationTime = timer->Expiration;
@@ -86,7 +87,7 @@ void LexaroGameData::ReadLastTurnDate() {
     }
     if (!ClassicLexaroDataParcel || ClassicLexaroDataParcel->Actions.empty()) return;
     auto& actions = ClassicLexaroDataParcel->Actions;
-    for (size_t i = actions.size() - 1; i > 0; --i) {  // the first one starts the game
+    for (size_t i = actions.size() - 1; i > 0; --i) {  // the first action starts the game
         if (actions[i]->ActionType() != ActionType::COMPLETE_TURN) continue;
         LastTurnDate = actions[i]->TurnDate;
         break;
@@ -102,8 +103,11 @@ void LexaroGameData::CalculateTurnCounts(const TurnList& turns, bool pendingLoca
     SelfPlayedTurnCount = OpponentPlayedTurnCount = 0;
     for (auto& turn : turns) {
         if (turn->HasErrorStatus() || !turn->IsCompleteTurn()) continue;
-        ++(turn->CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF ? SelfPlayedTurnCount
-                                                                  : OpponentPlayedTurnCount);
+        if (turn->CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF) {
+            ++SelfPlayedTurnCount;
+        } else {
+            ++OpponentPlayedTurnCount;
+        }
     }
     SelfTurn = SelfTurnCount - SelfPlayedTurnCount - pendingLocalTurn;
     OpponentTurn = OpponentTurnCount - OpponentPlayedTurnCount;
@@ -119,7 +123,10 @@ void LexaroGameData::CalculateLastTurn() {
             LastTurn = (Turn == 1 || SelfTurn == 1) && HasTurnLimit && !FirstTurn;
             ShowTurnMessage = LastTurn && IsOvertimeAvailable();
             break;
-        case TWO_PLAYER_TIMED: ShowTurnMessage = LastTurn = ownLastTurn; break;
+        case TWO_PLAYER_TIMED:
+            LastTurn = ownLastTurn;
+            ShowTurnMessage = ownLastTurn;
+            break;
         case TWO_PLAYER_TURNBASED:
             LastTurn |= ownLastTurn;
             ShowTurnMessage = LastTurn || ShouldShowTurnMessageExpress(SelfTurn, SelfTurnCount);
@@ -178,9 +185,9 @@ int LexaroGameData::GetNumConsecutiveAutopasses(int userId) const {
     return count;
 }
 
-// Time that the player could not use, because the record came late or the board was showing a turn, is added, up to the
-// buffer that the server allows. A round has one clock for all turns, and for what prolongs it while it
-// runs: there it is added once.
+// The player gets back the time that was lost because the record came late or the board was still showing a
+// turn, but no more than the buffer that the server allows. A solo round has one clock for all its turns, so
+// there the lost time is added only once, even if the round is extended while it runs.
 void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcessedTurn) {
     auto clock = Clock::Instance();
     DateTime now = clock->ServerTime();
@@ -189,7 +196,8 @@ void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcess
     if (LexaroRulesType == ::Lexaro::LexaroRulesType::ONE_PLAYER_TIMED) {
         if (_roundEnd == ExpirationTime || _roundEnd > now) extra = (MaxTurnTime - _roundEnd).TotalSeconds();
         _roundEnd = ExpirationTime;
-        EndTurnTime = MaxTurnTime = ExpirationTime.AddSeconds(extra);
+        MaxTurnTime = ExpirationTime.AddSeconds(extra);
+        EndTurnTime = MaxTurnTime;
     } else {
         if (lastProcessedTurn &&
             (lastProcessedTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {
@@ -199,7 +207,7 @@ void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcess
         MaxTurnTime = begin.AddSeconds(TimeLimit + buffer + 0.1);
         EndTurnTime = begin.AddSeconds(TimeLimit + extra);
     }
-    EndTurnTime = EndTurnTime + (clock->DeviceTime() - now);
+    EndTurnTime = EndTurnTime + (clock->DeviceTime() - now);  // from the server's clock to the device's
     Log::Info("CalculateEndTurnTime",
         {{"EndTurnTime", EndTurnTime}, {"MaxTurnTime", MaxTurnTime}, {"TimeLimit", TimeLimit},
             {"AdditionalTime", extra}, {"LastTurnTime", LastTurnDate}, {"server_time", now}});
@@ -229,7 +237,7 @@ bool LexaroGameData::ShouldShowEott() const {
         GameModeExtensions::ShouldShowEOTT(GameMode());
 }
 
-// Of more than two the others play on, and one of them wins.
+// A match of three or four can't be cancelled, because the others play on and one of them wins.
 bool LexaroGameData::CanCancel() const {
     return GameModeExtensions::CanCancel(GameMode()) && !ModeRules::IsForfeitLoss(GameMode()) &&
         !GameDetailDto->IsMultiplayer() && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;

@@ -1,5 +1,5 @@
-// What the client makes of the open game's record: whose turn it is, by which rules it is played, how many turns and how
-// much time are left, and what the player may do.
+// What the client derives from the record of the open match: whose turn it is, by which rules it is played,
+// how many turns and how much time are left, and what the player may do.
 #pragma once
 #include "match/core/api/enums/turns.h"
 #include "match/core/api/rules_types.h"
@@ -17,27 +17,28 @@ class LexaroGameData : public Object {
 public:
     using TurnList = std::vector<Ref<LexaroTurnData>>;
 
-    static constexpr int SWAP_MINIMUM = 7;  // tiles in the bag, for any to be exchanged
-    static constexpr int FORFEITLOSS_MAX = 3;  // turns after which giving up is always a loss
-    static constexpr int MIN_WIDTH_ZOOM = 12;  // columns of a board that is worth zooming
+    static constexpr int SWAP_MINIMUM = 7;     // tiles that must be in the bag for an exchange
+    static constexpr int FORFEITLOSS_MAX = 3;  // after more turns than this, giving up is always a loss
+    static constexpr int MIN_WIDTH_ZOOM = 12;  // columns that a board must have to be zoomed
 
     explicit LexaroGameData(int userId) : SelfUserId(userId) {}
 
     void Refresh(Ref<::Lexaro::GameDetailDto> game);
-    // `pendingLocalTurn`: the player has made one that the server has not confirmed.
+    // `pendingLocalTurn`: the player has made a turn that the server hasn't confirmed yet.
     void CalculateTurnCounts(const TurnList& turns, bool pendingLocalTurn);
     void CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcessedTurn);
 
     // ---- The game ----
 
     const int SelfUserId;
-    Ref<::Lexaro::GameDetailDto> GameDetailDto;  // the record itself, shared with the rules that play in it
+    Ref<::Lexaro::GameDetailDto> GameDetailDto;  // the record itself, which BoardRules shares and changes
     ::Lexaro::LexaroRulesType LexaroRulesType{};
     ::Lexaro::GameLocale GameLocale{};
     Text TournamentId;
-    std::optional<std::vector<double>> ScriptedRandom;  // the draws of a tutorial's game
+    std::optional<std::vector<double>> ScriptedRandom;  // random numbers for a match of the tutorial
 
-    Ref<::Lexaro::ClassicLexaroDataParcel> ClassicLexaroDataParcel;  // each null in a game that has none
+    // Parts of the record. Each is null if the game doesn't have it.
+    Ref<::Lexaro::ClassicLexaroDataParcel> ClassicLexaroDataParcel;
     Ref<BoostsDataParcel> BoostDataParcel;
     Ref<::Lexaro::SitNGoDataParcel> SitNGoDataParcel;
     Ref<WordPowerMeterDataParcel> WordPowerDataParcel;
@@ -65,10 +66,11 @@ public:
     // ---- Turns ----
 
     bool HasTurnLimit = false;
-    bool FirstTurn = false;  // none has been completed
-    bool LastTurn = false;  // it is the player's last one
+    bool FirstTurn = false;  // no turn was completed yet
+    bool LastTurn = false;   // the player's last turn has come
     bool ShowTurnMessage = false;
-    int TurnCount = 0, Turn = 0;  // of all together: how many there are, and how many are left
+    // How many turns there are and how many of them are left: in all, for the player, and for the opponent.
+    int TurnCount = 0, Turn = 0;
     int SelfTurnCount = 0, SelfTurn = 0;
     int OpponentTurnCount = 0, OpponentTurn = 0;
     int SelfPlayedTurnCount = 0, OpponentPlayedTurnCount = 0;
@@ -81,12 +83,14 @@ public:
     // ---- Time ----
 
     bool HasTimer = false;
-    float TimeLimit = 0, StartingTimeLimit = 0;  // seconds for a turn; and for the first one
+    float TimeLimit = 0;  // seconds for a turn, or for a whole solo round
+    float StartingTimeLimit = 0;  // TimeLimit at the beginning, before a round was extended
     float BufferTime = 0;  // seconds that a turn may be late
-    DateTime ExpirationTime;  // of a game that one player plays against the clock
+    DateTime ExpirationTime;  // when a solo round against the clock ends
     std::optional<DateTime> LastTurnDate;
     DateTime EndTurnTime;  // by the device's clock
-    DateTime MaxTurnTime;  // by the server's: after that the turn is over, whatever the board still shows
+    // By the server's clock. After this, the turn is over, even if the board is still showing something.
+    DateTime MaxTurnTime;
     int AutoPassesLeft = 0;
 
     int StaleTime() const { return SitNGoDataParcel ? SitNGoDataParcel->StaleTime : 0; }
@@ -111,7 +115,7 @@ private:
     bool ShouldShowTurnMessageGauntlet(int turn, int numTurns) const;
 
     DateTime _lastRefresh;  // by the server's clock
-    DateTime _roundEnd;  // the ExpirationTime for which a round's clock was set
+    DateTime _roundEnd;  // ExpirationTime when EndTurnTime was last calculated
 };
 
 }

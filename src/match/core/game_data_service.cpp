@@ -1,4 +1,4 @@
-// The list, and how it follows the server's.
+// The part of GameDataService that keeps the list of games in step with the server's.
 #include "match/core/game_data_service.h"
 
 #include "framework/mvvm/client_events.h"
@@ -23,7 +23,8 @@ namespace Lexaro {
 
 static const CacheKey gamesKey("HxGamesService_Games", 2);
 
-// Not one that is over and done with: declined, given up before it began, or with its result already seen.
+// A game leaves the list when it was declined, when it was given up before the first turn, or when the player
+// has seen its result.
 static bool BelongsInList(const Ref<GameDetailDto>& game) {
     if (!game) return false;
     if (!GameModeExtensions::IsListedWhenOver(game->GameMode)) return !game->IsGameOver();
@@ -47,12 +48,13 @@ bool IGameDataService::HasAnyActivePvPGame() const {
     });
 }
 
-// ---- Beginning ----
+// ---- Starting ----
 
 GameDataService::GameDataService() : _moves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
 
 void GameDataService::Init() {
-    _fetching.Clear();  // a restart of the client has dropped all requests
+    // A restart of the client has dropped all requests.
+    _fetching.Clear();
     _overtaken.Clear();
     _isListOvertaken = false;
     _nudges.Clear();
@@ -66,14 +68,16 @@ void GameDataService::Init() {
         for (auto& game : self->_moves.Games()) self->PutOwn(game);
         self->Listen();
         self->ResumeNudges();
-        std::exchange(self->OnInitCallback, nullptr)();
+        const auto onInit = std::exchange(self->OnInitCallback, nullptr);
+        onInit();
     });
 }
 
 void GameDataService::Listen() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>(
-        [this](auto& event) { GetGameFromServer(event.GameId, nullptr, true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& event) {
+        GetGameFromServer(event.GameId, /*callback=*/nullptr, /*fromGameUpdate=*/true);
+    });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!event.IsPaused) Refresh();
     });
@@ -82,7 +86,7 @@ void GameDataService::Listen() {
         Refresh();
     };
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>(refreshAnew);
-    // their clocks have, too
+    // The clocks of the games have moved with the server's date.
     _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>(refreshAnew);
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
@@ -124,12 +128,11 @@ void GameDataService::Put(Ref<GameDetailDto> game) {
 }
 
 void GameDataService::RemoveGame(const Text& gameId) {
-    if (std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; })) {
-        GameRemovedEvent::Raise(gameId);
-    }
+    const auto removed = std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; });
+    if (removed > 0) GameRemovedEvent::Raise(gameId);
 }
 
-// One that is over and has no place in the list: the board, if it is open there, learns of it all the same.
+// Takes a finished game off the list. If it is open on the board, the board still gets its last record.
 void GameDataService::Drop(const Ref<GameDetailDto>& game) {
     if (auto match = Service<ILexaroGameService>()->Match(); match && match->Data->GameId() == game->GameId) {
         match->Take(game);
@@ -158,8 +161,9 @@ GameDataService::GameList GameDataService::FromServer() const {
     return games;
 }
 
-// What the player sees of a game with moves on their way is newer than anything the server says of it; and answers may
-// overtake each other.
+// Whether the list should take this record from the server. It shouldn't while the player's moves in the game
+// are on their way, because the listed record has them already. Nor should it take an older version, since
+// answers may arrive out of order.
 bool GameDataService::IsNews(const GameDetailDto& game) const {
     if (_ownRecords.Contains(game.GameId)) return !_moves.Has(game.GameId);
     auto listed = GetGameById(game.GameId);
@@ -181,12 +185,11 @@ static void RaiseUpdated(const IGameDataService::GameList& games) {
     DomainEvents::Raise(event);
 }
 
-// The server has paid for those that are over.
+// If prizes are paid at the end of a match, fetches the inventory after one has ended.
 static void TakePrizes(const IGameDataService::GameList& games) {
-    if (Settings::MatchPrizesAtItsEnd() &&
-        std::ranges::any_of(games, [](auto& game) { return game->IsGameOver(); })) {
-        Service<ILexaroProfileService>()->RefreshInventory();
-    }
+    if (!Settings::MatchPrizesAtItsEnd()) return;
+    const bool hasAnyEnded = std::ranges::any_of(games, [](auto& game) { return game->IsGameOver(); });
+    if (hasAnyEnded) Service<ILexaroProfileService>()->RefreshInventory();
 }
 
 // ---- All games ----
@@ -215,11 +218,18 @@ void GameDataService::OnList(const HarbixGamesListResponse& answer) {
     GameList news, gone, others;
     for (auto& game : answer.Games) {
         if (!game || !IsNews(*game)) continue;
-        (BelongsInList(game) ? news : GetGameById(game->GameId) ? gone : others).push_back(game);
+        if (BelongsInList(game)) {
+            news.push_back(game);
+        } else if (GetGameById(game->GameId)) {
+            gone.push_back(game);
+        } else {
+            others.push_back(game);
+        }
     }
     for (auto& game : news) AddOrUpdateGame(game);
     for (auto& game : gone) Drop(game);
-    for (auto& game : others) OnGameResultsShown(game->GameId, nullptr);  // or it would come with each list
+    // The server would send these with every list until their results count as seen.
+    for (auto& game : others) OnGameResultsShown(game->GameId, nullptr);
     gone.insert(gone.end(), news.begin(), news.end());
     TakePrizes(gone);
     Save();
@@ -240,7 +250,7 @@ void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback,
     if (callback) _waiting[gameId].push_back(std::move(callback));
     const bool isUnderWay = _fetching.Contains(gameId) || _moves.IsPosting(gameId);
     if (fromGameUpdate && isUnderWay) _overtaken.Add(gameId);
-    if (_moves.Has(gameId)) return _moves.Post(gameId);  // the answer has the game
+    if (_moves.Has(gameId)) return _moves.Post(gameId);  // the answer to the moves contains the game
     Fetch(gameId, fromGameUpdate);
 }
 
@@ -255,7 +265,7 @@ void GameDataService::Fetch(const Text& gameId, bool fromGameUpdate) {
     });
 }
 
-// After a failure those who wait go on waiting, for the next answer that has the game.
+// After a failure, the callbacks go on waiting for the next answer that contains the game.
 void GameDataService::OnGame(const Text& gameId, const Response& answer) {
     if (_overtaken.Remove(gameId)) Fetch(gameId, true);
     if (!answer->IsSuccess || !answer->Data) {

@@ -1,3 +1,4 @@
+// Keeps the list of the player's games, and sends the server what the player does to them.
 #pragma once
 #include "match/core/pending_moves.h"
 #include "platform/foundation/api/endpoint.h"
@@ -56,7 +57,7 @@ private:
     void Fetch(const Text& gameId, bool fromGameUpdate);
     void OnGame(const Text& gameId, const Response& answer);
 
-    // ---- What is sent (game_requests.cpp) ----
+    // ---- Requests (game_requests.cpp) ----
     void OnStarted(const Response& answer, GameAnswer callback);
     void SendNudge(const Text& gameId);
     void KeepNudges();
@@ -64,16 +65,16 @@ private:
     void OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate);
 
     GameList _games;
-    // listed as the player left them; the server's word is still to come
+    // Listed games whose records contain moves that the server hasn't confirmed yet.
     OrderedSet<Text> _ownRecords;
     PendingMoves _moves;
-    OrderedSet<Text> _fetching;                       // asked for, one by one
-    // of those, or with moves on their way: news came before the answer, which may lack it
+    OrderedSet<Text> _fetching;  // games for which a request of their own is under way
+    // Games that have changed while an answer was on its way. It may lack the change: they are fetched again.
     OrderedSet<Text> _overtaken;
-    std::map<Text, std::vector<GameAnswer>> _waiting;  // for the next answer that has the game
-    OrderedSet<Text> _nudges;                         // not answered yet
-    TickerTimeout _refreshTimeout;                    // while it runs, the list is still to come
-    bool _isListOvertaken = false;                    // news were missed after it was asked for
+    std::map<Text, std::vector<GameAnswer>> _waiting;  // called with the next answer that contains the game
+    OrderedSet<Text> _nudges;  // sent, but not answered yet
+    TickerTimeout _refreshTimeout;  // runs while the answer to Refresh is awaited
+    bool _isListOvertaken = false;  // events were missed while the list was on its way
 
     Connections _connections;
     Service<DiskBasedCache> _cache;

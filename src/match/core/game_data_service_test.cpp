@@ -53,6 +53,7 @@ struct GameData : testing::Test {
         games->Initialize([&] { ready = true; });
         server.Run([&] { return ready; });
     }
+    // Lets time go by.
     void Pass(double seconds) {
         clock->now = clock->now.AddSeconds(seconds);
         clock->Update();
@@ -74,6 +75,7 @@ struct GameData : testing::Test {
         game->Data.push_back(classic);
         return game;
     }
+    // A move of the player's. Its kind doesn't matter here.
     static Ref<ActionBase> Move(const Text& id) {
         auto move = Make<PassTurnAction>();
         move->Id = id;
@@ -87,11 +89,13 @@ struct GameData : testing::Test {
     }
     static Ref<Response> Answer(Ref<GameDetailDto> game) { return Response::Success<GameDetailDto>(game); }
 
+    // The ids and versions of the listed games.
     std::string Listed() const {
         std::string list;
         for (auto& game : games->Games()) list += Concat(game->GameId, game->Version, ' ');
         return list;
     }
+    // How many requests the server has received for this route.
     int Asked(std::string_view route) const { return int(std::ranges::count(server.Routes(), route)); }
 };
 
@@ -110,8 +114,9 @@ TEST_F(GameData, TheListFollowsTheServers) {
         for (auto& id : event.GameIds) heard += id.Str();
         for (int opponent : event.Opponents) heard += Concat(' ', opponent);
     });
+
     games->Refresh();
-    games->Refresh();  // the first is on its way
+    games->Refresh();  // sends nothing, because the first request is on its way
     server.Run([&] { return updates == 1; });
     EXPECT_EQ(Listed(), "a1 b1 ");
     EXPECT_EQ(heard, "ab 8");
@@ -124,20 +129,24 @@ TEST_F(GameData, TheListFollowsTheServers) {
     games->Refresh();
     server.Run([&] { return updates == 2; });
     EXPECT_EQ(Listed(), "a3 c1 ");
-    list->Games = {Game("a", 2)};  // overtaken
+
+    // The client knows a newer version of the game, so it ignores this one.
+    list->Games = {Game("a", 2)};
     list->RemovedGameIds = {};
     server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
     games->Refresh();
     server.Run([&] { return updates == 3; });
     EXPECT_EQ(Listed(), "a3 c1 ");
 
-    Start();  // from the disk
+    // After a new start, the list comes from the disk. The game was declined while the client wasn't running.
+    Start();
     EXPECT_EQ(Listed(), "a3 c1 ");
-    list->Games = {Game("a", 4)};  // declined while nobody could tell
+    list->Games = {Game("a", 4)};
     list->Games[0]->Status = GameStatus::Rejected;
     server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
     games->Refresh();
-    DomainEvents::Raise(NewsMissedEvent{});  // after the server had looked, perhaps
+    // The server may have made its list before this news, so the client asks for the list again.
+    DomainEvents::Raise(NewsMissedEvent{});
     server.Run([&] { return updates == 5; });
     EXPECT_EQ(Listed(), "c1 ");
 }
@@ -158,7 +167,7 @@ TEST_F(GameData, AMoveIsOnTheDiskBeforeItLeaves) {
     games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
     EXPECT_TRUE(games->HasPendingAction("a"));
     server.Run([&] { return !server.Calls().empty(); });
-    PretendServer::Network()->Reset();  // the program dies here
+    PretendServer::Network()->Reset();  // the program is killed here
 
     Start();
     EXPECT_TRUE(games->HasPendingAction("a"));
@@ -181,10 +190,12 @@ TEST_F(GameData, MovesPlayedMeanwhileFollow) {
     auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>(
         [&](auto& event) { heard += "posted " + event.GameId.Str() + ' '; });
     server.Answer("hxgame/a", Answer(Game("a", 2, {"m1", "m2"})));
+
     games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), hear("first"));
     games->PlayTurn(Game("a", 1, {"m1", "m2"}), Turn("m2"), hear("second"));
     games->GetGameFromServer("a", hear("fetched"), false);
     server.Run([&] { return !games->HasAnyPendingAction(); });
+
     EXPECT_EQ(heard, "posted a fetchedTrue firstTrue secondTrue ");
     EXPECT_EQ(Asked("hxgame/a"), 2);
 }
@@ -194,16 +205,16 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
     struct {
         const char* what;
         Ref<Response> answer;
-        int sends;  // 0: without end
+        int sends;  // 0 if the client never gives up
     } cases[] = {
         {"not on turn", failure(6001), 1},
         {"over", failure(6003), 1},
-        {"other tiles", failure(-11001), 1},
+        {"tiles that the player doesn't have", failure(-11001), 1},
         {"some failure", failure(5001), 4},
-        {"passed over", Answer(Game("a", 2)), 4},
+        {"the record lacks the move", Answer(Game("a", 2)), 4},
         {"no such game", failure(-3), 4},
         {"broken", failure(-1), 0},
-        {"who asks?", failure(4102), 0},
+        {"unknown session", failure(4102), 0},
         {"maintenance", failure(-10), 0},
         {"lost", failure(-15), 0},
     };
@@ -212,6 +223,7 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
         server.Answer("hxgame/a", answer);
         games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
         int sent = 0;
+        // The waiting time grows by two seconds with each attempt.
         while (games->HasPendingAction("a") && sent < 8) {
             server.Run([&] { return !games->HasProcessingAction("a"); });
             ++sent;
@@ -222,6 +234,7 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
         }
         EXPECT_EQ(sent, sends == 0 ? 8 : sends);
         if (sends) continue;
+        // The server has recovered, and takes the move.
         server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
         server.Run([&] {
             Pass(60);
@@ -237,15 +250,19 @@ TEST_F(GameData, MovesAreGivenUpOnlyWhereTheyAloneBreakTheServer) {
         };
     };
     const auto failure = answering(*Response::Failure<GameDetailDto>(Make<Error>(-1, "", 500)));
-    const auto shown = answering(*Answer(Game("a", 2)));  // without the move
+    const auto withoutMove = answering(*Answer(Game("a", 2)));
+    // After eleven breakdowns in a row, the client asks for the game alone to find out what is broken. If
+    // that works, it sends the moves once more before it gives them up.
     using Faults = std::vector<PretendServer::Http>;
     Faults justRecovered(11, failure), broken(11, failure);
-    justRecovered.push_back(shown);
-    broken.insert(broken.end(), {shown, failure, shown});
+    justRecovered.push_back(withoutMove);
+    broken.insert(broken.end(), {withoutMove, failure, withoutMove});
+
     std::optional<MovesFate> fate;
     auto posted =
         DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { fate = event.Fate; });
     server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
+
     for (auto& [faults, expected] : {std::pair(Faults(40, failure), MovesFate::TAKEN),
              {justRecovered, MovesFate::TAKEN}, {broken, MovesFate::LOST}}) {
         fate.reset();
@@ -268,9 +285,11 @@ TEST_F(GameData, NewsThatOvertakesAnAnswerIsFetched) {
         server.Run([&] { return Asked("hxgame/a") == times || ++frames == 5000; });
         EXPECT_EQ(Asked("hxgame/a"), times);
     };
+
     games->GetGameFromServer("a", nullptr, false);
     DomainEvents::Raise(opponentHasAnswered);
     expectAsked(2);
+
     games->PlayTurn(Game("a", 2, {"m1"}), Turn("m1"), nullptr);
     DomainEvents::Raise(opponentHasAnswered);
     expectAsked(4);
@@ -289,9 +308,11 @@ TEST_F(GameData, NewGamesAreListedBeforeTheyAreAnswered) {
 }
 
 TEST_F(GameData, AnAnswerFromBeforeIsNoNews) {
+    // The opponent moves at once. So the client gets this record before the answer to its own request.
     server.Answer("hxgame/new", Answer(Game("new", 3)));
-    games->GetGameFromServer("new", nullptr, false);  // the opponent has moved at once
+    games->GetGameFromServer("new", nullptr, false);
     server.Run([&] { return Listed() == "new3 "; });
+
     server.Answer("hxgame", Answer(Game("new", 1)));
     int version = 0;
     games->CreateGame(
@@ -308,6 +329,8 @@ TEST_F(GameData, TheResultIsSeenOnceTheLastMovesHaveArrived) {
                           ->Players.emplace_back(Make<LexaroPlayerStateDataParcel>());
     self->UserId = me;
     const std::string shown = Api::ShowGameResults(Text("a")).Endpoint.Str();
+
+    // The server refuses the last move, or takes it.
     for (bool counts : {false, true}) {
         server.Answer(
             "hxgame/a", counts ? Answer(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
@@ -316,10 +339,11 @@ TEST_F(GameData, TheResultIsSeenOnceTheLastMovesHaveArrived) {
         games->OnGameResultsShown("a", [&](const auto& answer) { isSeen = answer->IsSuccess; });
         EXPECT_TRUE(
             GetParcel<ClassicLexaroDataParcel>(games->GetGameById("a")->Data)->Players.at(0)->SeenGameResults)
-            << "also without a connection";
+            << "The result counts as seen at once, even without a connection";
         server.Run([&] { return isSeen.has_value(); });
         EXPECT_EQ(*isSeen, counts);
-        EXPECT_EQ(Asked(shown), counts) << "a match that goes on would leave the list";
+        EXPECT_EQ(Asked(shown), counts)
+            << "The server isn't told if the match goes on, because the match would leave the list";
     }
     EXPECT_EQ(Listed(), "");
 }

@@ -10,7 +10,7 @@ namespace Lexaro {
 static constexpr const char* channel = "GAME";
 static constexpr const char* gameEnded = "GAME_ENDED";
 
-// Nobody's word ends a game: only its record does.
+// The message alone doesn't end the game. It only makes this client look at the server's record.
 GamePeerController::GamePeerController(Text gameId, std::vector<int> opponents)
     : _gameId(std::move(gameId)), _opponents(std::move(opponents)) {
     _statuses = Service<IPeerDataUpdaterService>()->Listen<ValueContextMessageDto>(

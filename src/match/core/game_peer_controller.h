@@ -1,4 +1,5 @@
-// Tells the others at once when the player's turn has ended the game, and fetches its record when one of them tells the same.
+// Tells the opponents at once when the player's turn has ended the game. When an opponent's client tells the
+// same, fetches the record.
 #pragma once
 #include "base/signal.h"
 #include "base/text.h"

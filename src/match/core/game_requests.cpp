@@ -1,4 +1,4 @@
-// What the player does to games: new ones, moves, and the rest.
+// The part of GameDataService that sends requests: for new games, moves, nudges, and results that were seen.
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "match/core/api/game_modes.h"
@@ -28,22 +28,26 @@ static void HandleFailure(const Ref<Error>& error) {
     if (code == LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay.ErrorCode) {
         ClearSocialPlayerCacheEvent::Raise();
     }
-    // These come of what other players do.
+    // These errors are caused by what other players do.
     bool isExpected = code == Errors::Games::UserHasBlockedYou.ErrorCode ||
         code == LexaroErrors::HarbixGame::CantRematchOngoingGame.ErrorCode ||
         code == LexaroErrors::HarbixGame::RematchAlreadyCreated.ErrorCode ||
         code == Errors::TreeClimb::TreeExpired.ErrorCode;
     auto log = Log::WithDimension("error", error ? error->ToString() : "none");
-    isExpected ? log.Warn("No game was started") : log.Error("No game was started");
+    if (isExpected) {
+        log.Warn("No game was started");
+    } else {
+        log.Error("No game was started");
+    }
 }
 
-// A room knows its language by itself.
+// Fills in a missing language. A game room has its own.
 static void FixForInvalidLocale(LexaroGameCreateRequest& request, GameLocale own) {
     if (request.StartContext == StartContext::GameRoom || request.Locale != GameLocale::Unknown) return;
     request.Locale = own == GameLocale::Unknown ? Service<ILocalizationService>()->Locale() : own;
 }
 
-// Anybody who is in a room is looked for there.
+// If the player looks for any opponent from within a game room, only the people in that room are asked.
 static TypedRequest<GameDetailDto> CreationOf(const Ref<LexaroGameCreateRequest>& request) {
     constexpr int anybody = -1;
     if (request->StartContext != StartContext::GameRoom || request->OpponentUserId() != anybody) {
@@ -122,7 +126,7 @@ void GameDataService::FindGame(TypedRequest<GameDetailDto> request, GameAnswer c
         });
 }
 
-// Listed once its players are known, so that nobody sees a card without a name.
+// Lists the game only when its players are known, so that its card never lacks a name.
 void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
     if (!answer->IsSuccess) HandleFailure(answer->Error);
     if (!answer->IsSuccess || !answer->Data) return callback(answer);
@@ -133,7 +137,8 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
         if (self->IsNews(*answer->Data)) {
             self->AddOrUpdateGame(answer->Data);
         } else {
-            answer->Data = self->GetGameById(answer->Data->GameId);  // a computer player has moved meanwhile
+            // A computer player has moved meanwhile, and the list already has that record.
+            answer->Data = self->GetGameById(answer->Data->GameId);
         }
         self->Save();
         callback(answer);
@@ -162,7 +167,7 @@ void GameDataService::OnMovesSettled(
     if (answer->IsSuccess && answer->Data) {
         OnGame(gameId, answer);
     } else {
-        Fetch(gameId, false);  // the board has moves that will never count
+        Fetch(gameId, false);  // the board shows moves that will never count
     }
 }
 
@@ -174,7 +179,8 @@ void GameDataService::PlayTurnNow(
             if (!self) return;
             if (answer->IsSuccess && answer->Data) {
                 self->OnGame(gameId, answer);
-            } else {  // the listed record shows it as played
+            } else {
+                // The listed record contains a move that the server doesn't have. Start again from the server's.
                 self->_waiting[gameId].push_back([gameId](const Response& now) {
                     auto match = Service<ILexaroGameService>()->Match();
                     if (now && now->Data && match && match->Data->GameId() == gameId) {
@@ -187,7 +193,7 @@ void GameDataService::PlayTurnNow(
         });
 }
 
-// ---- And the rest ----
+// ---- Nudges, results and refunds ----
 
 void GameDataService::NudgeGame(const Text& gameId) {
     auto game = GetGameById(gameId);
@@ -198,7 +204,7 @@ void GameDataService::NudgeGame(const Text& gameId) {
     if (_nudges.Add(gameId)) SendNudge(gameId);
 }
 
-// The next start sends again what has no answer yet.
+// Nudges that have no answer yet are sent again after the next start.
 static const CacheKey nudgesKey("HxGamesService_PendingNudges", 2);
 
 void GameDataService::KeepNudges() {
@@ -217,7 +223,7 @@ void GameDataService::SendNudge(const Text& gameId) {
         if (!self) return;
         self->_nudges.Remove(gameId);
         self->KeepNudges();
-        self->GetGameFromServer(gameId, nullptr, false);
+        self->GetGameFromServer(gameId, /*callback=*/nullptr, /*fromGameUpdate=*/false);
     });
 }
 
@@ -229,7 +235,9 @@ void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback
             Save();
         }
     }
-    if (_moves.Has(gameId)) {  // the answer to them would list it again; and if they are refused, it goes on
+    // Wait for moves that are on their way. Their answer would list the game again, and if the server refuses
+    // them, the game isn't over.
+    if (_moves.Has(gameId)) {
         return _moves.WhenSettled(gameId,
             [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) mutable {
                 if (!self) return;
@@ -244,7 +252,11 @@ void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback
         [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
             if (!self) return;
             if (answer->IsSuccess) {
-                answer->Data ? self->AddOrUpdateGame(answer->Data) : self->RemoveGame(gameId);
+                if (answer->Data) {
+                    self->AddOrUpdateGame(answer->Data);
+                } else {
+                    self->RemoveGame(gameId);
+                }
                 self->Save();
             }
             callback(answer);

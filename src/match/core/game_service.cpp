@@ -74,8 +74,9 @@ void LexaroGameService::SendGameEndedStatusToOpponents() {
 }
 
 bool LexaroGameService::CanShowTallHeader() const {
-    return Service<IDisplayService>()->IsPortraitTall() &&
-        !(_match && Service<IBoardAdsController>()->ShowsBanner(*Game()->GameDetailDto));
+    if (!Service<IDisplayService>()->IsPortraitTall()) return false;
+    const bool hasBanner = _match && Service<IBoardAdsController>()->ShowsBanner(*Game()->GameDetailDto);
+    return !hasBanner;
 }
 
 // ---- Who plays ----
@@ -89,7 +90,7 @@ void LexaroGameService::UpdatePlayers() {
         Log().WithDimension("game_id", Game()->GameId()).Error("The player is not in the game");
         return;
     }
-    std::ranges::rotate(states, own);
+    std::ranges::rotate(states, own);  // the player comes first
     for (auto& state : states) {
         if (auto player = PlayerOf(state)) {
             _players.push_back(player);
@@ -109,7 +110,7 @@ void LexaroGameService::UpdatePlayers() {
     }
 }
 
-// Null for one who has no place in the rules: somebody who is still being looked for.
+// Null if the rules don't have this player yet, because an opponent is still being searched for.
 Ref<LexaroPlayerData> LexaroGameService::PlayerOf(const Ref<PlayerStateBase>& state) const {
     auto classic = Game()->ClassicLexaroDataParcel;
     if (!classic) return nullptr;

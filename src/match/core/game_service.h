@@ -1,3 +1,4 @@
+// Holds the open match, its players, and the boosters that can be used in it.
 #pragma once
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"

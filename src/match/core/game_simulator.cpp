@@ -23,7 +23,8 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
         player->Score = 0;
         player->Scores.clear();
     }
-    GetParcelOrFail<GameHeaderDataParcel>(copy.Data)->RandomState = 0;  // the same tiles are drawn again
+    // With the same seed and state, the same tiles are drawn again.
+    GetParcelOrFail<GameHeaderDataParcel>(copy.Data)->RandomState = 0;
     if (auto timer = GetParcel<BlitzTimerDataParcel>(copy.Data)) {
         timer->CurrentTurnExpiration = {};
         timer->UserTimeLeft.Clear();
@@ -36,7 +37,7 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
     for (auto& seat : _classic->Players) {
         auto player = seat.As<LexaroPlayerStateDataParcel>();
         player->Rack.clear();
-        player->Status = LexaroPlayerStatus::Pending;  // also who has left since
+        player->Status = LexaroPlayerStatus::Pending;  // even if the player has left since
     }
     _rules.Init(_dictionary);
 }
@@ -51,14 +52,16 @@ void LexaroGameSimulator::SimulateTurns(int turnCount) {
     for (auto& action : _script) {
         if (action->ActionType() == ActionType::COMPLETE_TURN) {
             _rules.CurrentGame->CurrentPlayerId = action->UserId;
-            if (turnCount-- == 0) return;
+            if (turnCount == 0) return;
+            --turnCount;
         }
-        bool hasFollowed =
+        // Actions that the rules add to another action have been replayed together with that.
+        const bool isDone =
             std::ranges::any_of(_classic->Actions, [&](auto& applied) { return applied->Id == action->Id; });
-        // A leave that is only replayed gives no tiles back.
+        // With the Replay flag, the tiles of a player who leaves wouldn't return to the bag.
         auto flags =
             action.Is<PlayerLeaveAction>() ? GameModuleProcessFlags::None : GameModuleProcessFlags::Replay;
-        if (!hasFollowed) _rules.ProcessAction(action, flags);
+        if (!isDone) _rules.ProcessAction(action, flags);
     }
 }
 
@@ -85,8 +88,9 @@ std::vector<Move> LexaroGameSimulator::ScanPlayerMoveList(int playerId) const {
 Ref<PlayTilesAction> LexaroGameSimulator::GetPlayTilesActionFromMove(int playerId, const Move& move) const {
     auto play = Make<PlayTilesAction>();
     play->UserId = playerId;
-    play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(GetCurrentTilesForPlayer(playerId), move,
-        *_classic->BoardLayout, *_classic->BoardState, _dictionary->Locale()));
+    const auto tiles = MoveToPlayedTiles(GetCurrentTilesForPlayer(playerId), move, *_classic->BoardLayout,
+        *_classic->BoardState, _dictionary->Locale());
+    play->Tiles = BotMoveHelper::ToTransferTiles(tiles);
     return play;
 }
 

@@ -1,4 +1,4 @@
-// A game as it stood at an earlier turn, played anew from its record. The record itself stays as it is.
+// Replays a game up to an earlier turn, in a copy of its record.
 #pragma once
 #include "rules/board/move.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -11,18 +11,19 @@ struct PlayTilesAction;
 
 class LexaroGameSimulator {
 public:
-    // before its start
+    // Begins with the position before the first turn.
     LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<DictionaryManager> dictionary);
 
-    // Up to the turn after so many; all of them for a negative count. Throws InvalidOperation for a game without a start.
+    // Replays so many turns, and what was done before the next one. A negative count replays the whole game.
+    // Throws InvalidOperation if the game has no start.
     void SimulateTurns(int turnCount);
-    int CountTurnsBeforeLastOf(int playerId) const;  // -1 when the player has made none
+    int CountTurnsBeforeLastOf(int playerId) const;  // -1 if the player has made no turn
 
-    // ---- In that position; these throw for somebody who is not in the game ----
+    // ---- The position after the replay. These functions throw for a user who isn't in the game. ----
 
     const ClassicLexaroDataParcel& Position() const { return *_classic; }
     std::vector<Ref<Tile>> GetCurrentTilesForPlayer(int playerId) const;
-    std::vector<Move> ScanPlayerMoveList(int playerId) const;  // on any thread
+    std::vector<Move> ScanPlayerMoveList(int playerId) const;  // can run on any thread
     Ref<PlayTilesAction> GetPlayTilesActionFromMove(int playerId, const Move& move) const;
     TilePlacement SimulatePlayTilesAction(const Ref<PlayTilesAction>& play);
 

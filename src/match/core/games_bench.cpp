@@ -18,7 +18,7 @@ static Ref<GameDetailDto> PlayedGame(const Text& id) {
     return test.game;
 }
 
-// The main thread's part of a move: from now on nothing can lose it.
+// Measures how long the main thread takes to save a move on the disk. After that, the move can't be lost.
 static void MoveIsOnTheDisk(benchmark::State& state) {
     RegisterRules();
     CommonServiceFactory::Register<ISerializer, Serializers>();
@@ -34,7 +34,7 @@ static void MoveIsOnTheDisk(benchmark::State& state) {
 }
 BENCHMARK(MoveIsOnTheDisk)->Unit(benchmark::kMicrosecond);
 
-// What the main thread does whenever the list changes; the disk is another thread's.
+// Measures the work of the main thread whenever the list of games changes. Another thread writes to the disk.
 static void FiftyGamesAreSaved(benchmark::State& state) {
     RegisterRules();
     CommonServiceFactory::Register<ISerializer, Serializers>();

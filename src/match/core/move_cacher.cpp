@@ -19,7 +19,7 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
     _state = MoveCacheStates::CACHING;
     RunWhenCacheAvailable(std::move(onComplete));
 
-    // The game goes on while these are read.
+    // The worker gets copies, because the game goes on meanwhile.
     Tiles letters;
     for (auto& tile : rack) letters.push_back(Make<Tile>(*tile));
     _layout = Make<BoardLayout>(layout);
@@ -31,7 +31,8 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
 }
 
 Routine MoveCacher::Scan(Function<std::vector<Move>()> search) {
-    co_await NextFrame();  // nobody is answered within Cache
+    // No callback may run before Cache has returned.
+    co_await NextFrame();
     try {
         _moves = co_await Worker(std::move(search));
         _state = MoveCacheStates::CACHED;
@@ -40,7 +41,7 @@ Routine MoveCacher::Scan(Function<std::vector<Move>()> search) {
         _moves.clear();
         _state = MoveCacheStates::NO_CACHE;
     }
-    const auto moves = _moves;  // a call may clear them
+    const auto moves = _moves;  // a callback may clear _moves
     for (auto& call : std::exchange(_waiting, {})) call(moves);
 }
 

@@ -1,4 +1,5 @@
-// Every move that one rack has on one board: found beside the game, and kept until either changes.
+// Finds every move that a rack allows on a board. It searches on another thread, and keeps the moves until
+// the rack or the board changes.
 #pragma once
 #include "base/routine.h"
 #include "rules/board/move.h"
@@ -17,12 +18,13 @@ public:
     using CallWithCache = Function<void(const std::vector<Move>&)>;
     using Tiles = std::vector<Ref<Tile>>;
 
-    // False when board and rack are those of the last scan: the call is dropped. A scan that is under way is joined,
-    // whatever it was started for. One that fails answers with no moves.
+    // Returns false if rack and board haven't changed since the last scan; `onComplete` isn't called then.
+    // If a scan is already running, `onComplete` gets its moves, even if they are for another rack. If the
+    // scan fails, it gets none.
     bool Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardState& state, const Tiles& rack,
         CallWithCache onComplete);
     void RunWhenCacheAvailable(CallWithCache call);  // at once, or after the next scan
-    void Clear();  // also gives up a scan
+    void Clear();  // also stops a running scan
 
     MoveCacheStates CacheState() const { return _state; }
     bool HasCache() const { return _state == MoveCacheStates::CACHED; }
@@ -35,7 +37,8 @@ private:
     MoveCacheStates _state{};
     std::vector<Move> _moves;
     std::vector<CallWithCache> _waiting;
-    std::vector<uint8_t> _board;  // what was scanned last
+    // What was scanned last.
+    std::vector<uint8_t> _board;
     Ref<BoardLayout> _layout;
     Tiles _rack;
     Routines _routines;

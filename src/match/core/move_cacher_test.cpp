@@ -32,9 +32,10 @@ struct MoveCache : testing::Test {
 }
 
 TEST_F(MoveCache, ScansOnlyWhatHasChanged) {
-    auto rack = RackOf({"a", "t"}), other = RackOf({"q", "z"});
+    auto rack = RackOf({"a", "t"});
+    auto other = RackOf({"q", "z"});
     EXPECT_TRUE(Cache(rack));
-    EXPECT_TRUE(Cache(other));  // joins
+    EXPECT_TRUE(Cache(other));  // gets the answer of the first scan, which is still running
     Finish();
     ASSERT_EQ(answers.size(), 2u);
     EXPECT_GT(answers[0], 0u);

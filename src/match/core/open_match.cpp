@@ -29,7 +29,7 @@ static bool BecomesTurn(const Ref<ActionBase>& action, bool isMultiplayer, int o
 
 OpenMatch::OpenMatch(int ownId) : Data(Make<LexaroGameData>(ownId)) {}
 
-// ---- The door ----
+// ---- New records ----
 
 void OpenMatch::Open(Ref<GameDetailDto> record) {
     UnregisterCallbacks();
@@ -58,10 +58,11 @@ void OpenMatch::Take(Ref<GameDetailDto> record) {
     }
     if (_record && record->Version < _record->Version) return Log::Warn("Old Stale DTO");
     if (_record && _record->IsGameOver() && !record->IsGameOver()) {
-        // an answer that the last move has overtaken
+        // Where each move is sent at once, this may only be a late answer to an earlier move.
         const bool isLate = !GameModeExtensions::IsPlayedOffline(record->GameMode);
         const bool isExtended = CountExtensions(*record) > CountExtensions(*_record);
-        if (!isLate && !isExtended) return StartAgain(record);  // the server has refused the last move
+        // Otherwise, the server has refused the player's last move.
+        if (!isLate && !isExtended) return StartAgain(record);
         record->Version = _record->Version;
         _record = record;
         return;
@@ -75,15 +76,16 @@ void OpenMatch::Take(Ref<GameDetailDto> record) {
     if (_record == record) OnNewRecord.Raise();
 }
 
-// The server's history is another one when it lacks a turn that is shown.
+// Whether the record lacks a turn that was known before: then the server's history is a different one.
 bool OpenMatch::AreTurnsWrong(const GameDetailDto& game) const {
     if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
     auto actions = ActionsOf(game);
-    // elsewhere the server gets them only with the turn
+    // In real-time modes, boosts reach the server only together with the turn.
     bool postsBoosts = !GameModeExtensions::IsRealTime(game.GameMode);
     return std::ranges::any_of(_turns, [&](auto& turn) {
-        bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
-        return (turn->IsCompleteTurn() || isBoost) && std::ranges::none_of(actions, [&](auto& action) {
+        const bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
+        if (!turn->IsCompleteTurn() && !isBoost) return false;
+        return std::ranges::none_of(actions, [&](auto& action) {
             return action->Id == turn->ActionId &&
                 (isBoost || action->ActionType() == ActionType::COMPLETE_TURN);
         });
@@ -94,10 +96,11 @@ bool OpenMatch::AreTurnsWrong(const GameDetailDto& game) const {
 
 void OpenMatch::Read(const Ref<GameDetailDto>& game) {
     const int ownId = Data->SelfUserId;
-    auto held = RefTo(this);  // a callback may leave the match
+    const auto held = RefTo(this);  // keeps this alive if a callback leaves the match
     TellOpponentFound(*game);
-    for (auto& action : ActionsOf(*game)) {  // a copy: callbacks may play the next turn
-        if (_record != game) return;
+    // ActionsOf returns a copy, because a callback may play the next turn.
+    for (auto& action : ActionsOf(*game)) {
+        if (_record != game) return;  // a callback has brought another record
         if (action.Is<ResolveAntesAction>() && _antesResolved) _antesResolved();
         if (!BecomesTurn(action, game->IsMultiplayer(), ownId)) continue;
         if (Unconfirmed && !action->Id.Empty() && Unconfirmed->ActionId == action->Id) Unconfirmed = nullptr;
@@ -113,18 +116,21 @@ void OpenMatch::TellOpponentFound(const GameDetailDto& game) {
         return player->UserId != Data->SelfUserId && Constants::UserConstants::IsRealUser(player->UserId);
     });
     if (opponent == game.Players.end() || !_opponentFound) return;
-    std::exchange(_opponentFound, nullptr)(
-        GameModeExtensions::IsDuel(game.GameMode) ? (*opponent)->UserId : 0);
+    const int userId = GameModeExtensions::IsDuel(game.GameMode) ? (*opponent)->UserId : 0;
+    const auto callback = std::exchange(_opponentFound, nullptr);
+    callback(userId);
 }
 
 Ref<LexaroTurnData> OpenMatch::TurnOf(const Ref<ActionBase>& action, const GameDetailDto& game) {
     GameLocale locale = game.GameLocale().value_or(GameLocale::Unknown);
     auto over = action.As<GameOverAction>();
-    // which names nobody
-    const bool isGameOver = bool(over), isTie = over && over->ResultingStatus == GameStatus::Tied;
+    const bool isGameOver = bool(over);
+    const bool isTie = over && over->ResultingStatus == GameStatus::Tied;  // names no winner
     auto boost = action.As<BoostUsageAction>();
     int userId = isGameOver && game.ResigningPlayerId ? game.ResigningPlayerId : action->UserId;
-    int index = !isGameOver && !boost && userId == Data->SelfUserId ? _nextOwnIndex++ : -1;
+    // Only the player's own turns are numbered, without boosts and the end of the game.
+    int index = -1;
+    if (!isGameOver && !boost && userId == Data->SelfUserId) index = _nextOwnIndex++;
     auto player =
         isTie ? Service<ILexaroGameService>()->Self() : PlayerOf(userId, action->recordType().Name());
     auto turn = Make<LexaroTurnData>(index, player, action, locale);
@@ -138,7 +144,7 @@ Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view what) con
     auto& players = service->Players();
     auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
     if (found != players.end()) return *found;
-    // else it is searched for
+    // While the opponent for a duel is being searched for, it's normal that a player is missing.
     if (service->Match().Get() == this) {
         Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});
     }
@@ -147,15 +153,16 @@ Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view what) con
 
 bool OpenMatch::IsCloseGame(const GameDetailDto& game) const {
     Service<ILexaroGameService> service;
-    auto self = service->Self(), opponent = service->Opponent();
+    auto self = service->Self();
+    auto opponent = service->Opponent();
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
     return self && opponent &&
         std::abs(self->Score - opponent->Score) <= classic->CloseGameScoreDeltaThreshold;
 }
 
-// ---- Waiting ----
+// ---- Callbacks ----
 
-// A callback that is called once goes before the call, in which another may be registered.
+// A callback for a turn is removed before it is called, because it may register the next one.
 void OpenMatch::TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn) {
     TurnUpdateModel update{turn, _record};
     if (turn->TurnType == TurnType::GAME_OVER && _gameOverCallback) _gameOverCallback(update);
@@ -163,7 +170,8 @@ void OpenMatch::TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn) {
     auto& waiting = isOwn ? _selfCallback : _opponentCallback;
     if (!waiting) return;
     if (isOwn) Unconfirmed = nullptr;
-    std::exchange(waiting, nullptr)(update);
+    const auto callback = std::exchange(waiting, nullptr);
+    callback(update);
 }
 
 void OpenMatch::GetTurn(int turnIndex, TurnCallback callback) {

@@ -1,11 +1,12 @@
-// The match that is open: its record, the rules that play in it, its turns, and how far the board has shown them. The game
-// service makes it when a match begins, and the search for a duel one of its own until then; nobody else keeps any of this. The
-// record comes in by one door:
+// The open match: its record, the rules that are applied to it, its turns, and how far the board has shown
+// them. The game service makes one when a match begins. The search for a duel has one of its own, until an
+// opponent is found. New records come in only by these calls:
 //
-//   match->Take(record);  // news of this match: of another one, or older, it is refused
-//   match->Open(record);  // all anew, whatever was held
+//   match->Take(record);  // a newer record of this match; it refuses older ones, and those of other matches
+//   match->Open(record);  // replaces whatever was known
 //
-// The board plays in Record. Only while a turn of the opponent is still to be shown, it stays with the one before.
+// The board plays in Record. Only while it still has to show a turn of the opponent, it keeps the record from
+// before that turn.
 #pragma once
 #include "base/signal.h"
 #include "match/core/api/turn_service.h"
@@ -17,10 +18,10 @@ class LexaroGameData;
 
 struct TurnUpdateModel {
     Ref<LexaroTurnData> turn;
-    Ref<GameDetailDto> dto;  // the record in which it stands
+    Ref<GameDetailDto> dto;  // the record that contains the turn
 };
 
-std::vector<Ref<ActionBase>> ActionsOf(const GameDetailDto& game);  // none when it is of another kind
+std::vector<Ref<ActionBase>> ActionsOf(const GameDetailDto& game);  // empty for games without a board
 
 class OpenMatch : public Object, public Referable {
 public:
@@ -29,36 +30,38 @@ public:
 
     explicit OpenMatch(int ownId);
 
-    // ---- The door ----
+    // ---- New records ----
 
-    void Open(Ref<GameDetailDto> record);  // nobody waits for turns any more
+    void Open(Ref<GameDetailDto> record);  // also drops all callbacks
     void Take(Ref<GameDetailDto> record);
-    void StartAgain(Ref<GameDetailDto> record);  // the server's history is another one: the board is told
-    Signal<> OnNewRecord;  // it is held, and its turns are read
+    // For a record that contradicts what was known. The board starts again from it.
+    void StartAgain(Ref<GameDetailDto> record);
+    Signal<> OnNewRecord;  // raised when Record and Turns are up to date
 
     // ---- What is known ----
 
-    // the newest, from the server or with the player's last move
+    // The newest record: from the server, or with the player's last move.
     const Ref<GameDetailDto>& Record() const { return _record; }
-    const TurnList& Turns() const { return _turns; }  // all in Record, in their order
-    int GetSelfCompleteTurnIndex() const { return _nextOwnIndex; }  // of the player's next one
+    const TurnList& Turns() const { return _turns; }  // all turns in Record, the oldest first
+    int GetSelfCompleteTurnIndex() const { return _nextOwnIndex; }  // the index of the player's next turn
 
-    const Ref<LexaroGameData> Data;  // what the client makes of the record
-    Ref<LexaroTurnData> Unconfirmed;  // the player's last one, while the server does not have it
-    Ref<LexaroTurnData> Shown;  // the newest that the board shows; null before the first
-    std::unique_ptr<BoardRules> Rules;  // in the record that the board shows; null until there is a board
+    const Ref<LexaroGameData> Data;  // what the client derives from the record
+    Ref<LexaroTurnData> Unconfirmed;  // the player's last turn, until the server's record has it
+    Ref<LexaroTurnData> Shown;  // the newest turn that the board has shown, or null
+    std::unique_ptr<BoardRules> Rules;  // for the record that the board shows; null without a board
 
-    // ---- Waiting: called at once when it is there, else once when it comes ----
+    // ---- Callbacks. Those for a turn are called once: now if the turn is known, or else when it comes. ----
 
-    void GetTurn(int turnIndex, TurnCallback callback);  // one of the player's own
-    void GetOpponentTurn(const Text& afterActionId, TurnCallback callback);  // the next that the board shows
+    void GetTurn(int turnIndex, TurnCallback callback);  // a turn of the player's own
+    // The first turn after that action which the board has to show.
+    void GetOpponentTurn(const Text& afterActionId, TurnCallback callback);
     bool HasOpponentTurn(const Text& afterActionId) const {
         return FindOpponentTurn(afterActionId) != nullptr;
     }
-    // stays
+    // Unlike the others, this callback and the one for antes can be called more than once.
     void RegisterGameOverCallback(TurnCallback callback) { _gameOverCallback = std::move(callback); }
     void RegisterOpponentFound(Function<void(int userId)> callback) { _opponentFound = std::move(callback); }
-    void RegisterAntesResolved(Function<void()> callback) { _antesResolved = std::move(callback); }  // stays
+    void RegisterAntesResolved(Function<void()> callback) { _antesResolved = std::move(callback); }
     void UnregisterCallbacks();
 
 private:

@@ -13,20 +13,24 @@ BoardTiles::TileList OpponentRack::BySlot() const {
 }
 
 void OpponentRack::Resize(int count, TileAnimationType anim) {
-    int first = BoardTiles::RackPositions - std::min(count, BoardTiles::RackPositions),
-        slot = BoardTiles::RackPositions;
+    const int first = BoardTiles::RackPositions - std::min(count, BoardTiles::RackPositions);
+    int slot = BoardTiles::RackPositions;
     auto tiles = BySlot();
     for (auto& tile : std::views::reverse(tiles)) {
         if (slot == first) {
             _tiles.Tiles.RemoveAll([&](auto& other) { return other == tile; });
-        } else if (tile->Index != --slot) {
+            continue;
+        }
+        --slot;
+        if (tile->Index != slot) {
             tile->MoveInternal(slot, TileLayer::UI, UI_MOVE_TO_RIGHT, true);
         } else {
             tile->SetAnimationState(UI_SNAP, true);
         }
     }
     while (slot > first) {
-        auto tile = Make<TileModel>(_tiles, nullptr, TileLayer::UI, --slot);
+        --slot;
+        auto tile = Make<TileModel>(_tiles, nullptr, TileLayer::UI, slot);
         tile->SetAnimationState(anim, false);
         _tiles.Tiles.Add(tile);
     }

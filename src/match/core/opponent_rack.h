@@ -1,4 +1,4 @@
-// The opponent's tiles as the header shows them: from behind, and packed to the right.
+// The opponent's tiles in the header, with their letters hidden. They are lined up at the right.
 #pragma once
 #include "match/core/board_tiles.h"
 
@@ -8,11 +8,11 @@ class OpponentRack {
 public:
     explicit OpponentRack(BoardTiles& tiles) : _tiles(tiles) {}
 
-    void Resize(int count, TileAnimationType anim);  // `anim` is that of new ones
+    void Resize(int count, TileAnimationType anim);  // `anim`: how new tiles appear
     void Swap(int count);
-    // some turn into these and go to their squares; how many there were
+    // Turns tiles of the rack into the played ones, which go to their squares. Returns the number of tiles.
     size_t Lay(const std::vector<Ref<Tile>>& played);
-    void Reveal(const std::vector<Ref<Tile>>& letters);
+    void Reveal(const std::vector<Ref<Tile>>& letters);  // after the match
 
 private:
     BoardTiles::TileList BySlot() const;

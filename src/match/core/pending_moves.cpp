@@ -25,21 +25,21 @@ bool Contains(const std::vector<Ref<ActionBase>>& actions, const Text& id) {
     return std::ranges::any_of(actions, [&](auto& action) { return action->Id == id; });
 }
 
-// Records of other kinds of games do not keep what was played.
+// Whether the server's record contains the action. Games without a board don't record any, so they always do.
 bool Shows(const GameDetailDto& game, const ActionBase& action) {
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
     return !classic || Contains(classic->Actions, action.Id);
 }
 
-// The moves themselves are at fault, and always will be.
+// Whether the server has refused the moves for good.
 bool IsRefusal(const Error& error) {
     int code = error.ErrorCode;
     return code == Errors::Turns::NotYourTurn.ErrorCode || code == Errors::Turns::GameNotPlayable.ErrorCode ||
         code == LexaroErrors::LexaroGame::UnavailableTilesUsed.ErrorCode;
 }
 
-// Nobody has looked at the moves: the answer was lost, or garbled, the server busy, closed or without room, or it did not
-// know who asks.
+// Whether the server hasn't even looked at the moves: the answer was lost or garbled, the server was busy or
+// shut down, its disk was full, or it didn't know who was asking.
 bool IsUndecided(const Error& error) {
     int code = error.ErrorCode;
     bool isGeneral = code < 0 && code > -1000 && code != Errors::General::EntityNotFound.ErrorCode;
@@ -54,7 +54,7 @@ bool IsUndecided(const Error& error) {
 void PendingMoves::Load(int userId) {
     Forget();
     auto name = Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
-    // beside the cache, which may be emptied at any time
+    // Not in the folder of the cache, because that may be emptied at any time.
     _file = Engine::Device::DataFolder() / "PendingMoves" / name;
     auto stored = _storage->GetObject<Ref<PendingGames>>(_file);
     const bool isWhole = stored && !stored->Games.empty() &&
@@ -68,15 +68,15 @@ void PendingMoves::Load(int userId) {
     }
 }
 
-// He was told that they are saved.
+// The player relies on these moves being saved. If the file can't be read, a dialog says so after the start.
 void PendingMoves::TellOfLoss() {
     std::error_code none;
     std::filesystem::rename(_file, _file.string() + ".damaged", none);
     _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::COMPLETE) return;
         _started.End();
-        const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"},
-            goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
+        const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"};
+        const LocalizableString goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
         const LocalizableString message{"GAMES_DAMAGED_UNSENT",
             "A file with moves that had not been sent yet can't be read. Those moves are missing; please look at your games."};
         Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);
@@ -100,7 +100,7 @@ void PendingMoves::Save() {
     _storage->SaveObject(_file, stored);
 }
 
-// ---- To the server: one request a game at a time, with all that it has not taken yet ----
+// ---- Sending: one request per game at a time, with all moves that the server hasn't accepted yet ----
 
 void PendingMoves::Add(Ref<GameDetailDto> record, const std::vector<Ref<ActionBase>>& actions) {
     if (actions.empty()) return;
@@ -135,7 +135,7 @@ void PendingMoves::PostAll() {
     for (auto& [gameId, game] : _games) Post(gameId);
 }
 
-// ---- And what it says ----
+// ---- The server's answer ----
 
 void PendingMoves::OnAnswer(
     const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer) {
@@ -150,18 +150,22 @@ void PendingMoves::OnAnswer(
             [&](auto& action) { return Contains(sent, action->Id) && Shows(*answer->Data, *action); });
     }
     if (taken > 0) {
-        game.Attempts = game.Rejections = game.Breakdowns = 0, game.WasWell = false;
+        game.Attempts = 0;
+        game.Rejections = 0;
+        game.Breakdowns = 0;
+        game.WasWell = false;
     } else {
         OnNothingTaken(gameId, game, answer->Error);
     }
 
     if (actions.empty()) return Settle(gameId, answer);
     Save();
-    if (taken > 0) return Post(gameId);  // what has been played meanwhile
+    if (taken > 0) return Post(gameId);  // moves that were made since
     if (game.Breakdowns > MaxBreakdowns) return FindWhatIsBroken(gameId, answer);
     TryAgainLater(gameId);
 }
 
+// Waits longer after each failed attempt. The first one is repeated at once.
 void PendingMoves::TryAgainLater(const Text& gameId) {
     Game& game = _games.at(gameId);
     game.Retry = TickerTimeout(
@@ -181,7 +185,9 @@ void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Erro
     game.Fate = MovesFate::REFUSED;
 }
 
-// Only while it can tell of the game are the moves what it stumbles over. It may have recovered just now: they go out once more.
+// After too many breakdowns, asks the server for the game alone. If that fails, too, the server is still
+// broken. If it works, the server may have just recovered, so the moves are sent once more. If it still works
+// after another breakdown, the moves themselves must be the cause, and they are given up.
 void PendingMoves::FindWhatIsBroken(const Text& gameId, const Response& breakdown) {
     _games.at(gameId).IsPosting = true;
     _requests->SendNetworkRequest(
@@ -200,7 +206,9 @@ void PendingMoves::FindWhatIsBroken(const Text& gameId, const Response& breakdow
 void PendingMoves::Settle(const Text& gameId, const Response& answer) {
     auto game = std::move(_games.extract(gameId).mapped());
     _settled(gameId, answer, game.WasDisconnected, game.Fate);
-    Save();  // after the server's record: whoever is killed in between sends them again
+    // Not before _settled has stored the server's record: if the program is killed in between, the moves are
+    // sent again.
+    Save();
     for (auto& callback : game.Callbacks) callback(answer);
 }
 

@@ -1,5 +1,6 @@
-// Moves that the server's records do not show yet. They are on the disk before they leave and until they are seen there, so
-// that neither a crash nor the network loses one; a move that arrives twice counts once, by its id.
+// The player's moves that the server's records don't contain yet. A move is saved to disk before it is sent,
+// and stays there until the record contains it, so that neither a crash nor the network can lose it. If a
+// move arrives twice, the server recognises it by its id.
 #pragma once
 #include "platform/foundation/clock.h"
 #include "platform/games/api/game_events.h"
@@ -12,15 +13,15 @@ namespace Lexaro {
 class PendingMoves : public Tracked {
 public:
     using Response = Ref<ResponseOf<GameDetailDto>>;
-    // The server has answered, and nothing of the game's is left here: all was taken, or refused for good.
+    // Called when no moves of the game are left. `fate` tells what has become of them.
     using Settled =
         Function<void(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate)>;
     explicit PendingMoves(Settled settled) : _settled(std::move(settled)) {}
 
-    void Load(int userId);  // those of the player who signs in
-    void Forget();  // they stay on the disk
+    void Load(int userId);  // when that player signs in
+    void Forget();          // they stay on the disk
 
-    // `game` has them already. On the disk when it returns.
+    // `game` already contains the actions. They are on the disk when this returns.
     void Add(Ref<GameDetailDto> game, const std::vector<Ref<ActionBase>>& actions);
     void WhenSettled(const Text& gameId, Answer<Response> callback);
     void Post(const Text& gameId);
@@ -29,18 +30,19 @@ public:
     bool Has(const Text& gameId) const { return _games.contains(gameId); }
     bool IsPosting(const Text& gameId) const { return Has(gameId) && _games.at(gameId).IsPosting; }
     bool Any() const { return !_games.empty(); }
-    std::vector<Ref<GameDetailDto>> Games() const;  // as the player sees them
+    std::vector<Ref<GameDetailDto>> Games() const;  // with the pending moves
 
 private:
     struct Game {
         Ref<PendingGame> Stored = Make<PendingGame>();  // never without actions
         std::vector<Answer<Response>> Callbacks;
         bool IsPosting = false;
-        bool WasDisconnected = false;  // some had to wait for the network
-        int Attempts = 0;  // since the server last took one
-        int Breakdowns = 0;  // of the server, in a row
-        int Rejections = 0;  // of those, the ones in which it looked at the moves
-        bool WasWell = false;  // after too many breakdowns, it could still tell of the game
+        bool WasDisconnected = false;  // some moves had to wait for the network
+        int Attempts = 0;              // since the server last accepted a move
+        int Breakdowns = 0;            // internal errors of the server, in a row
+        int Rejections = 0;            // attempts in which the server saw the moves, but accepted none
+        // After too many breakdowns, the server could still send the game itself.
+        bool WasWell = false;
         MovesFate Fate = MovesFate::TAKEN;
         TickerTimeout Retry;
     };

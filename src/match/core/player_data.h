@@ -1,3 +1,4 @@
+// A player in the open match.
 #pragma once
 #include "match/core/api/enums/turns.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -7,7 +8,6 @@ namespace Lexaro {
 
 struct LexaroPlayerModel;
 
-// Somebody in the game on the board.
 struct LexaroPlayerData : Object {
     explicit LexaroPlayerData(bool isSelf = false)
         : IsSelf(isSelf),
@@ -17,11 +17,11 @@ struct LexaroPlayerData : Object {
     const ::Lexaro::CurrentPlayer CurrentPlayer;
     int UserId = 0;
     int Score = 0;
-    // in the game's list of players
+    // The entry in the game's list of players.
     Ref<PlayerStateBase> LexaroPlayerStateBase;
-    // in its rules: rack, whether they left
+    // What the rules know: the rack, and whether the player has left.
     Ref<::Lexaro::LexaroPlayerStateDataParcel> LexaroPlayerStateDataParcel;
-    // whom it is; null until that is known
+    // The profile, with name and picture. Null until it is known.
     Ref<::Lexaro::LexaroPlayerModel> LexaroPlayerModel;
 
     bool CanChat() const { return UserId > 0; }

@@ -29,7 +29,8 @@ std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& lette
     if (stored.Empty()) return letters;
     auto order = FromJson<Saved>(stored).Get("tiles");
     order.resize(letters.size());
-    std::vector<Text> sorted(letters.size()), others;
+    std::vector<Text> sorted(letters.size());
+    std::vector<Text> others;
     for (auto& letter : letters) {
         auto place = std::ranges::find(order, letter);
         if (place == order.end()) {
@@ -39,6 +40,7 @@ std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& lette
         sorted[size_t(place - order.begin())] = letter;
         *place = nullptr;
     }
+    // New letters take the free places.
     for (auto& letter : others) *std::ranges::find(sorted, Text()) = letter;
     return sorted;
 }

@@ -1,5 +1,5 @@
-// How the player has left the tiles: the order on the rack, and those laid but not played. Kept on this device, for each
-// game.
+// Remembers for each game how the player has left the tiles: their order on the rack, and which ones are laid
+// but not played. This is kept on the device.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/text.h"
@@ -8,13 +8,14 @@
 namespace Lexaro {
 
 void SaveRackOrder(const Text& gameId, const std::vector<Text>& letters);
-// new ones take the places of those that are gone
+// Puts the letters in the saved order. New letters take the places of those that are gone.
 std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& letters);
 
-using LaidLetters = OrderedMap<int, Text>;  // by square; of a blank " " and the letter it stands for
+// By square. For a blank, it's " " and the letter that the blank stands for.
+using LaidLetters = OrderedMap<int, Text>;
 void SaveLaidLetters(const Text& gameId, const LaidLetters& letters);
 LaidLetters GetLaidLetters(const Text& gameId);
 
-void ForgetTiles(const Text& gameId);  // the game is gone
+void ForgetTiles(const Text& gameId);  // when the game is gone
 
 }

@@ -49,7 +49,11 @@ void ScorePipModel::Settle() {
 
 void ScorePipModel::SetColorState(bool lastPlayed) {
     using enum ScorePipColorStates;
-    ColorState.Set(lastPlayed ? OPPONENT_TURN : IsValidWord.Value() ? YOUR_TURN : ERROR);
+    if (lastPlayed) {
+        ColorState.Set(OPPONENT_TURN);
+    } else {
+        ColorState.Set(IsValidWord.Value() ? YOUR_TURN : ERROR);
+    }
 }
 
 void ScorePipModel::ChangePipLayer(TileLayer layer) {

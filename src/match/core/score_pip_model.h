@@ -20,7 +20,7 @@ enum class ScorePipAnimationStates : int32_t {
     SCORE_OUTRO = 3,
     IDLE = 4,
     PLACEMENT_SCALE_UP = 5,
-    FORCE_IDLE = 6,  // IDLE, with all values told again
+    FORCE_IDLE = 6,  // IDLE, but the view gets all values again
 };
 ENUM_NAMES(ScorePipAnimationStates, HIDDEN, SCORE_INTRO, SCORE_FLY_UP, SCORE_OUTRO, IDLE, PLACEMENT_SCALE_UP,
     FORCE_IDLE)
@@ -29,21 +29,21 @@ class ScorePipModel : public ModelBase, public Tracked {
 public:
     explicit ScorePipModel(TileLayer layer) : PipLayer(layer) {}
 
-    int Index = -1;  // of its square; -1 while it is hidden
+    int Index = -1;  // the square beside which it stands; -1 while it is hidden
     int Score = 0;
     TileLayer PipLayer;
     Observable<ScorePipColorStates> ColorState;
     Observable<ScorePipAnimationStates> AnimationState;
     Observable<bool> IsValidWord{true};
-    Vec2 EdgeViewport;  // where the view has it, as the board's camera sees it
+    Vec2 EdgeViewport;  // where it is on the screen, for the board's camera
 
-    // Told to the view that shows it.
+    // Set by the view, which is called with the new value.
     Function<void(int)> LayerChange, IndexChange, ScoreChange;
 
     void SetValues(int index, int score, bool lastPlayed, BoardSubmitState submitState);
     void ClearValues();
-    void ChangeState(ScorePipAnimationStates newState);  // by the view, when one animation has ended
-    void Settle();  // breaks off how it appears
+    void ChangeState(ScorePipAnimationStates newState);  // the view calls it, too, after an animation
+    void Settle();  // ends the animation that is running
     void SetColorState(bool lastPlayed);
     void ChangePipLayer(TileLayer layer);
     void SetSortingLayer(int layer);

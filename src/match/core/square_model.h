@@ -1,4 +1,4 @@
-// One square of the board as it is shown.
+// One square of the board, as it is shown.
 #pragma once
 #include "base/signal.h"
 #include "engine/math.h"
@@ -12,7 +12,7 @@ namespace Lexaro {
 enum class GlowStates : int32_t {
     INIT = 0,
     ON = 1,
-    OFF = 2,  // and was on before
+    OFF = 2,  // after it was on
 };
 ENUM_NAMES(GlowStates, INIT, ON, OFF)
 
@@ -25,18 +25,18 @@ struct SquareAnimationModel {
     ::Lexaro::SquareAnimationType SquareAnimationType{};
     float Delay = 0;
     int FlyingFromIndex = -1;
-    Action<int> Callback;  // with the square's index, when it has ended
+    Action<int> Callback;  // called with the square's index at the end
 };
 
 class SquareModel : public ModelBase {
 public:
-    // A glow around several squares. What a square draws of it follows from its neighbours among them.
+    // A glow around several squares. What each of them draws depends on which of its neighbours glow, too.
     struct Glow {
         GlowStates State = GlowStates::INIT;
         std::vector<int> Squares;
 
         void Show(std::vector<int> squares);
-        bool Hide();  // whether it was on
+        bool Hide();  // false if it was off already
     };
 
     SquareModel(int index, SquareModifier modifier, GameMode mode,
@@ -47,13 +47,13 @@ public:
     SquareTemplate Template;
     SquareLayer Layer{};
     bool IsTileHovering = false;
-    bool IsOccupied = false;  // only of squares that multiply something
-    bool IsDisabled = false;  // can't be played
+    bool IsOccupied = false;  // by a tile; not kept for squares without a modifier
+    bool IsDisabled = false;  // no tile can be laid there
     bool IsHidden = false;
     Glow Outline, WordRadar, Highlight;
-    Glow EducationFeedback;  // what a coach says of a move, in a colour
+    Glow EducationFeedback;  // the coach's opinion of a move, in EducationFeedbackColor
     Color EducationFeedbackColor;
-    Text FtueGameObjectName;  // by which a tutorial finds its view
+    Text FtueGameObjectName;  // the name by which a tutorial finds the view
     Signal<const SquareAnimationModel&> OnSpecialAnimation;
 
     void SetTileHover(bool hovering) { Set(IsTileHovering, hovering); }
@@ -65,20 +65,21 @@ public:
 
     void CalculateOutline(std::vector<int> squares);
     void CalculateHighlight(std::vector<int> squares);
-    void CalculateWordRadar(std::vector<int> squares);  // again: off
+    void CalculateWordRadar(std::vector<int> squares);  // if it's on already, switches it off
     void ResetHighlight();
     void ShowEducationFeedbackHighlight(std::vector<int> squares, Color color);
     void HideEducationFeedbackHighlight();
     void ResetStamp(bool resetOccupied, bool resetWordRadar);
 
     void SetSpecialAnimation(SquareAnimationType type, float delay, Action<int> callback = {});
-    // a premium comes from another square
+    // Changes the modifier, while a premium flies here from another square.
     void Fly(int fromIndex, float delay, SquareModifier modifier, Action<int> callback = {});
 
 private:
     template <class T>
     void Set(T& member, T value) {
-        if (std::exchange(member, value) != value) RaiseChange();
+        const bool hasChanged = std::exchange(member, value) != value;
+        if (hasChanged) RaiseChange();
     }
 };
 

@@ -1,4 +1,4 @@
-// For tests: a match just begun, without a screen or a network.
+// For tests: a match that has just begun, without a screen or a network.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -22,7 +22,7 @@
 
 namespace Lexaro {
 
-// Nobody plays live, nothing is sold, and no adverts come.
+// Stand-ins for services that a match needs: nobody plays live, nothing is sold, and there are no adverts.
 struct QuietLive : ILivePVPService {
     bool IsFeatureEnabled() const override { return false; }
     bool IsNavigatingToBoard() const override { return false; }
@@ -60,7 +60,7 @@ struct QuietBoardAds : IBoardAdsController {
     bool ShowsBanner(const GameDetailDto&) const override { return false; }
 };
 
-// Moves go to a game of its own, as the server has it.
+// Stands in for the server, and applies the player's moves to its own record of the game.
 struct MatchServer : GameDataService {
     Ref<GameDetailDto> game;
 
@@ -121,24 +121,29 @@ struct MatchTest : testing::Test {
         game->Open(record);
         board = std::make_unique<BoardModel>();
     }
+    // Lays these letters from the player's rack, from the square on to the right.
     void Lay(std::string_view word, int square) {
         for (char letter : word) {
             auto rack = board->Tiles.GetRackTiles();
             auto tile = std::ranges::find(
                 rack, std::string(1, letter), [](auto& tile) { return tile->Content.Str(); });
             (*tile)->DragStart();
-            (*tile)->Move(square++, TileLayer::BOARD, TileAnimationType::SNAP);
+            (*tile)->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
+            ++square;
         }
     }
     void OpponentPlays(Ref<ActionBase> action) { server->Apply({TestGame::By(other, action)}); }
+    // The client gets the server's record.
     void Receive() { game->Match()->Take(DeepCopy(server->game)); }
-    std::string Rack() {  // from left to right
+    // The letters on the rack, from left to right.
+    std::string Rack() {
         auto rack = board->Tiles.GetRackTiles();
         std::ranges::sort(rack, {}, &TileModel::Index);
         std::string letters;
         for (auto& tile : rack) letters += tile->Content.View();
         return letters;
     }
+    // The letters on `length` squares, with a dot for each free one. With the step 15, they run down.
     std::string Word(int square, int length, int step = 1) {
         std::string word;
         for (int i = 0; i < length; ++i) {

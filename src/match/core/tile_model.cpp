@@ -34,7 +34,8 @@ TileModel::TileModel(
 
 void TileModel::Bind(Ref<Tile> tile, TileLayer layer, int customIndex) {
     IndexToMove.clear();
-    Index = UndoIndex = OriginalIndex = customIndex == -1 && tile ? tile->BoardIndex : customIndex;
+    const int index = customIndex == -1 && tile ? tile->BoardIndex : customIndex;
+    Index = UndoIndex = OriginalIndex = index;
     LayerState = UndoLayer = layer;
     AnimateState = TileAnimationType::SNAP;
     DragState = IsLocked = false;
@@ -51,10 +52,10 @@ void TileModel::Bind(Ref<Tile> tile, TileLayer layer, int customIndex) {
 
 bool TileModel::IsDirty() const {
     using enum TileLayer;
-    return IsPlayable &&
-        (DragState ||
-            (LayerState != RACK && LayerState != UI && LayerState != GHOST && LayerState != GHOST_RACK &&
-                LayerState != OPPONENT_BOARD));
+    if (!IsPlayable) return false;
+    if (DragState) return true;
+    return LayerState != RACK && LayerState != UI && LayerState != GHOST && LayerState != GHOST_RACK &&
+        LayerState != OPPONENT_BOARD;
 }
 
 bool TileModel::IsBusy() const {
@@ -83,7 +84,7 @@ std::string TileModel::ToString() const {
 
 void TileModel::DragStart() {
     if (DragState) return;
-    if (_board) _board->CancelDrag();  // one at a time
+    if (_board) _board->CancelDrag();  // only one tile can be dragged
     UndoContent = Content;
     UndoLayer = LayerState;
     UndoIndex = Index;
@@ -120,7 +121,7 @@ void TileModel::Move(int index, TileLayer layer, TileAnimationType anim) {
     if (isGuided && (layer != BOARD || std::ranges::count(IndexToMove, index) == 0)) {
         UndoMove(anim);
     } else if (layer == BOARD && _board->Squares.Contains(index)) {
-        if (!TryMove(index, BOARD, anim)) return;  // taken: it stays in the hand
+        if (!TryMove(index, BOARD, anim)) return;  // the square is taken, and the tile stays in the hand
         if (!isGuided) return;
         SetEnabledMovement(false);
         IsLocked = true;
@@ -167,13 +168,17 @@ void TileModel::UndoMove(TileAnimationType anim) {
     if (DidPositionChange()) {
         MoveInternal(UndoIndex, UndoLayer, anim, false);
     } else {
-        _board->HandleMove(*this);  // its letter has come back
+        _board->HandleMove(*this);  // a blank has got its letter back
     }
 }
 
 void TileModel::RecallToRack(TileAnimationType anim) {
     if (!IsPlayable || IsRack()) return;
-    if (IsBoard()) UndoIndex = Index, UndoLayer = LayerState;  // no hand has picked it up
+    if (IsBoard()) {
+        // The player hasn't picked it up, so DragStart hasn't noted where it was.
+        UndoIndex = Index;
+        UndoLayer = LayerState;
+    }
     DragEnd();
     TryMoveRack(TileLayer::RACK, anim);
 }
@@ -199,13 +204,14 @@ bool TileModel::IsFree(int slot, TileLayer rack) const {
 
 void TileModel::RackPush(int index, TileLayer rack) {
     auto onRack = _board->GetRackTiles();
-    if (std::ranges::any_of(onRack,
-            [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; })) {
-        return;
-    }
+    const bool isAnyFixed = std::ranges::any_of(
+        onRack, [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; });
+    if (isAnyFixed) return;
     auto inTheWay = _board->GetTile(index, rack);
     if (!inTheWay || inTheWay->DragState) return;
-    int left = index, right = index, slots = _board->SlotsOf(rack);
+    int left = index;
+    int right = index;
+    const int slots = _board->SlotsOf(rack);
     while (left >= 0 && !IsFree(left, rack)) --left;
     while (right < slots && !IsFree(right, rack)) ++right;
     if (left >= 0) {
@@ -215,7 +221,7 @@ void TileModel::RackPush(int index, TileLayer rack) {
     }
 }
 
-// One slot towards the free one, once those between have done the same.
+// Moves the tile by one slot towards the free slot `towards`. The tiles between do the same before.
 void TileModel::Push(int towards, TileLayer rack) {
     int next = Index + (towards > Index ? 1 : -1);
     if (next != towards) {
@@ -298,7 +304,7 @@ void TileModel::CancelTappyTapVisualState() {
 
 void TileModel::UpdateVisualStatesFromTurn(bool isSelf, const LexaroTurnData& turn) {
     using enum TileVisualState;
-    // tiles laid ahead stay as they are
+    // Tiles that the player has laid in advance stay as they are during the opponent's turn.
     if (IsIn(TileLayer::UI) || (!isSelf && IsBoard() && IsDirty())) return;
     bool isInTurn = IsBoard() && turn.GetTileData(Index);
     if (isInTurn) {

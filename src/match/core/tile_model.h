@@ -1,5 +1,5 @@
-// One tile of a match: where it is, how it looks, and what the player does with it. Its place is a container (the layer)
-// and a slot in it: of the rack, a square of the board.
+// One tile of a match: where it is, how it looks, and what the player does with it. Its place consists of a
+// layer, such as the rack or the board, and of an index: the slot of the rack, or the square of the board.
 //
 //   tile->DragStart();
 //   tile->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);   // dropped there
@@ -20,9 +20,10 @@ struct LexaroTurnData;
 
 class TileModel : public ModelBase, public Tracked {
 public:
-    // A custom index of -1 stands for the tile's own board index. Only a tile that comes to the rack can be played.
+    // `customIndex` is used instead of the tile's BoardIndex, unless it's -1. Only tiles that come to the
+    // rack can be played.
     TileModel(BoardTiles& board, Ref<Tile> tile, TileLayer layer, int customIndex = -1);
-    // One that is only shown, and belongs to no board.
+    // For a tile that is only shown, and belongs to no board.
     TileModel(const Text& letter, int score, GameLocale locale, bool isBlank, int index, TileLayer layer);
 
     void Bind(Ref<Tile> tile, TileLayer layer, int customIndex = -1);
@@ -31,55 +32,56 @@ public:
 
     int Index = 0;
     TileLayer LayerState{};
-    int UndoIndex = 0;  // where it was picked up
+    int UndoIndex = 0;  // where the player has picked it up
     TileLayer UndoLayer{};
     Text UndoContent;
-    int OriginalIndex = 0;  // its slot on the rack, to which it goes back when it is recalled
-    std::vector<int> IndexToMove;  // squares to which it may go; empty: any
+    int OriginalIndex = 0;  // the slot of the rack to which it returns
+    std::vector<int> IndexToMove;  // the only squares where it may be laid; empty: any
 
     bool DragState = false;
-    bool IsPlayable = false;  // the player's own, and not committed yet
+    bool IsPlayable = false;  // the player can still lay it or take it back
     bool IsMovable = true;
-    bool IsLocked = false;  // where it was meant to go
-    bool IsGhost = false;  // a suggestion
+    bool IsLocked = false;  // lies on a square of IndexToMove, and stays there
+    bool IsGhost = false;  // only a suggestion
 
     bool IsIn(TileLayer layer) const { return LayerState == layer; }
     bool IsRack() const { return IsIn(TileLayer::RACK); }
     bool IsBoard() const { return IsIn(TileLayer::BOARD); }
-    bool IsDirty() const;  // the player's own, and off the rack in this turn
+    bool IsDirty() const;  // off the rack, and not played yet
     bool IsBusy() const;  // can't be touched now
     bool DidPositionChange() const { return Index != UndoIndex || LayerState != UndoLayer; }
 
-    bool CanLieOn(int square) const;  // it is free, and can be played
-    SquareModifier Premium() const;  // of the square that it covers
+    bool CanLieOn(int square) const;  // the square is free, and not disabled
+    SquareModifier Premium() const;  // of the square under the tile
 
     void DragStart();
-    void HighlightSquareAtIndex(int square);  // the one it would fall on; -1 for none
+    void HighlightSquareAtIndex(int square);  // where the tile would land if it was dropped; -1: nowhere
     void DragEnd();
     void DragCancel(TileAnimationType anim, bool recallToRack);
-    // as the player drops it; if it can't stay, it goes back
+    // What happens when the player drops the tile there. If it can't stay, it goes back.
     void Move(int index, TileLayer layer, TileAnimationType anim);
-    bool TryMove(int index, TileLayer layer, TileAnimationType anim);  // into a free slot
-    // force: can't be undone
+    bool TryMove(int index, TileLayer layer, TileAnimationType anim);  // false if the slot isn't free
+    // `force`: UndoMove can't take the move back.
     void MoveInternal(int index, TileLayer layer, TileAnimationType anim, bool force);
     void UndoMove(TileAnimationType anim);
     void RecallToRack(TileAnimationType anim);
-    bool TryMoveRack(TileLayer rack, TileAnimationType anim);  // into any free slot, its own first
-    void RackPush(int index, TileLayer rack);  // makes room there for the tile in hand
-    // it is carried elsewhere: those that made room come back
+    bool TryMoveRack(TileLayer rack, TileAnimationType anim);  // to its own slot, or else to any free one
+    // While this tile is dragged over a rack, the others make room for it at `index`.
+    void RackPush(int index, TileLayer rack);
+    // This tile is dragged away from the rack again: the others go back.
     void LeaveRack();
     void Dead() { IsPlayable = false; }
 
     // ---- How it looks ----
 
-    Ref<Tile> Data;  // null for one whose letter is not known
+    Ref<Tile> Data;  // null if the letter isn't known
     Text Content;
     GameLocale Locale{};
     int Score = 0;
     bool IsBlank = false;
     TileVisualState VisualState{};
-    TileVisualState TurnStartState{};  // to be restored after an invalid word was shown
-    TileAnimationType AnimateState{};  // how it gets to its place
+    TileVisualState TurnStartState{};  // comes back after an invalid word was marked
+    TileAnimationType AnimateState{};  // how the tile gets to its place
     float MoveDelayRate = 0;
     bool IsHighlightLayer = false;
 
@@ -95,7 +97,7 @@ public:
     void SetEnabledMovement(bool enabled);
     void SetSquish(bool squished) { OnSquish.Raise(squished); }
 
-    // ---- Of adventures: tiles that score more than their letter ----
+    // ---- Adventures: tiles that score more than their letter ----
 
     Ref<::Lexaro::GoldenTile> GoldenTile;
     bool IsSpecialBlank = false;
@@ -104,15 +106,15 @@ public:
     void SetGoldenTile(Ref<::Lexaro::GoldenTile> golden);  // or null
     void SetAdventuresBlankTile(uint16_t score);
 
-    // ---- Its dance, when its word was played ----
+    // ---- The dance of the tile when its word was played ----
 
     float DanceDelay = 0;  // seconds
-    int DanceScore = 0;  // its share of the turn's
-    Vec2 RackUpFlyLocation;  // where that flies, in the world
+    int DanceScore = 0;  // the tile's share of the turn's score
+    Vec2 RackUpFlyLocation;  // where this score flies, in the world
 
-    void RackUpFinished();  // by its view: the score has arrived
+    void RackUpFinished();  // called by the view when the score has arrived
 
-    // ---- For its view ----
+    // ---- Signals for the view ----
 
     Signal<> OnMove;
     Signal<bool> OnDragState;
@@ -120,10 +122,10 @@ public:
     Signal<Text> OnContent;
     Signal<bool> OnHighlightLayer;
     Signal<bool> OnEnableMovement;
-    Signal<bool> OnSquish;  // a played word has its moment, or it is over
+    Signal<bool> OnSquish;  // true: a played word is being celebrated
     Signal<> OnStopAnimations;
 
-    // In lists, a tile is its place.
+    // Lists compare tiles by their places.
     bool Equals(const TileModel& other) const {
         return Index == other.Index && LayerState == other.LayerState;
     }

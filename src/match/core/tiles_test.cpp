@@ -1,4 +1,4 @@
-// Tiles in the player's hands, on a classic board.
+// Tests how the player's tiles move between the rack and a classic board.
 #include <gtest/gtest.h>
 
 #include "match/core/board_tiles.h"
@@ -19,6 +19,7 @@ struct Tiles : testing::Test {
     BoardSquares squares{*ClassicBoard(), Lexaro::GameMode::CLASSIC};
     BoardTiles tiles{squares};
 
+    // Puts these tiles on the rack. A dot is a free slot, and a space is a blank.
     void Rack(std::string_view letters) {
         for (int i = 0; i < int(letters.size()); ++i) {
             if (letters[i] == '.') continue;
@@ -39,22 +40,26 @@ struct Tiles : testing::Test {
 
 TEST_F(Tiles, GoToFreeSquaresAndBack) {
     Rack("cat s. ");
-    auto c = At(0), a = At(1);
+    auto c = At(0);
+    auto a = At(1);
     c->DragStart();
     EXPECT_EQ(Rack(), ".at s. ");
-    EXPECT_FALSE(tiles.DirtyTiles);  // in the hand
+    EXPECT_FALSE(tiles.DirtyTiles) << "The tile isn't laid while the player is dragging it";
     c->Move(112, TileLayer::BOARD, SNAP);
     EXPECT_TRUE(c->IsBoard() && c->IsDirty() && tiles.DirtyTiles);
 
     a->DragStart();
-    a->Move(112, TileLayer::BOARD, SNAP);  // taken: it stays in the hand
+    // The player keeps dragging the tile, because one square is taken and the other is beyond the board.
+    a->Move(112, TileLayer::BOARD, SNAP);
     EXPECT_TRUE(a->DragState);
-    a->Move(225, TileLayer::BOARD, SNAP);  // beyond the board
+    a->Move(225, TileLayer::BOARD, SNAP);
     EXPECT_EQ(Rack(), ".at s. ");
 
+    // The player can drag only one tile at a time, so the first one goes back to the rack.
     a->DragStart();
-    At(2)->DragStart();  // only one at a time
+    At(2)->DragStart();
     EXPECT_TRUE(a->IsRack());
+
     EXPECT_TRUE(tiles.RackRecall(RECALL));
     EXPECT_FALSE(tiles.RackRecall(RECALL));
     EXPECT_EQ(tiles.GetRackTiles().size(), 6u);
@@ -67,12 +72,11 @@ TEST_F(Tiles, MakeRoomOnTheRack) {
         int over;
         std::string after;
     } cases[] = {
-        {"abc.def", 2, "abc.def"},  // replaced below: the only free slot is to the right
-        {".bcdefg", 3, "bcd.efg"},  // to the left, all between
-        {".bcd.fg", 3, "bcd..fg"},  // to the left although the right one is nearer
-        {"ab.defg", 2, "ab.defg"},  // nothing to do
+        {"abc.def", 2, "ab.cdef"},  // moves to the right, where the only free slot is
+        {".bcdefg", 3, "bcd.efg"},  // moves to the left, with all tiles between
+        {".bcd.fg", 3, "bcd..fg"},  // moves to the left, although the free slot on the right is nearer
+        {"ab.defg", 2, "ab.defg"},  // the slot is free already
     };
-    cases[0].after = "ab.cdef";
     for (auto& expected : cases) {
         tiles.Tiles.Clear();
         Rack(expected.before);
@@ -84,9 +88,12 @@ TEST_F(Tiles, MakeRoomOnTheRack) {
 TEST_F(Tiles, ComeBackWhenTheOneInHandIsCarriedElsewhere) {
     Rack("abcdefg");
     auto a = At(0);
+
+    // While the player drags the tile over the rack, the others make room for it.
     a->DragStart();
     a->RackPush(3, TileLayer::RACK);
     EXPECT_EQ(Rack(), "bcd.efg");
+
     a->LeaveRack();
     EXPECT_EQ(Rack(), ".bcdefg");
     a->Move(112, TileLayer::BOARD, SNAP);
@@ -98,8 +105,10 @@ TEST_F(Tiles, SortAndShuffleKeepAllTiles) {
     Rack("s atbca");
     int told = 0;
     auto heard = tiles.OnRackOrder.Connect([&] { ++told; });
+
     tiles.RackSort(Culture::Of("en-US"));
     EXPECT_EQ(Rack(), "aabcst ");
+
     tiles.RackShuffle();
     auto rack = Rack();
     std::ranges::sort(rack);
@@ -113,6 +122,7 @@ TEST_F(Tiles, ABlankLosesItsLetterWhenItComesBack) {
     blank->Move(112, TileLayer::BOARD, SNAP);
     tiles.SetBlankTileLetterValue(*blank, "q");
     EXPECT_EQ(blank->Data->Flags(), 0x80 | 17);
+
     tiles.RackRecall(SNAP);
     EXPECT_EQ(Rack(), " ......");
     EXPECT_EQ(blank->Data->Flags(), 0x80);
@@ -120,11 +130,13 @@ TEST_F(Tiles, ABlankLosesItsLetterWhenItComesBack) {
 
 TEST_F(Tiles, OnceCommittedTheyStay) {
     Rack("cat");
-    auto c = At(0), a = At(1);
+    auto c = At(0);
+    auto a = At(1);
     c->Move(112, TileLayer::BOARD, SNAP);
     a->DragStart();
     LexaroTurnData turn(0, Make<LexaroPlayerData>(true), TurnType::PLAY);
     for (auto tile : tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, turn);
+
     EXPECT_FALSE(tiles.RackRecall(RECALL));
     EXPECT_EQ(Rack(), ".at....");
     EXPECT_TRUE(c->IsBoard());
@@ -134,9 +146,11 @@ TEST_F(Tiles, GuidedOnesGoWhereTheyAreMeantToAndStay) {
     Rack("cat");
     auto c = At(0);
     c->IndexToMove = {113};
+
     c->DragStart();
     c->Move(112, TileLayer::BOARD, SNAP);
     EXPECT_EQ(Rack(), "cat....");
+
     c->DragStart();
     c->Move(113, TileLayer::BOARD, SNAP);
     EXPECT_TRUE(c->IsLocked);
@@ -153,6 +167,7 @@ TEST_F(Tiles, SquaresKnowTheirNeighbours) {
     EXPECT_EQ(squares.GetNeighborIndex(14, RIGHT), -1);
     EXPECT_EQ(squares.GetNeighborIndex(16, UP_LEFT), 0);
     EXPECT_EQ(squares.StartIndex(), 112);
+
     Rack("cat");
     At(0)->Move(0, TileLayer::BOARD, SNAP);
     EXPECT_EQ(tiles.FindEmptyNeighbor(0, CENTER), 15);
@@ -179,10 +194,12 @@ TEST(ScorePip, ShowsItselfAndSendsItsValuesAgainWhenForced) {
     EXPECT_EQ(pip.ColorState.Value(), ScorePipColorStates::ERROR);
     told = "";
     pip.ChangeState(ScorePipAnimationStates::IDLE);
+
     EXPECT_EQ(told, "");
     pip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
     EXPECT_EQ(told, "i40l9");
     EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::IDLE);
+
     pip.ChangeState(ScorePipAnimationStates::SCORE_OUTRO);
     pip.Settle();
     EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN);

@@ -36,7 +36,7 @@ Tiles Places(const std::vector<Ref<TransferTile>>& sent) {
     return Places(indexes);
 }
 
-// What a boost shows on the board.
+// The tiles that a boost shows on the board. Where it only marks squares, they have no letters.
 Tiles TilesOf(const BoostUsageAction& boost, GameLocale locale) {
     if (auto* word = dynamic_cast<const QuickWordAction*>(&boost)) return WithLetters(word->Tiles, locale);
     if (auto* word = dynamic_cast<const EducationQuickWordBoostAction*>(&boost)) {
@@ -103,7 +103,7 @@ Ref<LexaroTileData> LexaroWordData::Find(int boardIndex) const {
     return found == Tiles.end() ? nullptr : *found;
 }
 
-// ---- How a turn comes about ----
+// ---- Making a turn ----
 
 LexaroTurnData::LexaroTurnData(Ref<LexaroPlayerData> player, ::Lexaro::PlayWordStatus status)
     : PlayerData(std::move(player)), PlayWordStatus(status) {}
@@ -174,15 +174,15 @@ void LexaroTurnData::ReadCompleteTurn(const Ref<ActionBase>& action, GameLocale 
     CelebrationState = GetCelebrationState(TurnScore);
 }
 
-// Every square gets an equal share, the last one what remains.
+// Every square gets an equal share of the turn's score, and the last one also what remains.
 void LexaroTurnData::CalculateTileScores() {
     auto squares = CalculateTileIndicies(WordRequestType::ALL);
     if (squares.empty()) return;
     int count = int(squares.size());
     for (auto& word : Words) {
         for (auto& tile : word->Tiles) {
-            tile->TileScore =
-                TurnScore / count + (tile->BoardIndex() == squares.back() ? TurnScore % count : 0);
+            const int rest = tile->BoardIndex() == squares.back() ? TurnScore % count : 0;
+            tile->TileScore = TurnScore / count + rest;
         }
     }
 }
@@ -201,7 +201,7 @@ void LexaroTurnData::HydrateVadiRiveerSelect(const Ref<ActionBase>& selection, G
     Words = {Make<LexaroWordData>(WithLetters(selection.As<VadiRiveerSelectAction>()->WordTiles, locale))};
 }
 
-// ---- What it was ----
+// ---- What the turn was ----
 
 CurrentPlayer LexaroTurnData::CurrentPlayer() const {
     if (PlayerData) return PlayerData->CurrentPlayer;
@@ -232,18 +232,18 @@ LexaroTurnData::WordList LexaroTurnData::CalculateWords(WordRequestType type) co
 
 Ref<LexaroWordData> LexaroTurnData::CalculateMainWord(WordRequestType type) const {
     auto words = CalculateWords(type);
-    return words.empty() ? nullptr
-                         : *std::ranges::max_element(words, {}, [](auto& word) { return word->Score; });
+    if (words.empty()) return nullptr;
+    return *std::ranges::max_element(words, {}, [](auto& word) { return word->Score; });
 }
 
 Ref<LexaroWordData> LexaroTurnData::CalculateLaidWord(WordRequestType type) const {
     auto words = CalculateWords(type);
-    auto laid = [&](auto& word) {
+    auto countLaid = [&](auto& word) {
         return std::ranges::count_if(LaidSquares, [&](int square) { return word->ContainsTile(square); });
     };
-    return words.empty() ? nullptr : *std::ranges::max_element(words, {}, [&](auto& word) {
-        return std::pair(laid(word), word->Score);
-    });
+    if (words.empty()) return nullptr;
+    return *std::ranges::max_element(
+        words, {}, [&](auto& word) { return std::pair(countLaid(word), word->Score); });
 }
 
 Ref<LexaroWordData> LexaroTurnData::CalculateLongestWord(int longestWordQualifier) const {
@@ -289,7 +289,8 @@ Ref<LexaroWordData> LexaroTurnData::LastWordWith(int boardIndex) const {
 
 int LexaroTurnData::CalculateWordIndex(int boardIndex) const {
     auto word = LastWordWith(boardIndex);
-    return word ? int(std::ranges::find(word->Tiles, word->Find(boardIndex)) - word->Tiles.begin()) + 1 : 0;
+    if (!word) return 0;
+    return int(std::ranges::find(word->Tiles, word->Find(boardIndex)) - word->Tiles.begin()) + 1;
 }
 
 Ref<LexaroTileData> LexaroTurnData::GetTileData(int boardIndex) const {
@@ -315,17 +316,22 @@ std::vector<std::vector<Ref<StatWordLetter>>> LexaroTurnData::CalculateStatWordL
 
 float LexaroTurnData::CalculateTimeDelay() const {
     using enum ::Lexaro::TurnType;
-    int steps = TurnType == SWAP ? TilesSwapped + 1 : TurnType == PLAY ? CalculateWordLength() : 1;
+    int steps = 1;
+    if (TurnType == SWAP) {
+        steps = TilesSwapped + 1;
+    } else if (TurnType == PLAY) {
+        steps = CalculateWordLength();
+    }
     return 3 + 0.2f * steps;
 }
 
 CELEBRATION_STATES LexaroTurnData::GetCelebrationState(int amount) {
     using enum CELEBRATION_STATES;
-    return amount >= 50 ? TIER_FOUR
-        : amount >= 40  ? TIER_THREE
-        : amount >= 30  ? TIER_TWO
-        : amount >= 20  ? TIER_ONE
-                        : TIER_ZERO;
+    if (amount >= 50) return TIER_FOUR;
+    if (amount >= 40) return TIER_THREE;
+    if (amount >= 30) return TIER_TWO;
+    if (amount >= 20) return TIER_ONE;
+    return TIER_ZERO;
 }
 
 }

@@ -1,4 +1,5 @@
-// What happened in a game, turn by turn, as board, header, ledger and summary show it.
+// The turns of a game, with their words and tiles, as the board, the header, the history and the summary
+// show them.
 #pragma once
 #include "base/culture.h"
 #include "match/core/api/enums/squares.h"
@@ -18,7 +19,8 @@ struct StatWordLetter;
 struct TilePlacement;
 
 struct LexaroTileData : Object {
-    // `squareFlags` of the square that counts for this tile; 0 when the tile lay there before.
+    // `squareFlags` are those of the square if its modifier counts for this tile, or 0 if the tile was
+    // already there.
     LexaroTileData(Ref<Tile> tile, uint8_t squareFlags);
 
     int TileScore = 0;  // its share of the turn's score
@@ -34,13 +36,13 @@ struct LexaroTileData : Object {
 
 struct LexaroWordData : Object {
     LexaroWordData(const PlayedWord& word, PlayWordStatus status, GameLocale locale);
-    // that a boost shows; they need not form a word
+    // For tiles that a boost shows. They needn't form a word.
     explicit LexaroWordData(const std::vector<Ref<Tile>>& tiles);
 
     ::Lexaro::PlayWordStatus PlayWordStatus{};
     bool IsBingo = false;
     int Score = 0;
-    Text Word = "";  // one character a letter
+    Text Word = "";  // one character for each letter
     ::Lexaro::WordDirection WordDirection{};
     std::vector<Ref<LexaroTileData>> Tiles;  // in reading order
 
@@ -65,20 +67,22 @@ enum class ErrorTurnInfoState : int32_t {
     ERROR_TWO_LETTER_MIN = 13,
     ERROR_NOT_YOUR_TURN = 14,
     ERROR_NO_VALID_MOVES = 15,
-    ERROR_MISSING_LETTER = 16,  // letter: it was typed
-    ERROR_NO_ROOM = 17,         // letter
-    ERROR_FITS_NOWHERE = 18,    // word: it was typed
+    ERROR_MISSING_LETTER = 16,  // the player has typed a letter without having a tile for it
+    ERROR_NO_ROOM = 17,  // there is no place for a typed letter
+    ERROR_FITS_NOWHERE = 18,  // there is no valid place for the typed word
 };
 ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TURN_INVALID_PLURAL,
     ERROR_NOT_TOUCHING_TILES, ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN,
     ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES, ERROR_MISSING_LETTER, ERROR_NO_ROOM, ERROR_FITS_NOWHERE)
 
-// What keeps a word from being played as it was typed.
+// What is wrong with a word that the player has typed.
 struct TypedFault {
-    ErrorTurnInfoState Reason{};  // HIDDEN: nothing does
-    Text About;                   // a letter or the word
-    bool MayGoOn = false;         // more letters may mend it: until he tries to play it, it is no fault
-    bool MayPlayRest = false;     // it is the only letter that is missing, and the others count
+    ErrorTurnInfoState Reason{};  // HIDDEN: nothing is wrong
+    Text About;  // the letter or the word in question
+    // More letters may put it right, so the player isn't told before trying to play the word.
+    bool MayGoOn = false;
+    // Only this letter is missing, and the tiles that are laid can be played without it.
+    bool MayPlayRest = false;
 
     explicit operator bool() const { return Reason != ErrorTurnInfoState::HIDDEN; }
 };
@@ -86,33 +90,36 @@ struct TypedFault {
 struct LexaroTurnData : Object {
     using WordList = std::vector<Ref<LexaroWordData>>;
 
-    // an attempt that came to nothing
+    // An attempt that was refused.
     LexaroTurnData(Ref<LexaroPlayerData> player, ::Lexaro::PlayWordStatus status);
     LexaroTurnData(int index, Ref<LexaroPlayerData> player, ::Lexaro::TurnType type);
-    // Tiles as they lie, to be played or not. Words that are not valid count in the score, too: it is what the player sees.
+    // Tiles as they lie on the board, whether they are played or not. TurnScore includes words that aren't
+    // valid, as the player sees this score while laying tiles.
     LexaroTurnData(int index, Ref<LexaroPlayerData> player, const TilePlacement& placement,
         const BoardLayout& layout, GameLocale locale);
-    // What the game's record says. A complete turn is given its index there, too.
+    // A turn from the game's record. If the action completes a turn, its TurnNumber is set to `index`.
     LexaroTurnData(int index, Ref<LexaroPlayerData> player, const Ref<ActionBase>& action, GameLocale locale);
 
     Ref<LexaroPlayerData> PlayerData;
-    ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED once it is in the record
-    bool WasTried = false;  // with Play: what is wrong is told only then
+    ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED if the turn is in the record
+    bool WasTried = false;  // the player has pressed Play, and is told what is wrong
     TypedFault Typed;
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
     int TurnScore = 0;
     int TilesSwapped = 0;
     int TilesPlayed = 0;
-    std::vector<int> LaidSquares;  // of the tiles that are new on the board
+    std::vector<int> LaidSquares;  // squares of the new tiles
     CELEBRATION_STATES CelebrationState{};
     bool Bingo = false;
-    bool CloseGame = false;  // of the last turn: the game was won by little
+    bool CloseGame = false;  // the game is over, and was won by few points
     Text ActionId;
     bool TimedModeSyncFailed = false;
     int DailyPointsEarned = 0;
     WordList Words;
-    int TurnIndex = -1;  // counts the player's own complete turns
+    int TurnIndex = -1;  // counts the player's own turns; -1 for others
+    // Despite its name, true if the board has laid the tiles without showing the turn. The time for showing
+    // it is then added to the next turn.
     bool DidThisTurnAnimate = false;
 
     ::Lexaro::CurrentPlayer CurrentPlayer() const;
@@ -124,21 +131,22 @@ struct LexaroTurnData : Object {
     void HydrateVadiRiveerSelect(const Ref<ActionBase>& selection, GameLocale locale);
 
     WordList CalculateWords(WordRequestType type) const;
-    Ref<LexaroWordData> CalculateMainWord(WordRequestType type) const;  // the one that scores most, or null
-    // the one with most of the new tiles: it is what was meant
+    // The word with the highest score, or null.
+    Ref<LexaroWordData> CalculateMainWord(WordRequestType type) const;
+    // The word that the player meant to lay: the one with the most new tiles. Null without words.
     Ref<LexaroWordData> CalculateLaidWord(WordRequestType type) const;
-    // of more letters than that, or null
+    // Null if no word has more letters than `longestWordQualifier`.
     Ref<LexaroWordData> CalculateLongestWord(int longestWordQualifier) const;
-    int CalculateWordLength() const;  // of the longest; at least 1
-    std::vector<int> CalculateTileIndicies(WordRequestType type) const;  // of each tile once
-    // sorted, as often as a word has them
+    int CalculateWordLength() const;  // of the longest word, at least 1
+    std::vector<int> CalculateTileIndicies(WordRequestType type) const;  // each square once
+    // Sorted. A square is listed once for each word that contains it.
     std::vector<int> CalculateTileIndiciesForSmartCamera() const;
-    // the tile's place in its word, from 1; or 0
+    // The position of the tile in its word, counted from 1. 0 if no word contains it.
     int CalculateWordIndex(int boardIndex) const;
     Ref<LexaroTileData> GetTileData(int boardIndex) const;  // or null
     std::vector<std::vector<Ref<StatWordLetter>>> CalculateStatWordLetters(const Culture& culture) const;
 
-    float CalculateTimeDelay() const;  // seconds that the board takes to show it
+    float CalculateTimeDelay() const;  // seconds that the board needs to show the turn
     static CELEBRATION_STATES GetCelebrationState(int amount);
 
 private:

@@ -18,8 +18,8 @@ namespace Lexaro {
 
 namespace {
 
-constexpr int longestWordQualifier = 4;
-constexpr int bestWordQualifier = 20;
+constexpr int longestWordQualifier = 4;  // letters
+constexpr int bestWordQualifier = 20;    // points
 
 Text LastSeenKey(const Text& gameId) {
     return gameId + "-lastSeenTurn";
@@ -53,7 +53,8 @@ Ref<GameDetailDto> LexaroTurnService::GameDetailDto() const {
 
 // ---- From the server ----
 
-// While moves are on their way, the player's record is the newer one.
+// Whether the open match should take records from the server. While the player's moves are on their way, its
+// own record is newer.
 bool LexaroTurnService::TakesNews() const {
     auto game = GameDetailDto();
     return game && !_gameData->HasPendingAction(game->GameId) &&
@@ -82,7 +83,7 @@ void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
         _gameService->RefreshGameData(game);
     }
     _gameService->Match()->Take(game);
-    // now that it is known which turns are still to be shown
+    // Only now is it known which turns are still to be shown.
     if (game->IsMultiplayer()) _gameService->RefreshUI();
 }
 
@@ -149,11 +150,11 @@ Ref<LexaroTurnData> LexaroTurnService::GetCelebrationTurnType(CelebrationTurnTyp
     int best = type == CelebrationTurnType::BEST_WORD ? bestWordQualifier : longestWordQualifier;
     for (auto& turn : Turns()) {
         switch (type) {
-            case CelebrationTurnType::BEST_WORD:  // the last of the best
+            case CelebrationTurnType::BEST_WORD:  // of equally good ones, the last
                 if (turn->TurnScore < best) continue;
                 best = turn->TurnScore;
                 break;
-            case CelebrationTurnType::LONGEST_WORD:  // the first of the longest
+            case CelebrationTurnType::LONGEST_WORD:  // of equally long ones, the first
                 if (turn->CalculateWordLength() <= best) continue;
                 best = turn->CalculateWordLength();
                 break;
@@ -194,7 +195,7 @@ int LexaroTurnService::GetTurnIndex(const Text& gameId) const {
     return HasGame(gameId) ? ParseNumber<int>(PlayerPrefsProxy::GetString(gameId)).value_or(0) : -1;
 }
 
-// The board may have been left before it showed what the player then saw elsewhere.
+// The player may have left the board before it showed the last turns, and have seen them on another device.
 void LexaroTurnService::ValidateSavedTurn(const Text& gameId, int opponentUserId) {
     int shown = GetTurnIndex(gameId);
     auto game = GameDetailDto();
@@ -210,8 +211,8 @@ void LexaroTurnService::ValidateSavedTurn(const Text& gameId, int opponentUserId
 
 void LexaroTurnService::SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game, const Text& actionId) {
     auto turn = std::ranges::find_if(Turns(), [&](auto& turn) { return turn->ActionId == actionId; });
-    PlayerPrefsProxy::PutInt(
-        LastSeenKey(game->GameId), turn == Turns().end() ? -1 : int(turn - Turns().begin()));
+    const int index = turn == Turns().end() ? -1 : int(turn - Turns().begin());
+    PlayerPrefsProxy::PutInt(LastSeenKey(game->GameId), index);
     PlayerPrefsProxy::Save();
 }
 

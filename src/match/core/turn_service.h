@@ -1,3 +1,4 @@
+// Answers questions about the turns of the open match, and remembers how far the board has shown each game.
 #pragma once
 #include "match/core/api/game_service.h"
 #include "match/core/api/turn_service.h"
@@ -10,7 +11,7 @@ namespace Lexaro {
 
 struct ClassicLexaroDataParcel;
 
-// all that the device remembers of one: what was shown, and how its tiles lay
+// Deletes what the device remembers of a game: which turns the board has shown, and how the tiles lay.
 void ForgetGame(const Text& gameId);
 
 class LexaroTurnService : public BaseService, public ILexaroTurnService, public Tracked {

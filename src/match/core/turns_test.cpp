@@ -1,4 +1,5 @@
-// A real game by the rules, as the client sees it.
+// Tests what the client makes of a game's record: its turns, what the player may do, and the time that is
+// left.
 #include <gtest/gtest.h>
 
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -43,7 +44,7 @@ struct Turns : testing::Test {
         Open();
     }
     void Open() { game->Open(match.game); }
-    // The player on turn plays; the client reads the record.
+    // Applies an action of the player on turn, and gives the client the new record.
     template <class A>
     void Play(Ref<A> action) {
         match.manager->ProcessAction(action);
@@ -53,6 +54,7 @@ struct Turns : testing::Test {
     void Receive(const Ref<GameDetailDto>& record) { game->Match()->Take(record); }
     void GiveRack(int seat, std::vector<Text> letters) { match.Player(seat).Rack = std::move(letters); }
 
+    // The kinds of the turns with their indexes.
     std::string List() const {
         std::string list;
         for (auto& turn : turns->Turns()) list += Concat(EnumName(turn->TurnType), turn->TurnIndex, ' ');
@@ -69,7 +71,7 @@ TEST_F(Turns, FollowTheRecord) {
     Play(match.Word("house", 5, 7));
     Play(match.Swap(match.Player(1).Rack[0].Str()));
     Pass();
-    Receive(match.game);  // once more
+    Receive(match.game);  // the same record again, which changes nothing
     EXPECT_EQ(List(), "PLAY0 SWAP-1 PASS1 ");
 
     auto house = turns->GetLastWordPlayedTurn();
@@ -90,6 +92,7 @@ TEST_F(Turns, ALateAnswerDoesNotOpenAFinishedMatchAgain) {
     ++match.game->Version;
     Play(TestGame::By(me, Make<ResignAction>()));
     ASSERT_TRUE(turns->GameDetailDto()->IsGameOver());
+
     Receive(late);
     EXPECT_TRUE(turns->GameDetailDto()->IsGameOver());
 }
@@ -97,15 +100,17 @@ TEST_F(Turns, ALateAnswerDoesNotOpenAFinishedMatchAgain) {
 TEST_F(Turns, WhoWaitsIsToldOnceAndMayWaitAgainAtOnce) {
     Enter();
     std::string told;
+    // Waits for the next turn of the opponent, and for another one as soon as that has come.
     auto wait = [&](auto& wait, const Text& after) -> void {
         game->Match()->GetOpponentTurn(after, [&](const TurnUpdateModel& update) {
             told += EnumName(update.turn->TurnType);
             wait(wait, update.turn->ActionId);
         });
     };
+
     wait(wait, "");
     Pass();
-    EXPECT_EQ(told, "");  // that was the player
+    EXPECT_EQ(told, "") << "That was the player's own turn";
     for (int i = 0; i < 3; ++i) Pass();
     EXPECT_EQ(told, "PASSPASS");
 }
@@ -118,6 +123,7 @@ TEST_F(Turns, APendingTurnIsConfirmedByItsAction) {
     pending->ActionId = "mine";
     game->Match()->Unconfirmed = pending;
     EXPECT_TRUE(turns->GetPendingLocalTurn());
+
     Play(pass);
     EXPECT_FALSE(turns->GetPendingLocalTurn());
     EXPECT_EQ(game->Match()->GetSelfCompleteTurnIndex(), 1);
@@ -129,6 +135,8 @@ TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {
     Open();
     auto before = DeepCopy(match.game);
     Play(match.Word("house", 5, 7));
+
+    // The server sends a newer record in which the word was never played.
     int resets = 0;
     auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>(
         [&](auto& event) { resets += event.ReplayTurns; });
@@ -144,6 +152,7 @@ TEST_F(Turns, AMatchWhoseEndTheServerRefusesGoesOn) {
     auto before = DeepCopy(match.game);
     Play(TestGame::By(other, Make<ResignAction>()));
     ASSERT_TRUE(turns->GetGameOverTurn());
+
     int resets = 0;
     auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto&) { ++resets; });
     Receive(before);
@@ -154,6 +163,7 @@ TEST_F(Turns, AMatchWhoseEndTheServerRefusesGoesOn) {
 TEST_F(Turns, AMatchThatNobodyWinsEndsLikeAnyOther) {
     Enter();
     Testing::HeardLog log;
+
     auto tie = Make<GameOverAction>();
     tie->ResultingStatus = GameStatus::Tied;
     Play(tie);
@@ -175,10 +185,12 @@ TEST_F(Turns, TheBoardRemembersWhatItHasShown) {
     PlayerPrefsProxy::DeleteAll();
     EXPECT_EQ(turns->GetTurnIndex("g1"), -1);
     turns->SaveTurn("g1", "0");
+
     for (int i = 0; i < 3; ++i) Pass();
     turns->ValidateSavedTurn("g1", other);
     EXPECT_EQ(turns->GetTurnIndex("g1"), 1);
-    EXPECT_EQ(turns->GetLastSeenTurnIndex(match.game), 2);  // the player's second
+    EXPECT_EQ(turns->GetLastSeenTurnIndex(match.game), 2);  // the player's second turn
+
     GameRemovedEvent::Raise(Text("g1"));
     EXPECT_FALSE(turns->HasGame("g1"));
 }
@@ -189,6 +201,7 @@ TEST(TurnData, APreviewCountsAllWordsAndSharesTheScoreAmongTheSquares) {
     RegisterRules();
     auto board = ClassicBoard();
     auto tile = [](int index) { return Make<Tile>(uint8_t(1), index); };
+
     TilePlacement placement;
     placement.Success = {{.ActivatedTiles = {tile(1), tile(2), tile(3)},
         .ActivatedSquares = {},
@@ -199,6 +212,7 @@ TEST(TurnData, APreviewCountsAllWordsAndSharesTheScoreAmongTheSquares) {
         .Word = "aaa",
         .WordScore = 11}};
     LexaroTurnData turn(0, nullptr, placement, *board, GameLocale::English_US);
+
     EXPECT_EQ(turn.TurnScore, 23);
     EXPECT_EQ(turn.GetTileData(3)->TileScore, 4);
     EXPECT_EQ(turn.GetTileData(33)->TileScore, 7);
@@ -211,7 +225,9 @@ TEST(TurnData, CelebrationAndTimeToShow) {
     std::vector<std::pair<int, CELEBRATION_STATES>> tiers = {
         {50, TIER_FOUR}, {49, TIER_THREE}, {30, TIER_TWO}, {29, TIER_ONE}, {20, TIER_ONE}, {19, TIER_ZERO}};
     for (auto& [score, tier] : tiers) EXPECT_EQ(LexaroTurnData::GetCelebrationState(score), tier) << score;
-    LexaroTurnData swap(0, nullptr, TurnType::SWAP), pass(0, nullptr, TurnType::PASS);
+
+    LexaroTurnData swap(0, nullptr, TurnType::SWAP);
+    LexaroTurnData pass(0, nullptr, TurnType::PASS);
     swap.TilesSwapped = 3;
     EXPECT_FLOAT_EQ(swap.CalculateTimeDelay(), 3.8f);
     EXPECT_FLOAT_EQ(pass.CalculateTimeDelay(), 3.2f);
@@ -258,6 +274,7 @@ TEST(OpenGame, LimitsOfTurnsAreMeantForEachModeInItsOwnWay) {
         match.Start();
         if (expected.limited) match.game->Data.push_back(limit);
         match.game->GameMode = expected.mode;
+
         LexaroGameData game(me);
         game.Refresh(match.game);
         EXPECT_EQ(game.LexaroRulesType, expected.rules) << EnumName(expected.mode);
@@ -273,6 +290,7 @@ TEST(OpenGame, WhoComesBackToARoundIsShownItsTime) {
     GetParcel<TimeLimitDataParcel>(match.game->Data)->TimeLimit = 180'000;
     match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
     match.manager->ProcessAction(TestGame::By(match.game->CurrentPlayerId, Make<PassTurnAction>()));
+
     LexaroGameData game(me);
     game.Refresh(match.game);
     EXPECT_FALSE(game.FirstTurn);
@@ -289,12 +307,14 @@ TEST(OpenGame, ARoundsClockRunsOnFromTurnToTurn) {
     match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
     LexaroGameData game(me);
     const DateTime begin = match.clock->Now;
-    // prolonged in time, and too late
-    for (auto [countdown, due, shown] :
-        {std::array{5, 180, 185}, {0, 180, 185}, {0, 240, 245}, {300, 240, 245}, {0, 350, 350}}) {
+    // The round is extended twice: while it is still running, and after its end.
+    struct {
+        int passing, due, shown;  // seconds
+    } cases[] = {{5, 180, 185}, {0, 180, 185}, {0, 240, 245}, {300, 240, 245}, {0, 350, 350}};
+    for (auto& [passing, due, shown] : cases) {
         limit->Expiration = begin.AddSeconds(due);
         game.Refresh(match.game);
-        match.clock->Now = match.clock->Now.AddSeconds(countdown);
+        match.clock->Now = match.clock->Now.AddSeconds(passing);
         game.CalculateEndTurnTime(nullptr);
         EXPECT_EQ(game.EndTurnTime, begin.AddSeconds(shown));
     }
@@ -306,17 +326,22 @@ TEST(OpenGame, WhatThePlayerMayDo) {
     LexaroGameData game(me);
     game.Refresh(match.game);
     EXPECT_TRUE(game.CanCancel() && game.CanZoom() && game.CanTileSwap());
-    const auto mode = std::exchange(match.game->GameMode, Lexaro::GameMode::GAUNTLET);
-    EXPECT_TRUE(game.IsForfeitLoss() && !game.CanCancel());  // from the first turn on
+
+    const auto mode = match.game->GameMode;
+    match.game->GameMode = Lexaro::GameMode::GAUNTLET;
+    EXPECT_TRUE(game.IsForfeitLoss() && !game.CanCancel()) << "Giving up a gauntlet always counts as a loss";
     match.game->GameMode = mode;
+
     match.game->Players.push_back(match.game->Players.back());
-    EXPECT_FALSE(game.CanCancel()) << "two others play on";
+    EXPECT_FALSE(game.CanCancel()) << "The match can't be canceled, because two other players go on with it";
     match.game->Players.pop_back();
+
     auto turn = Make<LexaroTurnData>(0, Make<LexaroPlayerData>(true), TurnType::PASS);
     game.CalculateTurnCounts({turn, turn, turn}, false);
     EXPECT_FALSE(game.CanCancel() || game.IsForfeitLoss());
     game.CalculateTurnCounts({turn, turn, turn, turn}, false);
     EXPECT_TRUE(game.IsForfeitLoss());
+
     while (match.Data().TileBag->TilesLeft() > 6) {
         match.Data().TileBag->TryPullLetter(*Make<GeneralRandom>(1));
     }

@@ -8,21 +8,27 @@ namespace Lexaro {
 
 namespace {
 
-constexpr uint8_t ByHand = 0xFF;  // in place of a letter: one of his own tiles that wasn't typed
+// Marks a square in _lying where the player has laid a tile by hand instead of typing it.
+constexpr uint8_t ByHand = 0xFF;
 
-// A letter that can stand for keys: for all of its characters, or for the first at the end of what was typed.
+// A letter that typed characters can stand for. Some letters have two characters, such as the Spanish "ch".
 struct Option {
-    uint8_t letter;  // by id
-    uint8_t length;
+    uint8_t letter;  // its id
+    uint8_t length;  // how many of the typed characters it takes
+    // The player has typed only the first of its two characters so far.
     bool isHalf = false;
 };
-struct Options : std::array<Option, 2> {  // for a key: the longest first
+// The letters that can begin at one typed character, the longest first.
+struct Options : std::array<Option, 2> {
     size_t count = 0;
-    void Add(Option option) { (*this)[count++] = option; }
+    void Add(Option option) {
+        (*this)[count] = option;
+        ++count;
+    }
     const Option* end() const { return data() + count; }
 };
 
-// By id. The second character is 0 for most.
+// The characters of each letter, by letter id. The second one is 0 if the letter has a single character.
 const std::vector<std::pair<char32_t, char32_t>>& AlphabetOf(GameLocale locale) {
     static const auto all = [] {
         std::map<GameLocale, std::vector<std::pair<char32_t, char32_t>>> alphabets;
@@ -38,24 +44,28 @@ const std::vector<std::pair<char32_t, char32_t>>& AlphabetOf(GameLocale locale) 
     return all.at(locale);
 }
 
+// A tile laid for a typed letter.
 struct Laid {
     int square;
     uint8_t letter;
     bool isBlank;
-    size_t from;
+    size_t from;  // index of its first character in the typed letters
 };
 
-// One way in which letters can lie.
+// One way in which the typed letters can lie on the board.
 struct Way {
-    int square = -1;  // of his first tile, or where the letters of the board begin
+    // Where the player's first tile lies. If all letters are on the board already, where these begin.
+    int square = -1;
     bool isDown = false;
     std::vector<Laid> tiles;
     bool isValid = false;
 };
 
-// of the letters that lie there, by a word that fits nowhere
+// Which tiles on the board a word without a valid place may touch.
+// SIDEWAYS: only tiles beside the word, none in its own line.
 enum class Touching { NOTHING, SIDEWAYS, ANYTHING };
 
+// Finds out where the typed letters lie on the board, and which of them are missing.
 class Reader {
 public:
     Reader(const TypedWord& typed, const TypingBoard& board)
@@ -76,12 +86,13 @@ public:
         for (uint8_t tile : _lying) _onBoard |= tile == ByHand ? 0 : 1u << tile;
     }
 
-    // The keys from `first` on.
+    // Reads the typed keys from index `first` on.
     TypedReading Read(size_t first);
 
 private:
     // ---- Words ----
 
+    // In word lists, each letter is a single character.
     std::string AsInLists(std::u32string_view letters) const {
         return CharacterMappings::ConvertAllMultiCharacters(_dawg.Locale(), FromCodePoints(letters));
     }
@@ -89,27 +100,35 @@ private:
         return letters.size() > 1 && _dawg.HasWord(AsInLists(letters));
     }
 
-    // Or is one, or ends with half a letter.
+    // Whether the letters are a word or the beginning of one. The last letter may be half typed.
     bool CanBecomeWord(std::u32string_view letters) const {
         const std::string typed = AsInLists(letters);
-        return !typed.empty() &&
-            (_dawg.HasPrefix(typed) ||
-                std::ranges::any_of(CharacterMappings::CharacterConversion(_dawg.Locale()), [&](auto& two) {
-                    return typed.ends_with(two.letter[0]) &&
-                        _dawg.HasPrefix(typed.substr(0, typed.size() - 1).append(two.character));
-                }));
+        if (typed.empty()) return false;
+        if (_dawg.HasPrefix(typed)) return true;
+        return std::ranges::any_of(CharacterMappings::CharacterConversion(_dawg.Locale()), [&](auto& two) {
+            return typed.ends_with(two.letter[0]) &&
+                _dawg.HasPrefix(typed.substr(0, typed.size() - 1).append(two.character));
+        });
     }
 
     // ---- The board ----
 
+    // The square that lies `step` squares further across or down; -1 beyond the edge.
     int Next(int square, bool isDown, int step = 1) const {
-        const int x = square % _width + (isDown ? 0 : step), y = square / _width + (isDown ? step : 0);
-        return square < 0 || x < 0 || x >= _width || y < 0 || y >= _height ? -1 : y * _width + x;
+        const int x = square % _width + (isDown ? 0 : step);
+        const int y = square / _width + (isDown ? step : 0);
+        const bool isOutside = square < 0 || x < 0 || x >= _width || y < 0 || y >= _height;
+        return isOutside ? -1 : y * _width + x;
     }
     bool IsTaken(int square) const { return square >= 0 && _lying[size_t(square)]; }
     bool IsOfBoard(int square) const { return IsTaken(square) && _lying[size_t(square)] != ByHand; }
+    // If letters on the board end right before `square`, where these begin. Otherwise `square` itself.
     int WordStart(int square, bool isDown) const {
-        for (int before; IsOfBoard(before = Next(square, isDown, -1));) square = before;
+        int before = Next(square, isDown, -1);
+        while (IsOfBoard(before)) {
+            square = before;
+            before = Next(square, isDown, -1);
+        }
         return square;
     }
     bool TouchesAny(int square) const {
@@ -117,20 +136,22 @@ private:
             IsTaken(Next(square, true)) || IsTaken(Next(square, true, -1));
     }
     int Distance(int square) const {
-        return _typed.near < 0 ? 0
-                               : std::abs(square / _width - _typed.near / _width) +
-                std::abs(square % _width - _typed.near % _width);
+        if (_typed.near < 0) return 0;
+        const int rows = std::abs(square / _width - _typed.near / _width);
+        const int columns = std::abs(square % _width - _typed.near % _width);
+        return rows + columns;
     }
 
     // ---- Letters on squares ----
 
     std::vector<Options> OptionsFor(std::u32string_view letters) const;
-    bool LacksAny(const std::vector<Options>& options) const;  // he and the board
+    // Whether any letter is neither on the player's rack nor on the board.
+    bool LacksAny(const std::vector<Options>& options) const;
     bool Spell(const std::vector<Options>& options, size_t from, int square, bool isDown, bool isWhole);
     std::optional<Way> Spelled(const std::vector<Options>& options, int square, bool isDown, bool isWhole);
     int StepsToContact(int square, bool isDown);
     bool FormsWord(int square, bool isDown) const;
-    bool FormsWords(bool isDown);  // those that were spelled last
+    bool FormsWords(bool isDown);  // whether all words that the tiles in _laid form are valid
     TilePlacement Place(const Way& way) const;
 
     const Way* Find(const std::u32string& letters);
@@ -138,9 +159,10 @@ private:
     std::optional<Way> Best(const std::vector<Options>& options, bool isWhole);
     std::optional<Way> Nearest(const std::vector<Options>& options, Touching allowed);
     std::optional<Way> At(const std::vector<Options>& options, int square, bool isDown);
+    // Whether the player has a tile for this key, other than those that `besides` uses.
     bool HasTile(char32_t key, const Way* besides) const;
     void ForgetSlips(TypedReading& reading, std::u32string_view next) const;
-    // `lying` are the letters that have a place, `from` their keys.
+    // `lying` are the letters that have a place, `from` the indexes of their keys.
     void TellWord(
         TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from);
 
@@ -149,15 +171,15 @@ private:
     const Dawg& _dawg;
     const int _width, _height;
     const std::vector<std::pair<char32_t, char32_t>>& _alphabet;
-    std::vector<uint8_t> _lying;  // letters by square; 0: none
-    uint32_t _onBoard = 0;  // a bit for each of them
-    std::vector<char> _isClosed;
-    std::array<int, 32> _rack{};  // how many tiles of each letter
-    std::vector<Laid> _laid;  // while a way is spelled
-    int _end = -1;  // behind its last letter
-    std::vector<std::vector<int>> _atDistance;
-    std::array<std::vector<int>, 2> _stepsToContact;  // across and down
-    std::map<std::u32string, std::optional<Way>> _found;
+    std::vector<uint8_t> _lying;  // letter ids by square; 0: no tile
+    uint32_t _onBoard = 0;        // a bit for each letter on the board
+    std::vector<char> _isClosed;  // by square
+    std::array<int, 32> _rack{};  // how many tiles of each letter, by id
+    std::vector<Laid> _laid;      // the tiles that Spell has laid last
+    int _end = -1;                // the square behind the letters that Spell has laid last
+    std::vector<std::vector<int>> _atDistance;        // squares by their distance from _typed.near
+    std::array<std::vector<int>, 2> _stepsToContact;  // by square; across and down
+    std::map<std::u32string, std::optional<Way>> _found;  // what Search has found, by letters
 };
 
 std::vector<Options> Reader::OptionsFor(std::u32string_view letters) const {
@@ -187,16 +209,21 @@ bool Reader::LacksAny(const std::vector<Options>& options) const {
         return _rack[option.letter] > 0 || (_rack[0] > 0 && !option.isHalf) || _onBoard >> option.letter & 1;
     };
     for (size_t key = 0; key < options.size(); ++key) {
-        // of one letter
+        // The key may be the second character of the letter before it.
         const bool mayBeSecond = key > 0 && options[key - 1].count > 0 && options[key - 1][0].length > 1;
         if (!mayBeSecond && std::none_of(options[key].begin(), options[key].end(), isThere)) return true;
     }
     return false;
 }
 
-// With the letters that lie there already, or only by his own tiles between them. What he has laid by hand is never meant.
+// Lays the letters from index `from` on, beginning at `square`. Returns whether all of them have a place.
+// isWhole: the letters include those that lie on the board already. Otherwise, they are only the player's
+// own tiles, which continue behind the tiles in their way. Tiles laid by hand are always skipped.
 bool Reader::Spell(const std::vector<Options>& options, size_t from, int square, bool isDown, bool isWhole) {
-    if (from >= options.size()) return _end = square, true;
+    if (from >= options.size()) {
+        _end = square;
+        return true;
+    }
     if (square < 0 || _isClosed[size_t(square)]) return false;
     const int next = Next(square, isDown);
     if (const uint8_t lying = _lying[size_t(square)]) {
@@ -226,22 +253,28 @@ std::optional<Way> Reader::Spelled(
     return Way{_laid.empty() ? square : _laid[0].square, isDown, _laid};
 }
 
-// How many squares lie before the first on which a tile counts: it touches another one, or covers a start.
+// How many squares after `square` a tile would first be connected: touch another tile or cover a start.
 int Reader::StepsToContact(int square, bool isDown) {
     auto& steps = _stepsToContact[isDown];
     if (steps.empty()) {
         steps.resize(_lying.size());
         for (int from = int(_lying.size()) - 1; from >= 0; --from) {
             const int next = Next(from, isDown);
-            const bool counts =
+            const bool isConnected =
                 IsTaken(from) || TouchesAny(from) || _board.layout.Squares[size_t(from)].IsStart;
-            steps[size_t(from)] = counts ? 0 : next < 0 ? int(_lying.size()) : steps[size_t(next)] + 1;
+            if (isConnected) {
+                steps[size_t(from)] = 0;
+            } else if (next < 0) {
+                steps[size_t(from)] = int(_lying.size());  // longer than any word
+            } else {
+                steps[size_t(from)] = steps[size_t(next)] + 1;
+            }
         }
     }
     return steps[size_t(square)];
 }
 
-// Of all tiles in the line; a single one forms none.
+// Whether the tiles in line with `square` form a valid word. True for a single tile, which forms none.
 bool Reader::FormsWord(int square, bool isDown) const {
     while (IsTaken(Next(square, isDown, -1))) square = Next(square, isDown, -1);
     if (!IsTaken(Next(square, isDown))) return true;
@@ -267,8 +300,8 @@ bool Reader::FormsWords(bool isDown) {
 TilePlacement Reader::Place(const Way& way) const {
     std::vector<Ref<Tile>> tiles;
     for (auto& tile : way.tiles) {
-        tiles.push_back(
-            Make<Tile>(uint8_t(tile.letter | (tile.isBlank ? Tile::BLANK_TILE_FLAG : 0)), tile.square));
+        const int blankFlag = tile.isBlank ? Tile::BLANK_TILE_FLAG : 0;
+        tiles.push_back(Make<Tile>(uint8_t(tile.letter | blankFlag), tile.square));
     }
     for (auto& [square, letter] : _board.byHand) {
         tiles.push_back(
@@ -278,7 +311,7 @@ TilePlacement Reader::Place(const Way& way) const {
     return PlaceTiles(_board.layout, _board.state, tiles, &_board.words, false);
 }
 
-// ---- Where they lie ----
+// ---- Where the letters lie ----
 
 const Way* Reader::Find(const std::u32string& letters) {
     const auto [known, isNew] = _found.try_emplace(letters);
@@ -290,53 +323,56 @@ std::optional<Way> Reader::Search(const std::u32string& letters) {
     const auto options = OptionsFor(letters);
     if (LacksAny(options)) return {};
     if (_typed.square != -1) return At(options, _typed.square, _typed.isDown);
-    const bool isWord = IsWord(letters), canBecome = CanBecomeWord(letters);
+    const bool isWord = IsWord(letters);
+    const bool canBecome = CanBecomeWord(letters);
     if (isWord || !canBecome) {
         if (auto best = Best(options, isWord)) return best;
     }
-    if (!canBecome) {  // he goes on from where he has begun
+    if (!canBecome) {
+        // The letters form no word, so the player goes on from where they have begun.
         const auto* begun = letters.size() > 1 ? Find(letters.substr(0, letters.size() - 1)) : nullptr;
         return begun ? At(options, begun->square, begun->isDown) : std::nullopt;
     }
-    // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads that it
-    // makes wrong words with others.
-    for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS}) {
-        if (!isWord) break;
-        if (auto way = Nearest(options, allowed)) return way;
+    // The letters aren't a word yet, or the word has no valid place. A whole word then lies
+    // apart from other tiles if possible, so that the player can read it and it forms no
+    // wrong words with its neighbours.
+    if (isWord) {
+        for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS}) {
+            if (auto way = Nearest(options, allowed)) return way;
+        }
     }
     return Nearest(options, Touching::ANYTHING);
 }
 
-// A valid one, with as few blanks as possible.
+// The best valid way: with the fewest blanks, then with the highest score, then the nearest to _typed.near.
 std::optional<Way> Reader::Best(const std::vector<Options>& options, bool isWhole) {
     std::optional<Way> best;
-    std::tuple<int64_t, int, int> least;
+    std::tuple<int64_t, int, int> leastCost;
     for (int square = 0; square < std::ssize(_lying); ++square) {
         for (bool isDown : {false, true}) {
-            if (StepsToContact(square, isDown) >= std::ssize(options) ||
-                (isWhole ? IsTaken(Next(square, isDown, -1)) : IsTaken(square))) {
-                continue;
-            }
+            if (StepsToContact(square, isDown) >= std::ssize(options)) continue;
+            const bool isBlocked = isWhole ? IsTaken(Next(square, isDown, -1)) : IsTaken(square);
+            if (isBlocked) continue;
             _laid.clear();
-            if (!Spell(options, 0, square, isDown, isWhole) || _laid.empty() || (isWhole && IsTaken(_end)) ||
-                !FormsWords(isDown)) {
-                continue;
-            }
+            if (!Spell(options, 0, square, isDown, isWhole) || _laid.empty()) continue;
+            if (isWhole && IsTaken(_end)) continue;
+            if (!FormsWords(isDown)) continue;
             Way way{_laid[0].square, isDown, _laid, true};
             const auto placed = Place(way);
             if (placed.State != BoardSubmitState::OK) continue;
             int score = 0;
             for (auto& word : placed.Success) score += word.WordScore;
-            const std::tuple worth(
+            const std::tuple cost(
                 std::ranges::count(way.tiles, true, &Laid::isBlank), -score, Distance(way.square));
-            if (best && worth >= least) continue;
-            least = worth;
+            if (best && cost >= leastCost) continue;
+            leastCost = cost;
             best = std::move(way);
         }
     }
     return best;
 }
 
+// The way that lies nearest to _typed.near, valid or not.
 std::optional<Way> Reader::Nearest(const std::vector<Options>& options, Touching allowed) {
     if (_atDistance.empty()) {
         _atDistance.resize(size_t(_width + _height));
@@ -347,23 +383,21 @@ std::optional<Way> Reader::Nearest(const std::vector<Options>& options, Touching
     for (int square : _atDistance | std::views::join) {
         for (bool isDown : {_typed.isDown, !_typed.isDown}) {
             const int start = WordStart(square, isDown);
-            auto way = allowed == Touching::ANYTHING || start == square
-                ? Spelled(options, square, isDown, true)
-                : std::nullopt;
+            const bool mayBeginHere = allowed == Touching::ANYTHING || start == square;
+            auto way = mayBeginHere ? Spelled(options, square, isDown, true) : std::nullopt;
             if (!way && start != square) way = Spelled(options, start, isDown, true);
             if (!way) continue;
             if (allowed != Touching::ANYTHING && (way->tiles.empty() || IsTaken(_end))) continue;
-            if (allowed == Touching::NOTHING &&
-                std::ranges::any_of(way->tiles, [this](auto& tile) { return TouchesAny(tile.square); })) {
-                continue;
-            }
+            const auto touchesAny = [this](auto& tile) { return TouchesAny(tile.square); };
+            if (allowed == Touching::NOTHING && std::ranges::any_of(way->tiles, touchesAny)) continue;
             return way;
         }
     }
     return {};
 }
 
-// The whole word or only his own tiles: the way that alone makes valid words is the one he means; if both do, or none, the whole one.
+// The player may have typed the whole word, or only the tiles to be laid. If just one of these readings
+// forms valid words, it is the one that the player means. Otherwise, the whole word is.
 std::optional<Way> Reader::At(const std::vector<Options>& options, int square, bool isDown) {
     if (square < 0) return {};
     const int start = WordStart(square, isDown);
@@ -373,7 +407,8 @@ std::optional<Way> Reader::At(const std::vector<Options>& options, int square, b
     for (auto* way : {&whole, &own}) {
         if (*way) (*way)->isValid = Place(**way).State == BoardSubmitState::OK;
     }
-    return !whole || (own && own->isValid && !whole->isValid) ? own : whole;
+    const bool isOnlyOwnTiles = !whole || (own && own->isValid && !whole->isValid);
+    return isOnlyOwnTiles ? own : whole;
 }
 
 bool Reader::HasTile(char32_t key, const Way* besides) const {
@@ -386,28 +421,34 @@ bool Reader::HasTile(char32_t key, const Way* besides) const {
     return left[0] > 0 || left[size_t(letter - _alphabet.begin())] > 0;
 }
 
-// ---- What they mean ----
+// ---- What the keys mean ----
 
 TypedReading Reader::Read(size_t first) {
     TypedReading reading;
     const std::u32string& keys = _typed.keys;
-    std::u32string lying;  // that lie there
-    std::vector<size_t> from;  // their keys
+    std::u32string lying;      // the letters that have a place
+    std::vector<size_t> from;  // the indexes of their keys
     auto& missing = reading.missing;
-    bool wasMissing = false;  // the key before
+    bool wasMissing = false;  // the previous key
     for (size_t key = first; key < keys.size(); ++key) {
         const std::u32string one(1, keys[key]);
-        // pressed once more, or still
+        // The player holds the key of a missing letter down, or has pressed it again.
         if (wasMissing && keys[key] == keys[key - 1] && !missing.back().lacksRoom) {
             reading.forgotten.push_back(key);
             continue;
         }
         const auto* way = Find(lying + one);
         const bool isOfBoard = !way && !lying.empty() && Find(lying)->tiles.empty();
-        if (isOfBoard && (way = Find(one))) {  // those letters were not what he thought of
+        if (isOfBoard) way = Find(one);
+        if (isOfBoard && way) {
+            // The keys before matched letters on the board, but the word begins here.
             const bool areMissing = CanBecomeWord(lying + one);
             for (size_t other : from) {
-                areMissing ? missing.push_back({other, false}) : reading.forgotten.push_back(other);
+                if (areMissing) {
+                    missing.push_back({other, false});
+                } else {
+                    reading.forgotten.push_back(other);
+                }
             }
             lying.clear();
             from.clear();
@@ -448,8 +489,9 @@ void Reader::TellWord(
     reading.hasPlace = way && way->isValid && word == lying;
 }
 
-// He has begun anew, if no word goes on from what is missing with his first letter that lies there. Of what he types behind other tiles
-// nobody can say that: it needn't begin a word.
+// Called when the first letter of a word has found its place: `next`. The missing letters before it count
+// only as long as a word can begin with them and `next`. The others were slips, and are forgotten from the
+// first one on. Behind other tiles, the typed letters needn't begin a word, so nothing is forgotten there.
 void Reader::ForgetSlips(TypedReading& reading, std::u32string_view next) const {
     auto& missing = reading.missing;
     if (_typed.square != -1 && IsTaken(Next(_typed.square, _typed.isDown, -1))) return;
@@ -466,8 +508,8 @@ void Reader::ForgetSlips(TypedReading& reading, std::u32string_view next) const 
 
 }
 
-// After a refused word he may go on with it, or begin another one: what lacks fewer letters is meant, then what can become a word, then
-// the longer one.
+// After a refused word, the player may go on with it or begin another one. The reading that lacks fewer
+// letters wins, then the one that can become a word, then the one with the longer word.
 TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board) {
     Reader reader(typed, board);
     auto whole = reader.Read(0);
@@ -476,8 +518,8 @@ TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board) {
     const auto worth = [](const TypedReading& reading) {
         return std::tuple(-std::ssize(reading.missing), reading.canBecomeWord, reading.word.View().size());
     };
-    const bool liesAny = rest.missing.size() + rest.forgotten.size() < typed.keys.size() - typed.refused;
-    if (!liesAny || worth(whole) >= worth(rest)) return whole;
+    const bool hasPlacedAny = rest.missing.size() + rest.forgotten.size() < typed.keys.size() - typed.refused;
+    if (!hasPlacedAny || worth(whole) >= worth(rest)) return whole;
     for (size_t key = 0; key < typed.refused; ++key) rest.forgotten.push_back(key);
     return rest;
 }
@@ -486,7 +528,7 @@ bool IsLastKeyMissing(const TypedWord& typed, const TypedReading& reading) {
     return !reading.missing.empty() && reading.missing.back().key + 1 == typed.keys.size();
 }
 
-// Until nothing is forgotten.
+// Reads the keys until none of them is forgotten. Without the forgotten keys, the others may lie elsewhere.
 TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board) {
     while (true) {
         auto reading = ReadTyped(typed, board);
@@ -500,7 +542,8 @@ TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board) {
 }
 
 TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& board) {
-    if (std::exchange(typed.isNamed, false)) {  // he doesn't mean it
+    if (std::exchange(typed.isNamed, false)) {
+        // Enter has named the missing letter. As the player types on, that letter is dropped.
         const auto missing = ReadTyped(typed, board).missing;
         if (!missing.empty()) typed.keys.erase(missing.back().key, 1);
         typed.refused = typed.keys.size();
@@ -519,7 +562,8 @@ TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
     }
     typed.refused = 0;
     auto left = ReadAgain(typed, board);
-    // letters of the board alone: he may go on with them, or not mean them any more
+    // The player has no typed tile left on the board. The next letters may go on with the typed
+    // letters of the board, or begin another word.
     if (left.tiles.empty()) typed.refused = typed.keys.size();
     return left;
 }

@@ -1,5 +1,6 @@
-// A word as a player types it, letter by letter, on a board where other words lie: all that is remembered are his keys. Where his
-// tiles lie, and which letters are missing, is read anew with each, from all of them.
+// A word that the player types, letter by letter, on a board with other words. Only the typed keys are
+// remembered. With each new one, all of them are read again to find out where the tiles lie and which letters
+// are missing.
 //
 //   TypedWord typed{.near = star};
 //   for (char32_t key : U"party") Show(TypeLetter(typed, key, board).tiles);
@@ -11,58 +12,63 @@
 
 namespace Lexaro {
 
-// All that the player has said of his word.
+// What the player has typed, and where the word should lie.
 struct TypedWord {
-    std::u32string keys{};  // as tiles spell them, in small letters; also those that can't be laid
-    size_t refused = 0;  // so many were there at the last Enter that played nothing
-    bool isNamed = false;  // that Enter has named the last missing one: Backspace is about it
+    // In small letters, as tiles spell them. Also those that can't be laid.
+    std::u32string keys{};
+    size_t refused = 0;  // the number of keys when Enter last failed to play the word
+    // Enter has told the player about the last missing letter. Backspace takes back that letter then.
+    bool isNamed = false;
 
     static constexpr int Nowhere = -2;
-    int square = -1;  // where he wants it to begin; -1: where it brings most
+    int square = -1;  // where the word should begin; -1: wherever it scores most
     bool isDown = false;
-    int near = -1;  // of equal places, the nearest to this one
+    int near = -1;  // of equally good places, the word takes the one nearest to this square
 };
 
-// Without the tiles that were typed.
+// The board on which the player types, without the typed tiles.
 struct TypingBoard {
     const BoardLayout& layout;
     BoardState& state;
     const DictionaryManager& words;
-    std::map<int, Text> byHand;  // his other tiles, by their squares
-    std::vector<int> closed;  // squares that nobody can play
-    std::vector<Text> rack;  // the typed tiles, too, but none that can't be touched; " " for a blank
+    std::map<int, Text> byHand;  // tiles that the player has laid without typing, by square
+    std::vector<int> closed;  // squares on which no tile can be laid
+    // The player's tiles, including the typed ones, but not those that can't be moved now. " " is a blank.
+    std::vector<Text> rack;
 };
 
+// What the typed keys have come to.
 struct TypedReading {
     struct Tile {
         int square;
         Text letter;
         bool isBlank;
-        size_t from;  // the first of its keys
+        size_t from;  // the index of its first key
     };
     struct Missing {
-        size_t key;
-        bool lacksRoom;  // he has a tile for it
+        size_t key;  // its index
+        bool lacksRoom;  // the player has a tile for it, but it has no place
     };
-    std::vector<Tile> tiles;  // of his rack, in the order of the word
+    std::vector<Tile> tiles;  // the player's tiles, in the order of the word
     bool isDown = false;
     std::vector<Missing> missing;
-    // slips, and a refused word that gave way: these keys are to leave the list
+    // Indexes of keys to be dropped: typing errors, or a refused word when the player has begun another one.
     std::vector<size_t> forgotten;
-    Text word;  // with letters of the board, and those that only lack room
+    Text word;  // with letters on the board, and with those that only lack room
     bool isWord = false, canBecomeWord = false;
-    bool hasPlace = false;  // where it is valid
+    bool hasPlace = false;  // there is a valid place for the word
 };
 
 TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board);
 bool IsLastKeyMissing(const TypedWord& typed, const TypedReading& reading);
 
-// ---- What keys do to the list. Each answers how the word lies then. ----
+// ---- What keys do to the word. Each function returns how the word lies afterwards. ----
 
-TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board);  // what is forgotten leaves the list
+TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board);  // also drops the forgotten keys
 TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& board);
-// The missing letter that was typed last, or that Enter has named; else the last tile, with all that was typed since.
+// Takes back the missing letter that was typed last, or that Enter has named. If there is none, takes back
+// the last tile, and everything that was typed after it.
 TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board);
-void RefuseWord(TypedWord& typed, const TypedReading& reading);  // Enter has played nothing
+void RefuseWord(TypedWord& typed, const TypedReading& reading);  // when Enter can't play the word
 
 }

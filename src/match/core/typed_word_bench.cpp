@@ -7,7 +7,8 @@
 
 using namespace Lexaro;
 
-// A hundred tiles lie there, and two blanks are on the rack.
+// Measures how long it takes to read one key. About a hundred tiles are on the board, and two blanks are on
+// the rack.
 static void AKeyIsRead(benchmark::State& state) {
     RegisterRules();
     const auto words = DictionaryManager::ForLocale(GameLocale::English_US);
@@ -24,6 +25,7 @@ static void AKeyIsRead(benchmark::State& state) {
     words->SetupTiles(tiles);
     board.AddTiles(tiles);
     const TypingBoard around{*layout, board, *words, {}, {}, {"e", "a", "r", "s", "t", " ", " "}};
+
     double slowest = 0;
     int64_t keys = 0;
     for (auto _ : state) {
@@ -31,7 +33,7 @@ static void AKeyIsRead(benchmark::State& state) {
             {U"reasting", U"tears", U"stare", U"rqeaxst", U"esrtaeb", U"unrestrained", U"as"}) {
             TypedWord typed{.near = 112};
             for (char32_t key : word) {
-                const auto since = std::clock();  // of this process: others may be at work
+                const auto since = std::clock();  // doesn't count the time of other processes
                 benchmark::DoNotOptimize(TypeLetter(typed, key, around));
                 slowest = std::max(slowest, 1000. * double(std::clock() - since) / CLOCKS_PER_SEC);
                 ++keys;

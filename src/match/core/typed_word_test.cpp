@@ -14,7 +14,7 @@ constexpr int At(int column, int row) {
     return row * 15 + column;
 }
 
-// SEAL lies there, if his tiles have such letters, and he types with these.
+// A player with these tiles, who types a word. On an English board, SEAL lies across the middle.
 struct WordTyper {
     explicit WordTyper(std::string_view tiles, GameLocale locale = GameLocale::English_US) : Locale(locale) {
         if (locale == GameLocale::English_US) Lay("seal", 7, 7, false);
@@ -25,7 +25,7 @@ struct WordTyper {
         Lexaro::Lay(State, *Layout, word, column, row, isDown);
         Words->SetupTiles(State.Tiles());
     }
-    // ">" is Enter, which plays nothing here, and "<" Backspace.
+    // ">" is Enter, which refuses the word here, and "<" is Backspace.
     void Press(char32_t key) {
         if (key == '>') {
             RefuseWord(Typed, Reading);
@@ -33,6 +33,7 @@ struct WordTyper {
             Reading = key == '<' ? TakeBackLetter(Typed, Board) : TypeLetter(Typed, key, Board);
         }
     }
+
     std::string Tiles() const {
         std::string letters;
         for (auto& tile : Reading.tiles) letters += tile.letter.View();
@@ -43,6 +44,7 @@ struct WordTyper {
         for (auto& letter : Reading.missing) AppendCodePoint(letters, Typed.keys[letter.key]);
         return letters;
     }
+    // The missing letters, then each typed tile with its square.
     std::string Picture() const {
         std::string picture = Missing() + ":";
         for (auto& tile : Reading.tiles) picture += Concat(' ', tile.letter, tile.square);
@@ -62,20 +64,22 @@ struct WordTyper {
 }
 
 TEST(TypedWord, IsReadFromItsKeys) {
-    constexpr int anywhere = -1, behindSeal = At(11, 7), belowSot = At(7, 10);
+    constexpr int anywhere = -1;
+    constexpr int behindSeal = At(11, 7);
+    constexpr int belowSot = At(7, 10);
     const struct {
-        bool hasSot;  // down from the S
+        bool hasSot;  // SOT lies on the board, too: down from the S of SEAL
         const char* rack;
-        int square;
+        int square;  // where the player begins to type
         const char *keys, *tiles, *missing;
     } cases[] = {
         {false, "shelotp", behindSeal, "s", "s", ""},
         {false, "shelotp", behindSeal, "seals", "s", ""},
         {false, "shelotp", behindSeal, "sealhot", "hot", ""},
-        // down through the L
+        // These words run down. The last one begins one square too low to use the S of SEAL.
         {false, "shelotp", At(10, 4), "shell", "shel", ""},
         {false, "shelotp", At(10, 5), "help", "hep", ""},
-        {false, "gipiedx", At(7, 5), "gipsied", "gipied", "s"},  // a square too far
+        {false, "gipiedx", At(7, 5), "gipsied", "gipied", "s"},
         {false, "preysii", anywhere, "pry", "pry", ""},
         {false, "preysii", anywhere, "pry>e", "prye", ""},
         {false, "preysii", anywhere, "pry>ey", "ey", ""},
@@ -123,27 +127,32 @@ TEST(TypedWord, LiesAsBeforeWhenALetterIsTakenBackAndComesAlongWhole) {
     player.Press('y');
     EXPECT_EQ(player.Tiles(), "purity");
     player.Press('<');
+
     EXPECT_EQ(player.Picture(), before);
 
     WordTyper other("dinnerx");
     other.Lay("leather", 10, 7, true);
+    // Only two squares are left from there to the edge of the board.
     other.Typed.square = At(11, 13);
-    other.Typed.isDown = true;  // there the board ends
+    other.Typed.isDown = true;
     for (char32_t key : U"dinner"sv) other.Press(key);
     EXPECT_EQ(other.Tiles(), "di");
     EXPECT_EQ(other.Missing(), "nner");
     EXPECT_TRUE(std::ranges::all_of(other.Reading.missing, &TypedReading::Missing::lacksRoom));
+
     other.Typed.square = At(5, 14);
     other.Typed.isDown = false;
     EXPECT_EQ(ReadTyped(other.Typed, other.Board).tiles.size(), 6u);
 }
 
 TEST(TypedWord, HalfALetterOfTwoCharactersIsNoneMissing) {
+    // In Spanish, LL is a single tile. A typed L may be the first half of it.
     WordTyper player("briols", GameLocale::Spanish);
     player.Board.rack.push_back("ll");
     for (char32_t key : U"bril"sv) player.Press(key);
     EXPECT_EQ(player.Missing(), "");
     EXPECT_TRUE(player.Reading.canBecomeWord);
+
     for (char32_t key : U"lo"sv) player.Press(key);
     EXPECT_EQ(player.Tiles(), "brillo");
     EXPECT_EQ(player.Reading.tiles.size(), 5u);
@@ -152,13 +161,16 @@ TEST(TypedWord, HalfALetterOfTwoCharactersIsNoneMissing) {
 
 namespace {
 
+// How the player types in TypeAtRandom().
 struct Evening {
     GameLocale locale = GameLocale::English_US;
-    bool hasBlanks = false;      // two, always
-    bool choosesSquare = false;  // or types anywhere
+    bool hasBlanks = false;      // two on each rack
+    bool choosesSquare = false;  // if not, the word may lie anywhere
 };
 
-// Whatever is typed, each letter lies there, is named as missing, or was a slip, and Backspace leaves the rest as it lay before.
+// Types the beginnings of random words, with Enter and Backspace in between. Each letter must then be on the
+// board, or be named as missing, or have been dropped as a typing error. After Backspace, the other letters
+// must lie as they did before.
 void TypeAtRandom(const Evening& evening) {
     std::mt19937 random(1);
     WordTyper player("", evening.locale);
@@ -171,8 +183,10 @@ void TypeAtRandom(const Evening& evening) {
         return true;
     });
     const auto bag = NewBag(evening.locale);
-    std::map<std::u32string, std::string> pictures;  // by the keys
-    std::string typed;
+
+    std::map<std::u32string, std::string> pictures;  // how the word lay, by its keys
+    std::string typed;  // the rack and all keys, for the messages
+    // Begins with a new rack and an empty word.
     const auto begin = [&] {
         auto& rack = player.Board.rack;
         rack.assign(evening.hasBlanks ? 2 : 0, Text(" "));
@@ -188,6 +202,7 @@ void TypeAtRandom(const Evening& evening) {
         for (auto& tile : rack) typed += tile.View();
         typed += ": ";
     };
+    // Presses a key and checks how the word lies then.
     const auto press = [&](char32_t key) {
         const auto before = player.Typed;
         const auto lying = player.Reading;
@@ -196,37 +211,45 @@ void TypeAtRandom(const Evening& evening) {
         auto& keys = player.Typed.keys;
         if (key == '>') return;
         const auto [known, isNew] = pictures.try_emplace(keys, player.Picture());
-        EXPECT_EQ(known->second, player.Picture()) << typed << " lay otherwise before";
+        EXPECT_EQ(known->second, player.Picture()) << typed << " lay differently before";
+
         if (key == '<') {
             EXPECT_TRUE(keys.size() < before.keys.size() || before.keys.empty()) << typed;
         } else if (keys.empty() || keys.back() != key) {
+            // A letter may only be dropped if it repeats the last one while a letter is missing.
             EXPECT_TRUE(!lying.missing.empty() && before.keys.back() == key)
                 << typed << " lacks its last letter";
         }
-        if (key != '<' && before.refused == 0 && !before.isNamed) {  // only a refused word gives way
+        // Letters that are on the board may only be dropped after the word was refused.
+        if (key != '<' && before.refused == 0 && !before.isNamed) {
             for (auto& tile : lying.tiles) {
                 EXPECT_NE(keys.find(before.keys[tile.from]), keys.npos) << typed << " lacks " << tile.letter;
             }
         }
-        // what isn't missing can be read there, with letters of the board or without
-        std::string whole, own, column;
+
+        // All letters that aren't missing must stand in one line, with or without letters of other words.
+        std::string whole;
         for (size_t at = 0; at < keys.size(); ++at) {
             if (!std::ranges::count(player.Reading.missing, at, &TypedReading::Missing::key)) {
                 AppendCodePoint(whole, keys[at]);
             }
         }
         auto& tiles = player.Reading.tiles;
+        std::string own;
         for (auto& tile : tiles) own += tile.letter.View();
         if (tiles.empty() || own.starts_with(whole)) return;
+
         std::vector<std::string> line(225, "|");
         for (auto& tile : player.State.Tiles()) line[size_t(tile->BoardIndex)] = tile->Content.Letter.Str();
         for (auto& tile : tiles) line[size_t(tile.square)] = tile.letter.Str();
+        std::string column;
         for (int square = tiles[0].square % 15; square < 225; square += 15) column += line[size_t(square)];
         const auto row = line.begin() + tiles[0].square / 15 * 15;
         const std::string across = std::accumulate(row, row + 15, std::string());
         EXPECT_TRUE(across.find(whole) != across.npos || column.find(whole) != column.npos)
             << typed << " reads " << player.Picture();
     };
+
     for (int count = 0; count < 2500 && !testing::Test::HasFailure(); ++count) {
         if (count % 4 == 0) begin();
         const auto& word = words[random() % words.size()];
@@ -237,7 +260,7 @@ void TypeAtRandom(const Evening& evening) {
 
 }
 
-// Whatever a search finds can be typed, on boards as games make them.
+// Every word that the move generator finds can be typed, on boards from played games.
 TEST(TypedWord, EachValidWordFindsItsPlace) {
     for (GameLocale locale : {GameLocale::English_US, GameLocale::French, GameLocale::Spanish}) {
         WordTyper player("", locale);
@@ -254,10 +277,12 @@ TEST(TypedWord, EachValidWordFindsItsPlace) {
             for (int letter : rack) {
                 player.Board.rack.push_back(CharacterMappings::CharacterMap(locale)[size_t(letter + 1)]);
             }
+
             AllValidMovesFilter found(*player.Layout);
             GenerateMoves(*player.Words->Dawg(), *player.Layout, tiles, rack, found);
             SortByScore(found.Moves);
             std::set<Text> typed;
+
             for (auto& move : found.Moves | std::views::take(30)) {
                 if (!typed.insert(move.word).second) continue;
                 player.Typed = {.near = 112};
@@ -274,7 +299,7 @@ TEST(TypedWord, EachValidWordFindsItsPlace) {
     }
 }
 
-// 10,000 words.
+// Together, these tests type 10,000 words.
 TEST(TypedWord, LosesNoLetterInAnyOrderOfKeys) {
     TypeAtRandom({});
 }

@@ -1,4 +1,4 @@
-// A person, the whole client, a server that fails now and then, and a client that is killed now and then.
+// Plays whole games against a server that fails now and then, with a client that is killed now and then.
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
@@ -26,7 +26,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The server's stands still.
+// The device's clock runs, but the server's stands still, because the test has set it.
 struct DeviceClock : Clock {
     const DateTime start{2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc};
     DateTime now = start;
@@ -66,7 +66,7 @@ struct Player {
         platform = std::make_unique<KindrelServices>();
         KindrelServicesConfiguration config;
         config.ServerUrl = server.Url();
-        config.NetworkTimeoutSeconds = 1e9;  // frames run faster than the network
+        config.NetworkTimeoutSeconds = 1e9;  // the time of the test runs faster than the network
         platform->Initialize(config);
         Run([&] { return platform->IsInitialized(); });
     }
@@ -77,14 +77,16 @@ struct Player {
         Run([&] { return ready; });
     }
 
-    // The disk stays as it is at this moment.
+    // Ends the client as a crash would. What it saves while it ends is lost, because its folder is copied
+    // first and put back afterwards.
     void Kill() {
-        auto folder = Engine::Device::DataFolder(), copy = fs::path(folder.string() + "-killed");
-        for (std::error_code changing;;) {
+        const auto folder = Engine::Device::DataFolder();
+        const auto copy = fs::path(folder.string() + "-killed");
+        std::error_code changing;
+        do {
             fs::remove_all(copy);
             fs::copy(folder, copy, fs::copy_options::recursive, changing);
-            if (!changing) break;
-        }
+        } while (changing);
         games = nullptr;
         platform = nullptr;
         Testing::Reset();
@@ -110,7 +112,7 @@ struct Player {
 
 }
 
-// --gtest_shuffle --gtest_repeat=1000 plays as many different games.
+// With --gtest_shuffle --gtest_repeat=1000, it plays a thousand different games.
 TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
     Player player;
     auto& random = ThreadSafeRandom::Random();
@@ -121,6 +123,7 @@ TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
 
     std::vector<Text> played;
     while (!player.games->GetGameById(gameId)->IsGameOver()) {
+        // The player makes the best move, and the client applies it to its own record.
         ASSERT_LT(played.size(), 100u);
         auto game = DeepCopy(player.games->GetGameById(gameId));
         Ref<ActionBase> action = Make<PassTurnAction>();
@@ -136,6 +139,7 @@ TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
         ASSERT_TRUE(manager.ProcessAction(action));
         played.push_back(action->Id);
 
+        // The client sends the move. On the way, the server may fail, and the client may be killed.
         const char* faults[] = {"", "", "503", "cut", "garbage", "twice", "die"};
         std::string fault = faults[random.Next(0, std::size(faults))];
         SCOPED_TRACE(fault);
@@ -144,13 +148,16 @@ TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
         for (int frames = random.Next(0, 200); frames > 0; --frames) Frame::Step(0.001);
         if (random.Next(0, 3) == 0) player.Kill();
         if (fault == "die") player.RestartServer();
-        player.Run([&] {  // until the opponent has answered
+
+        // Waits until the opponent has answered.
+        player.Run([&] {
             player.games->Refresh();
             const auto game = player.games->GetGameById(gameId);
             return !player.games->HasAnyPendingAction() && game &&
                 (game->IsGameOver() || game->CurrentPlayerId == OwnUserId());
         });
     }
+
     auto& taken = GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
     for (auto& id : played) {
         EXPECT_EQ(std::ranges::count(taken, id, [](auto& action) { return action->Id; }), 1);

@@ -1,4 +1,4 @@
-// What words mean. The server is asked only for those that it has not explained yet.
+// Looks up what words mean. Definitions are cached, so the server is asked only for words that have none yet.
 #pragma once
 #include "base/answer.h"
 #include "base/object.h"
@@ -16,6 +16,7 @@ public:
         GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback);
 
 private:
+    // One definition for each word, in the same order. It is empty if the cache has none.
     Ref<WordDefinitionResponse> Known(GameLocale locale, const std::vector<Text>& words) const;
 
     std::map<std::pair<GameLocale, Text>, Ref<WordDefinition>> _cache;

@@ -1,4 +1,5 @@
-// What helps the player or leads away from the board: meter, scholar, sharing and chat.
+// Tests what helps the player during a match, or leads away from the board: the word meter, the scholar,
+// sharing and chat.
 #include <gmock/gmock.h>
 
 #include "engine/canvas.h"
@@ -29,7 +30,7 @@ using testing::HasSubstr;
 namespace {
 
 struct Aids : testing::Test, RunningMatch {
-    // He never answers.
+    // Creates an account that never makes a move, and clears the device. Returns the account's user id.
     int SomebodyElse() {
         Start();
         int userId = Service<ILexaroProfileService>()->Self()->UserId;
@@ -44,6 +45,7 @@ struct Aids : testing::Test, RunningMatch {
         TellServer("seed=7");
         Enter(Create(mode, {opponent})->GameId);
     }
+    // Lays the word that scores least.
     void LayWorstWord() {
         auto& rules = Board().Rules();
         auto& layout = *rules.Classic->BoardLayout;
@@ -59,13 +61,16 @@ struct Aids : testing::Test, RunningMatch {
         Tap("ShuffleRecall");
         Wait(1);
     }
+    // The number of tiles that the scholar shows on the board.
     static size_t Ghosts() { return Board().Tiles.GetTilesOfLayer(TileLayer::GHOST).size(); }
 };
 
+// Stands in for the services that share pictures and open the chat.
 struct Neighbours : IShareService, ChatRoomLexaroService {
     bool IsAvailable() const override { return true; }
     void ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) override {
-        asked += "board ", pictures = {board, rack};
+        asked += "board ";
+        pictures = {board, rack};
     }
     void ShareBigWord(const Ref<Texture>&, const Ref<LexaroTurnData>&) override { asked += "word "; }
     void OpenChatRoomPopup(Lexaro::GameMode) override { asked += "chat "; }
@@ -95,30 +100,36 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     Look("meter-explained");
     EXPECT_THAT(Reads("Tooltip"), HasSubstr("The fuller the meter"));
     Wait(9);
-    EXPECT_TRUE(Sees("Tooltip/Card")) << "it is still being read";
-    Tap("Level"), Wait(0.5);
+    EXPECT_TRUE(Sees("Tooltip/Card")) << "The tooltip stays open, because the player may still be reading it";
+    Tap("Level");
+    Wait(0.5);
     EXPECT_FALSE(Sees("Tooltip/Card"));
     Manager().LexaroBoardVm()->ZoomOut();
 
-    Display::OpenHidden(1600, 900), Wait(0.5);
+    Display::OpenHidden(1600, 900);
+    Wait(0.5);
     Tap("Gauge");
     Look("meter-wide");
-    EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "the word is large enough";
+    EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "In a wide window, the word is large enough";
     EXPECT_TRUE(Sees("Tooltip/Card"));
-    UseNarrowWindow(), Wait(0.5);
+    UseNarrowWindow();
+    Wait(0.5);
 
+    // The player types a letter that isn't on the rack.
     const std::string hardLetters = "qzxjkvwy";
-    Hand::Type(hardLetters.substr(hardLetters.find_first_not_of(Rack()), 1)), Wait(0.5);
-    EXPECT_FALSE(Sees("Rating")) << "it lies over the line, which says that he hasn't got this letter";
+    Hand::Type(hardLetters.substr(hardLetters.find_first_not_of(Rack()), 1));
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Rating")) << "The rating would cover the line that says which letter is missing";
     Recall();
     EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));
+
     LayWorstWord();
     Shot("meter-weak");
     EXPECT_THAT(std::stoi(Reads("Power")), testing::AllOf(testing::Ge(1), testing::Le(9)));
 
     Choose({"Meter", "Close"});
     Wait(0.5);
-    Recall();  // the word lies there again
+    Recall();  // the menu has laid the word again when it closed
     LayWord();
     Wait(0.6);
     EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));
@@ -127,11 +138,13 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
 TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
     OpenAgainst(SomebodyElse());
     EXPECT_FALSE(Sees("Boost_ScholarBoost"));
+
     LayWord(1);
     int best = Manager().PlayedTurn()->TurnScore;
     Recall();
     LayWorstWord();
     ASSERT_LT(Manager().PlayedTurn()->TurnScore, best);
+
     Tap("Play");
     Until([] { return Reads("Playing/Play/Text") == "More games"; }, 15);
     Tap("Play");
@@ -151,12 +164,14 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
         EXPECT_EQ(Ghosts(), 0u);
         EXPECT_FALSE(Board().Tiles.IsBusy);
     }
+
     Tap("Play");
     Tap("Boost_ScholarBoost");
     Until([] { return Ghosts() > 0; });
     const auto rack = Rack();
-    Hand::Type(rack.substr(rack.find_first_not_of("_."), 1)), Wait(0.5);
-    EXPECT_EQ(Ghosts(), 0u) << "whoever types goes on";
+    Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
+    Wait(0.5);
+    EXPECT_EQ(Ghosts(), 0u) << "Typing a letter closes the scholar";
     EXPECT_TRUE(Board().Tiles.DirtyTiles);
     Recall();
 
@@ -165,9 +180,8 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
     Wait(1);
     auto onServer =
         GetParcel<BoostsDataParcel>(Service<IGameDataService>()->GetGameById(Board().GameId())->Data);
-    EXPECT_EQ(onServer->BoostsUsed.Get(Service<ILexaroGameService>()->Game()->SelfUserId)
-                  .Get(BoostType::ScholarBoost),
-        1);
+    auto used = onServer->BoostsUsed.Get(Service<ILexaroGameService>()->Game()->SelfUserId);
+    EXPECT_EQ(used.Get(BoostType::ScholarBoost), 1);
 }
 
 TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
@@ -179,37 +193,44 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
     auto neighbours = Make<Neighbours>();
     CommonServiceFactory::Register<IShareService>(neighbours);
     CommonServiceFactory::Register<IChatRoomLexaroService>(neighbours);
+
     LayWord();
     Manager().LexaroBoardVm()->ZoomIn({});
     Tap("Chat");
     auto& boosters = Hand::Find("Match/BoostBar").GetOrAdd<CanvasGroup>();
-    boosters.alpha = 0;  // as in the opponent's turn of a live match
+    boosters.alpha = 0;  // as during the opponent's turn in a live match
     Tap("Share");
     Look("share");
     EXPECT_EQ(boosters.alpha, 0);
     EXPECT_EQ(neighbours->asked, "chat board ");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn() || Board().Tiles.DirtyTiles);
+
     ASSERT_EQ(neighbours->pictures.size(), 2u);
-    auto &board = *neighbours->pictures[0], &rack = *neighbours->pictures[1];
+    auto& board = *neighbours->pictures[0];
+    auto& rack = *neighbours->pictures[1];
     EXPECT_NEAR(board.Width(), board.Height(), 1);
-    EXPECT_GT(board.Width(), Screen::Size().x) << "a friend's screen may be larger";
-    EXPECT_GT(board.GetPixel(board.Width() / 2, board.Height() / 2).r, 0.4f);  // the star
+    EXPECT_GT(board.Width(), Screen::Size().x) << "A friend's screen may be larger than the player's";
+    EXPECT_GT(board.GetPixel(board.Width() / 2, board.Height() / 2).r, 0.4f);  // the star in the middle
     EXPECT_GT(rack.Width(), 5 * rack.Height());
 }
 
 TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
     Open();
+    // The number of particle effects that are running.
     auto puffs = [] {
         return std::ranges::count_if(Hand::Find("Match").GetInChildren<UiParticles>(),
             [](auto* effect) { return effect->Alive() > 0; });
     };
+
     Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 3));
     Wait(0.15);
     EXPECT_EQ(puffs(), 0);
+
     Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 112));
     Wait(0.2);
     Shot("puff");
     EXPECT_EQ(puffs(), 1);
+
     Recall();
     LayWord();
     Tap("Play");
@@ -236,6 +257,7 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
     OpenAgainst(SomebodyElse());
     Text waiting = Create()->GameId;
     EXPECT_FALSE(Sees("NextGame"));
+
     LayWorstWord();
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
@@ -250,7 +272,8 @@ TEST_F(Aids, AfterHisWordNothingOpensBelowTheBoardUntilHeAsksForIt) {
     settings.erase("tutorials-enabled");
     OpenAgainst(opponent, Lexaro::GameMode::EXPRESS);
     Service<ITriggerService>()->FtueStopCurrentSequence();
-    Create(Lexaro::GameMode::EXPRESS);  // it waits for him
+
+    Create(Lexaro::GameMode::EXPRESS);  // another game, in which it is the player's turn
     LayWorstWord();
     Tap("Play");
     bool offersOthers = false;
@@ -260,17 +283,24 @@ TEST_F(Aids, AfterHisWordNothingOpensBelowTheBoardUntilHeAsksForIt) {
     });
     EXPECT_FALSE(offersOthers);
     Wait(3);
+
     auto seen = [] {
-        return Concat(Reads("Playing/Play/Text"), Sees("Footer/Tray") ? ", tray" : "",
-            Sees("Boost_ScholarBoost") ? ", scholar" : "", Sees("Floating/Words") ? ", lesson" : "");
+        std::string parts = Reads("Playing/Play/Text");
+        if (Sees("Footer/Tray")) parts += ", tray";
+        if (Sees("Boost_ScholarBoost")) parts += ", scholar";
+        if (Sees("Floating/Words")) parts += ", lesson";
+        return parts;
     };
     EXPECT_EQ(seen(), "Waiting…");
-    Hand::Press(Key::Enter), Wait(0.5);
+    Hand::Press(Key::Enter);
+    Wait(0.5);
     EXPECT_EQ(seen(), "Waiting…");
+
     Until([&] { return seen() != "Waiting…"; }, 10);
     Wait(3);
     EXPECT_EQ(seen(), "More games");
-    Hand::Press(Key::Enter), Wait(1);
+    Hand::Press(Key::Enter);
+    Wait(1);
     Look("tray-explained");
     EXPECT_EQ(seen(), "Waiting…, tray, scholar, lesson");
 }
@@ -280,6 +310,7 @@ TEST_F(Aids, TheLineUnderTheNamesTellsWhichWordListJudges) {
     Tap("Header/Info");
     Look("word-lists");
     EXPECT_THAT(Reads("WordLists"), HasSubstr("English word list"));
+
     Tap("ShuffleRecall");
     Wait(0.4);
     EXPECT_FALSE(Sees("WordLists"));

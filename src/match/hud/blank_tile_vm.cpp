@@ -20,7 +20,7 @@ void BlankTileVM::OnCreated() {
 
 void BlankTileVM::Bind(const BoardModel& board) {
     _blankTileMenuLetters.Clear();
-    for (auto& letter : GetMenuLetterArray(board, false, false)) {
+    for (auto& letter : GetMenuLetterArray(board, /*includeBlanks=*/false, /*includeBoard=*/false)) {
         letter->Select = {this, &BlankTileVM::OnBlankTilePressed};
         _blankTileMenuLetters.Add(letter);
     }
@@ -48,7 +48,10 @@ void BlankTileVM::ChangeState(BLANK_TILE_STATES state) {
 bool BlankTileVM::Choose(const Text& letter) {
     if (!IsOpen()) return false;
     for (auto choice : _blankTileMenuLetters) {
-        if (choice->letter == letter) return OnBlankTilePressed(*choice), true;
+        if (choice->letter == letter) {
+            OnBlankTilePressed(*choice);
+            return true;
+        }
     }
     return true;
 }
@@ -65,7 +68,11 @@ void BlankTileVM::PressedButtonClose() {
     if (auto tile = BlankTile; tile && tile->IsBoard()) {
         const bool isFree = tile->UndoLayer == TileLayer::RACK || !tile->DidPositionChange() ||
             tile->CanLieOn(tile->UndoIndex);
-        isFree ? tile->UndoMove(TileAnimationType::ANIMATE) : tile->RecallToRack(TileAnimationType::ANIMATE);
+        if (isFree) {
+            tile->UndoMove(TileAnimationType::ANIMATE);
+        } else {
+            tile->RecallToRack(TileAnimationType::ANIMATE);
+        }
     }
     ChangeState(CLOSE);
 }

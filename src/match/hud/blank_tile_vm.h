@@ -1,4 +1,4 @@
-// Asks which letter a blank is to stand for.
+// The panel in which the player chooses the letter that a blank tile stands for.
 //
 //   chooser.BlankTile = tile;
 //   chooser.ChangeState(BLANK_TILE_STATES::OPEN);
@@ -17,13 +17,14 @@ class BlankTileVM final : public ObservableBehaviour {
 public:
     static AssetConfig Asset() { return {"Lexaro_BlankTile", "gamemodes/lexaro/prefabs.ab"}; }
 
-    Ref<TileModel> BlankTile;  // until it is closed
+    Ref<TileModel> BlankTile;  // null once the panel has closed
 
     void Bind(const BoardModel& board);
     void RegisterCallbacks(Action<const CountModel&> selected, Action<> onClose);
     void ChangeState(BLANK_TILE_STATES state);
     BLANK_TILE_STATES State() const { return _state; }
-    bool Choose(const Text& letter);  // as by a press; false when it is not open
+    // Chooses a letter as if the player had tapped it. Returns whether the panel is open.
+    bool Choose(const Text& letter);
     void PressedButtonClose();  // the tile goes back to where it was
 
 private:

@@ -11,45 +11,58 @@ namespace {
 
 struct KeyOfButton {
     std::string_view button;
-    int code;  // as CodeOf has it; 0: the board hears this one itself
+    int code;  // as CodeOf returns it; 0 if another class handles the key
     LocalizableString key;
-    LocalizableString caption{};  // of a button that shows none
+    LocalizableString caption{};  // shown in the tip of a button that has no caption
     bool isInMenu = false;
 };
 
+// F1 to F12, as SDL counts keys.
 constexpr int FunctionKey(int number) {
     return (1 << 30) + 57 + number;
-}  // F1 to F12
-constexpr int WithControl = 1 << 29;  // SDL leaves this one free
+}
+constexpr int WithControl = 1 << 29;  // SDL doesn't use this bit
 int CodeOf(const Keystroke& key) {
     return key.code | (key.control ? WithControl : 0);
 }
 
-// F4 is for something harmless: with Alt it closes the window. F11 fills the screen.
+// F4 does something harmless, as Alt+F4 closes the window. F11 isn't free, as it fills the screen.
 const std::vector<KeyOfButton>& KeysOfButtons() {
     static const std::vector<KeyOfButton> all{
-        {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text}, {"Play", 0, "KEY_ENTER"_text},
+        {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text},
+        {"Play", 0, "KEY_ENTER"_text},
         {"ShuffleRecall", ' ', "KEY_SPACE"_text},
         {"BoostInfo", WithControl | 'i', {"", "I"}, "INFO_BOOSTS_TITLE"_text},
-        {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text}, {"History", FunctionKey(3), {"", "F3"}},
-        {"TileBag", FunctionKey(4), {"", "F4"}}, {"Boost1", FunctionKey(5), {"", "F5"}},
-        {"Boost2", FunctionKey(6), {"", "F6"}}, {"Boost3", FunctionKey(7), {"", "F7"}},
-        {"Boost4", FunctionKey(8), {"", "F8"}}, {"Boost5", FunctionKey(9), {"", "F9"}},
+        {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text},
+        {"History", FunctionKey(3), {"", "F3"}},
+        {"TileBag", FunctionKey(4), {"", "F4"}},
+        {"Boost1", FunctionKey(5), {"", "F5"}},
+        {"Boost2", FunctionKey(6), {"", "F6"}},
+        {"Boost3", FunctionKey(7), {"", "F7"}},
+        {"Boost4", FunctionKey(8), {"", "F8"}},
+        {"Boost5", FunctionKey(9), {"", "F9"}},
         {"DailyChest", WithControl | 'd', {"", "D"}, "DPC_TITLE"_text},
         {"Live", WithControl | 'l', {"", "L"}, "LIVEPVP_PLAY"_text},
         {"Share", WithControl | 's', {"", "S"}, "SHARE_TITLE"_text},
         {"ShareResult", WithControl | 's', {"", "S"}, "SHARE_TITLE"_text},
-        {"Menu", FunctionKey(10), {"", "F10"}}, {"Exchange", '\t', {"", "Tab"}, {}, true},
-        {"Pass", FunctionKey(12), {"", "F12"}, {}, true}, {"Bag", FunctionKey(4), {"", "F4"}},
-        {"Zoom", WithControl | 'b', {"", "B"}, {}, true}, {"Meter", WithControl | 'm', {"", "M"}, {}, true},
-        {"MenuShare", WithControl | 's', {"", "S"}}, {"Help", FunctionKey(1), {"", "F1"}, {}, true},
-        {"Resign", WithControl | 'r', {"", "R"}, {}, true}, {"FooterPass", 0, {"", "F12"}},  // it leads there
-        {"ConfirmPass", FunctionKey(12), {"", "F12"}},  // Enter would go on playing
+        {"Menu", FunctionKey(10), {"", "F10"}},
+        {"Exchange", '\t', {"", "Tab"}, {}, true},
+        {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
+        {"Bag", FunctionKey(4), {"", "F4"}},
+        {"Zoom", WithControl | 'b', {"", "B"}, {}, true},
+        {"Meter", WithControl | 'm', {"", "M"}, {}, true},
+        {"MenuShare", WithControl | 's', {"", "S"}},
+        {"Help", FunctionKey(1), {"", "F1"}, {}, true},
+        {"Resign", WithControl | 'r', {"", "R"}, {}, true},
+        // F12 reaches the menu's "Pass", not this button, which only names the key.
+        {"FooterPass", 0, {"", "F12"}},
+        // Enter would mean to play on.
+        {"ConfirmPass", FunctionKey(12), {"", "F12"}},
     };
     return all;
 }
 
-// Boosters have theirs by their place.
+// The buttons of boosters are counted from left to right: the table calls the first one "Boost1".
 const KeyOfButton* Find(const Node& button) {
     const Text name =
         button.name.View().starts_with("Boost_") ? Concat("Boost", button.SiblingIndex() + 1) : button.name;

@@ -1,8 +1,9 @@
-// On a button of the match: a key that presses it, too. The button's tip names that key.
+// Lets a key press a button of the match. The tip of the button names the key.
 //
-//   {"name": "Chat", "BoardKey": {}, "MouseTip": {"_textSource": [".:BoardKey", "_tip"], "_bubble": "ui/common/MouseTip"}}
+//   {"name": "Chat", "BoardKey": {},
+//    "MouseTip": {"_textSource": [".:BoardKey", "_tip"], "_bubble": "ui/common/MouseTip"}}
 //
-// Which key belongs to which button stands in one table. None of them writes a letter, on any keyboard.
+// board_key.cpp says which key belongs to which button. None of the keys types a letter on any keyboard.
 #pragma once
 #include "engine/input.h"
 #include "framework/assets/api/localizable_string.h"
@@ -12,9 +13,9 @@ namespace Lexaro {
 
 class BoardKey final : public ObservableBehaviour {
 public:
-    static Text NameOf(const Node& button);  // "F7"; empty: it has none
+    static Text NameOf(const Node& button);  // such as "F7"; empty if the button has no key
     static const Keystroke ToPass;
-    // the button that can't be seen before the menu is open; mostly none
+    // The name of the menu entry that this key presses. Empty if it presses none.
     static std::string_view InMenu(const Keystroke& key);
 
 private:

@@ -26,8 +26,8 @@ void BoardSharing::Fields(ObservableBinder& binder) {
 void BoardSharing::Begin() {
     constexpr int bigWordScore = 30;
     auto last = LastTurn();
-    _isSharePipEnabled.Set(_hasBigWord = last && last->CurrentPlayer() == CurrentPlayer::SELF &&
-            last->TurnScore >= bigWordScore);
+    _hasBigWord = last && last->CurrentPlayer() == CurrentPlayer::SELF && last->TurnScore >= bigWordScore;
+    _isSharePipEnabled.Set(_hasBigWord);
     ClearScreenshot();
 }
 
@@ -50,7 +50,8 @@ void BoardSharing::TakeScreenshot() {
         before.push_back(group.alpha);
         group.alpha = 0;
     }
-    BoardPicture = ScreenshotUtils::Bake(*rtBoard), RackPicture = ScreenshotUtils::Bake(*rtRack);
+    BoardPicture = ScreenshotUtils::Bake(*rtBoard);
+    RackPicture = ScreenshotUtils::Bake(*rtRack);
     for (size_t i = 0; i < before.size(); ++i) omittedObjects[i]->GetOrAdd<CanvasGroup>().alpha = before[i];
 }
 

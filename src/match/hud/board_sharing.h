@@ -1,4 +1,4 @@
-// The footer's share button: when it is offered, when its pip asks for attention, and the pictures that go with it.
+// The share button in the footer: when it is shown, when its pip is, and the pictures that are shared.
 #pragma once
 #include "engine/texture.h"
 #include "framework/mvvm/observable_behaviour.h"
@@ -12,7 +12,7 @@ public:
         static void Describe(PartFields& f);
 
         Weak<RectTransform> rtBoard, rtRack;
-        std::vector<Weak<Node>> omittedObjects;  // that may lie over them
+        std::vector<Weak<Node>> omittedObjects;  // hidden in the pictures, as they may cover board or rack
     };
     explicit BoardSharing(const Frames& frames) : _frames(frames) {}
     void Fields(ObservableBinder& binder);
@@ -22,18 +22,24 @@ public:
         bool IsTournament = false;
         bool IsViewingEnd = false;  // the match is over, and the player looks at the board
     };
-    void Begin();  // of a match
+    void Begin();  // called at the beginning of a match
     void Update(const Situation& now);
 
-    // ---- The pip: there is a big word of the player's that he has not offered to anybody ----
+    // ---- The pip: shown while there is a big word that the player hasn't shared ----
 
-    void OnCelebrationPlayed() { _isSharePipEnabled.Set(_hasBigWord = _isShareFeatureEnabled); }
-    void WithdrawPip() { _isSharePipEnabled.Set(_hasBigWord = false); }
+    void OnCelebrationPlayed() {
+        _hasBigWord = _isShareFeatureEnabled;
+        _isSharePipEnabled.Set(_hasBigWord);
+    }
+    void WithdrawPip() {
+        _hasBigWord = false;
+        _isSharePipEnabled.Set(_hasBigWord);
+    }
 
     // ---- Pictures ----
 
-    void Share();  // takes them, and opens the popup that fits
-    void TakeScreenshot();  // only where they can be shared
+    void Share();           // takes the pictures and opens the popup that fits
+    void TakeScreenshot();  // does nothing where pictures can't be shared
     void ClearScreenshot() { BoardPicture = RackPicture = nullptr; }
     Ref<Texture> BoardPicture, RackPicture;
 

@@ -16,7 +16,7 @@ void CelebrationView::Describe(PartFields& f) {
 }
 
 void CelebrationView::Play(Action<> onComplete) {
-    node->SetActive(false);  // what is still running begins anew
+    node->SetActive(false);  // restarts the effect if it is still playing
     node->SetActive(true);
     Start(Show(std::move(onComplete)));
 }
@@ -46,11 +46,12 @@ void CelebrationVM::OnCreated() {
     });
 }
 
-// The match has been left; what was to follow has gone with it.
+// The player has left the match, so nothing waits for the end of the celebration any more.
 void CelebrationVM::OnDisabled() {
     _celebrationOver = nullptr;
     _state.Set(NONE);
-    for (Node* view : node->Children()) view->SetActive(false);  // or it would stand over the next match
+    // Otherwise, the effect would still be visible in the next match.
+    for (Node* view : node->Children()) view->SetActive(false);
 }
 
 void CelebrationVM::LeaveInSight(bool isWordHigh) {
@@ -63,22 +64,23 @@ void CelebrationVM::Hydrate(
     const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {
     if (!turn) return Celebrate(NONE, false, std::move(celebrationOver));
     _score.Set(turn->TurnScore);
-    bool isBoosters = boosterCelebrationState != NONE && Settings::ShowBoostersCelebration();
-    Celebrate(isBoosters ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore),
-        turn->Bingo, std::move(celebrationOver));
+    const bool isBoosters = boosterCelebrationState != NONE && Settings::ShowBoostersCelebration();
+    const auto state =
+        isBoosters ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore);
+    Celebrate(state, turn->Bingo, std::move(celebrationOver));
 }
 
 void CelebrationVM::Hydrate(CELEBRATION_STATES state, Action<> celebrationOver) {
     Celebrate(state, false, std::move(celebrationOver));
 }
 
-// All seven tiles outshine whatever else there is to say.
+// A word of all seven tiles always gets the effect for a bingo, whatever `state` is.
 void CelebrationVM::Celebrate(CELEBRATION_STATES state, bool isBingo, Action<> celebrationOver) {
     _celebrationOver = std::move(celebrationOver);
     _state.Set(state);
     auto* views = isBingo ? &_bingoCelebrations : ViewsOf(state);
-    auto* view =
-        views && !views->empty() ? (*views)[size_t(Random::Range(0, int(views->size())))].Get() : nullptr;
+    CelebrationView* view = nullptr;
+    if (views && !views->empty()) view = (*views)[size_t(Random::Range(0, int(views->size())))].Get();
     int number = ++_celebrations;
     if (!view || !IsActiveAndEnabled()) return End();
     view->Play([this, number] {

@@ -1,4 +1,4 @@
-// Applause for a good word: the more points, the louder.
+// Celebrates a good word: the more points it has scored, the bigger the effect.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "match/core/api/enums/turns.h"
@@ -17,18 +17,20 @@ private:
     Routine Show(Action<> onComplete);
 
     float _timer = 0;      // seconds until the game goes on
-    float _lingering = 0;  // and for which it is still seen then
+    float _lingering = 0;  // seconds for which the effect stays visible after that
 };
 
 class CelebrationVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
 
-    // `celebrationOver` is called once; within the call when there is nothing to celebrate.
+    // Calls `celebrationOver` once: when the game can go on, or at once if there is nothing to
+    // celebrate. If the player leaves the match before that, it isn't called.
     void Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState,
         Action<> celebrationOver);
     void Hydrate(CELEBRATION_STATES state, Action<> celebrationOver);
-    // the word it praises: below one in the board's upper half, else above
+    // Moves the effects so that they don't cover the celebrated word, if it
+    // lies in the board's upper half.
     void LeaveInSight(bool isWordHigh);
     CELEBRATION_STATES State() const { return _state; }
 
@@ -47,9 +49,9 @@ private:
     Observable<CELEBRATION_STATES> _state;
     Observable<int> _score;
     Action<> _celebrationOver;
-    int _celebrations = 0;  // begun so far: the end of an earlier one ends no later one
+    int _celebrations = 0;  // counts them, so that the end of an earlier effect doesn't end a later one
     Connection _asked;
-    float _belowHighWords = 0;  // so far from its usual place
+    float _belowHighWords = 0;  // how far LeaveInSight moves the effects
 };
 
 }

@@ -92,7 +92,7 @@ void WordDefinitionVM::OnLedgerClicked() {
     Close();
 }
 
-// ---- Lines of their lists ----
+// ---- The lines of both lists ----
 
 void WordDefinitionItemVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _word, _wordDefinition, _function);
@@ -108,11 +108,10 @@ void WordDefinitionItemVM::OnModelUpdate() {
 
 Text WordDefinitionItemVM::TextOf(const WordDefinition& definition) {
     constexpr size_t maxChars = 400;
-    std::string_view whole = Trim(definition.Definition), shown = Truncate(whole, maxChars),
-                     first = FirstCharacter(shown);
-    if (whole.empty()) {
-        return "WORD_DEFINITION_NOT_AT_HAND"_text.Localize();
-    }
+    const std::string_view whole = Trim(definition.Definition);
+    const std::string_view shown = Truncate(whole, maxChars);
+    const std::string_view first = FirstCharacter(shown);
+    if (whole.empty()) return "WORD_DEFINITION_NOT_AT_HAND"_text.Localize();
     return Concat(ToUpper(first), shown.substr(first.size()), shown.size() < whole.size() ? "..." : "");
 }
 

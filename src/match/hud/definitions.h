@@ -1,4 +1,4 @@
-// What words mean: in a window over the ledger, and in a panel when the player holds a word on the board.
+// Shows what words mean: in a window over the ledger, or in a panel when a word on the board is held.
 #pragma once
 #include "framework/assets/api/asset_loading_state.h"
 #include "framework/assets/api/asset_config.h"
@@ -18,7 +18,8 @@ public:
     const std::vector<Text> Words;
     Ref<WordDefinitionResponse> Response;  // the last answer
 
-    void Hydrate(Action<> onClose) { _onClose = std::move(onClose); }  // which is to destroy the window
+    // `onClose` has to destroy the window.
+    void Hydrate(Action<> onClose) { _onClose = std::move(onClose); }
     void OnClose() const;
 
 private:
@@ -39,13 +40,16 @@ private:
     Observable<Action<>> _onClose;
 };
 
-// ---- From the board: open while it is bound ----
+// ---- From the board. The panel is open while it is bound to a model. ----
 
 struct WordDefinitionModel : ModelBase {
     std::vector<Text> Words;
     LexaroRulesType Rules{};
 
-    void Hydrate(std::vector<Text> words, LexaroRulesType rules) { Words = std::move(words), Rules = rules; }
+    void Hydrate(std::vector<Text> words, LexaroRulesType rules) {
+        Words = std::move(words);
+        Rules = rules;
+    }
 };
 
 class WordDefinitionVM final : public ViewModel<WordDefinitionModel> {
@@ -70,15 +74,16 @@ private:
     Observable<LexaroRulesType> _rules;
     Observable<Action<>> _onLedgerButtonClicked, _onBackgroundClick;
     Action<> _ledgerCallback;
-    int _requests = 0;  // only the answer to the last one is shown
+    int _requests = 0;  // so far; only the answer to the last one is shown
 };
 ENUM_NAMES(WordDefinitionVM::VisibleState, HIDDEN, VISIBLE)
 
-// ---- Lines of their lists ----
+// ---- The lines of both lists ----
 
 class WordDefinitionItemVM final : public ViewModel<WordDefinition> {
 public:
-    static Text TextOf(const WordDefinition& definition);  // begins with a capital; a long one is cut
+    // The definition, beginning with a capital letter. A long one is cut.
+    static Text TextOf(const WordDefinition& definition);
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -95,7 +100,7 @@ class DictionaryInfoVM final : public ViewModel<DictionaryInfoModel> {
     Observable<GameLocale> _locale;
 };
 
-// Fills a list with those in which the words of a language are looked up.
+// Fills the list with the dictionaries behind the words of a language.
 void ShowDictionaries(ObservableList<Ref<DictionaryInfoModel>>& list, GameLocale locale);
 
 }

@@ -29,7 +29,7 @@ Ref<LexaroPlayerModel> Opponent() {
     return opponent ? opponent->LexaroPlayerModel : nullptr;
 }
 
-// The sequence of a new player's first games.
+// The tutorial that belongs to this game, if it is one of a new player's first games.
 FtueSequences SequenceOfGame() {
     auto open = Service<ILexaroGameService>()->Game();
     if (!open) return NONE;
@@ -42,7 +42,7 @@ FtueSequences SequenceOfGame() {
 
 }
 
-// There has to be another game to go on with, and time for it.
+// Whether another game waits for the player's turn. Never against a computer player, who answers at once.
 bool IsWorthOpening() {
     if (Service<ILexaroOnboardingService>()->HasToForceEott()) return true;
     auto open = Service<ILexaroGameService>()->Game();

@@ -37,13 +37,14 @@ void LexaroFooterModel::SetMultiplayerSubmitStatus(::Lexaro::CurrentPlayer curre
     RaiseChange();
 }
 
-// ---- Life ----
+// ---- Setup ----
 
 void LexaroFooterVM::Describe(PartFields& f) {
     PART_FIELDS(f, LexaroFooterVM, _frames);
 }
 
 void LexaroFooterVM::OnCreated() {
+    // Makes an action that calls one of _callbacks, unless the button is disabled.
     auto calls = [this](
                      Action<> Callbacks::* callback, const Observable<bool>* disabled = nullptr) -> Action<> {
         return [this, callback, disabled] {
@@ -75,13 +76,17 @@ void LexaroFooterVM::OnCreated() {
     _onHideDPCComplete.Set(
         [this] { _disableDPCObject.Set(_scholarVisibleState == TrayObjectsVisiblityState::VISIBLE); });
     _hideTray.Set([this] {
-        if (Service<ITriggerService>()->FtueRunning()) return;  // the tap was for the tip
+        if (Service<ITriggerService>()->FtueRunning()) return;  // the tap closes the tutorial's tip
         HideTrayTotally();
         HideBlackout();
     });
 
-    _connections += _gameTrayState.AddListener([this](auto) {  // "More games" is not offered above them
-        if (Model()) ShowSubmitButton(), RefreshScholarState();
+    // While the tray is open, the submit button doesn't offer "More games".
+    _connections += _gameTrayState.AddListener([this](auto) {
+        if (Model()) {
+            ShowSubmitButton();
+            RefreshScholarState();
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([this](auto& event) {
         _isBoardBusy = event.IsBusy;
@@ -160,7 +165,8 @@ void LexaroFooterVM::ShowSubmitButton() {
     if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) {
         waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
     }
-    _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
+    const auto whileWaiting = hasTray ? MOREGAMES : WAITING;
+    _submitButtonTextState.Set(waits ? whileWaiting : SUBMIT);
 }
 
 void LexaroFooterVM::ShowChest() {
@@ -176,7 +182,8 @@ void LexaroFooterVM::ShowDPCChest() {
     _dpcVisibleState.Set(TrayObjectsVisiblityState::VISIBLE);
 }
 
-// He looks back at the turn that the player has just made, and stands in the tray. A live match has no tray.
+// The scholar shows the best word that the player could have played in the last turn. The button for it is
+// part of the tray. In a live match, which has no tray, it appears alone.
 void LexaroFooterVM::RefreshScholarState() {
     auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::ScholarBoost);
     if (_scholarBoost.Value() != boost) _scholarBoost.Set(boost);
@@ -195,7 +202,9 @@ void LexaroFooterVM::RefreshScholarState() {
 void LexaroFooterVM::ShowTilesLeft() {
     auto game = Service<ILexaroGameService>()->Game();
     _tileBagAmount.Set(game ? game->TilesLeft() : 0);
-    // Nothing can be exchanged any more: who has no word looks for it. In a narrow window it has the history's place, as the bag shows both.
+    // Tiles can't be exchanged with an empty bag, so a player who finds no word needs a button to
+    // pass. In a narrow window, it takes the place of the history button, because the panel of the
+    // tile bag also shows the history.
     _offersPass.Set(game && game->TilesLeft() == 0 &&
         LexaroRulesTypeExtensions::CanPass(game->LexaroRulesType) && !_matchOverViewingBoard);
 }
@@ -248,8 +257,10 @@ void LexaroFooterVM::SetHamburgerDisabled(bool disabled) {
     OpenOwedMenu();
 }
 
+// Opens the menu if the player has asked for it while the board was busy.
 void LexaroFooterVM::OpenOwedMenu() {
-    if (!_disableHamburger && !_isBoardBusy && std::exchange(_owesMenu, false)) _callbacks.onHamburger();
+    if (_disableHamburger || _isBoardBusy) return;
+    if (std::exchange(_owesMenu, false)) _callbacks.onHamburger();
 }
 
 void LexaroFooterVM::SetSubmitDisabled(bool disabled) {
@@ -341,7 +352,7 @@ void LexaroFooterVM::OnLiveSessionChanged() {
     const bool mayOpen = !GameTrayIsVisible() && !Service<IEottNextGameService>()->KeepsTrayClosed() &&
         !_disableEOTT && !IsLive();
     if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && mayOpen) {
-        // only then: a word that is laid stays, whoever comes or goes
+        // Only in the opponent's turn, because onEOTT takes back the tiles that the player has laid.
         if (_callbacks.onEOTT) _callbacks.onEOTT();
         ShowTray(false);
     }

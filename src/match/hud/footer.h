@@ -1,4 +1,4 @@
-// The buttons below the rack. Every press ends in a callback of the board manager.
+// The buttons below the rack. Callbacks tell the board manager which button the player has pressed.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "match/core/boost_model.h"
@@ -42,10 +42,10 @@ public:
 
     ::Lexaro::CurrentPlayer CurrentPlayer{};
     ::Lexaro::CurrentPlayer MultiplayerSubmitStatus{};  // whose turn the board shows
-    bool FirstTurn = false;                             // the player has made none yet
+    bool FirstTurn = false;                             // the player hasn't made a turn yet
     bool IsTileDragging = false;
 
-    // The tiles as they lie
+    // What the tiles that the player has laid so far amount to.
     bool SubmitAvailable = false;
     int TurnScore = 0;
     CELEBRATION_STATES CelebrationState{};
@@ -65,7 +65,7 @@ public:
         Action<> onRecall;       // the button stays disabled until SetShuffleRecallDisabled(false)
         Action<> onPass, onGameLedger, onTileBagButton, onEOTT, onViewBoardButton, onRematchButton,
             onTournamentButton;
-        Action<Action<>> onShare;  // makes the board ready for a picture, and then calls back
+        Action<Action<>> onShare;  // prepares the board for a picture, then calls its argument
     };
     void RegisterButtonCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
     void Hydrate(Ref<LexaroScholarModel> scholar);  // or null
@@ -73,7 +73,7 @@ public:
     // ---- The tray that opens when the player's turn is over ----
 
     void ShowTray(bool isAfterOurTurn);
-    void HideTray();  // a button to the next game may stay
+    void HideTray();  // the button to the next game stays visible if there is one
     void HideTrayTotally();
     bool GameTrayIsVisible() const { return _gameTrayState == LexaroFooterTrayStates::VISIBLE; }
     bool CanShowNextGameButton() const;
@@ -90,12 +90,13 @@ public:
     void SetSubmitDisabled(bool disabled);
     void DisableFooterButtons(bool disabled);
     void EnableNavigationalButtons();
-    // none of the footer's leads away: the player may play on
+    // No button of the footer leads out of the match, so all stay enabled for the player to play on.
     void DisableNavigationalButtons() { EnableNavigationalButtons(); }
 
-    void SetTileBagEnabled() { _isTileBagOpen.Set(true, true); }
-    void TilebagClosed() { _isTileBagOpen.Set(false, true); }
-    void SetWinningPlayer(bool canRematch);  // the match is over, and the player looks at the board
+    void SetTileBagEnabled() { _isTileBagOpen.Set(true, /*forceSet=*/true); }
+    void TilebagClosed() { _isTileBagOpen.Set(false, /*forceSet=*/true); }
+    // The match is over, and the player looks at the board again.
+    void SetWinningPlayer(bool canRematch);
     void OnCameraZoomed(bool isZoomedIn);
     void ShowDPCChest();
     void HideDPCChest() { _dpcVisibleState.Set(TrayObjectsVisiblityState::CLOSING); }
@@ -116,7 +117,7 @@ private:
     void ShowChest();
     void RefreshScholarState();
     void ShowTilesLeft();
-    void OpenOwedMenu();  // once the player has board and button again
+    void OpenOwedMenu();
     void SubmitPress();
     void ShuffleRecallPress(bool sortAlphabetically);
     void OnLiveSessionChanged();
@@ -162,7 +163,7 @@ private:
     BoardSharing::Frames _frames;
     OnlineState _online;
     bool _submitDisabled = false, _isCameraZoomedIn = false, _isBoardBusy = false;
-    bool _owesMenu = false;  // it was asked for while a word was being laid
+    bool _owesMenu = false;  // the player asked for the menu while the board was busy, so it opens later
     Connections _connections;
 };
 

@@ -21,9 +21,8 @@ Text Bold(std::string_view text) {
 void ShowTurnsLeft(const LexaroHeaderModel::Pips& pips, int remaining, bool isOnTurn, bool isOvertime) {
     using enum DuelsHeaderTurnPipState;
     for (auto& pip : pips) {
-        auto state = isOnTurn && pip->Index == remaining - 1 ? IN_PROGRESS
-            : pip->Index >= remaining                        ? OFF
-                                                             : ON;
+        auto state = pip->Index >= remaining ? OFF : ON;
+        if (isOnTurn && pip->Index == remaining - 1) state = IN_PROGRESS;
         pip->ChangeState(state, isOnTurn, isOvertime);
     }
 }
@@ -75,7 +74,8 @@ LexaroTurnStatus LexaroHeaderModel::CalculateTurnStatus() const {
 
 int LexaroHeaderModel::ScoreOf(const LexaroPlayerData& player) const {
     if (!Game.IsOver || AreRacksCounted) return player.Score;
-    // both change with the last word
+    // Leaves out the tiles on the racks until the result is shown. The last word changes the score and the
+    // offset at once, so both come from the record.
     return player.LexaroPlayerStateBase->Score - player.LexaroPlayerStateDataParcel->RackTilesOffset;
 }
 
@@ -92,7 +92,7 @@ Text LexaroHeaderModel::CalculateOpponentScore(const Ref<LexaroPlayerData>& oppo
     return Format("{0:N0}", score);
 }
 
-// ---- The line on the turn ----
+// ---- The line about the turn ----
 
 void LexaroHeaderModel::SetLexaroTurnData(Ref<LexaroTurnData> turn) {
     _turn = std::move(turn);
@@ -111,7 +111,8 @@ void LexaroHeaderModel::SetPossibleWordCount(int count) {
 }
 
 void LexaroHeaderModel::LeaveErrorToToast(bool isShown) {
-    if (std::exchange(_isErrorOnToast, isShown) != isShown) RaiseChange();
+    const bool wasShown = std::exchange(_isErrorOnToast, isShown);
+    if (wasShown != isShown) RaiseChange();
 }
 
 bool LexaroHeaderModel::MayPlayRest() const {
@@ -145,7 +146,8 @@ void LexaroHeaderModel::DescribePreview() {
     if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF && !isAboutLetter) {
         return DescribeError(Error::ERROR_NO_VALID_MOVES);
     }
-    if (typed) {  // not what its neighbours make of it
+    if (typed) {
+        // Describes the typed word, not the words that its tiles form with their neighbours.
         ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(typed.About.View());
         if (!typed.MayGoOn || _turn->WasTried) return DescribeError(typed.Reason);
         TurnInfoState =
@@ -181,9 +183,12 @@ void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     const bool isAboutTiles = error < ErrorTurnInfoState::ERROR_NOT_YOUR_TURN;
     if (!isAboutTiles || _turn->WasTried) {
         VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
-    // he is still laying them
-    } else if (_turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED &&
-        _turn->LaidSquares.size() > 1) {
+        return;
+    }
+    // The player is still laying tiles, so this isn't an error yet.
+    const bool isWrongWord =
+        _turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED && _turn->LaidSquares.size() > 1;
+    if (isWrongWord) {
         TurnInfoState = TurnInfoState::NO_WORD;
         TurnInfoArgs = {ErrorTurnInfoArg};
     } else {
@@ -230,7 +235,8 @@ void LexaroHeaderModel::DescribePlayedTurn() {
     }
 }
 
-// Whoever lays two R in a Spanish word learns that RR is one tile.
+// Some letters of two characters are a single tile, such as the Spanish RR. If the player has laid its
+// characters as two tiles, this explains why the word was refused.
 static Text OfSplitLetter(GameLocale locale, std::string_view word) {
     for (auto& [letter, character] : CharacterMappings::CharacterConversion(locale)) {
         if (word.find(letter) != word.npos) {

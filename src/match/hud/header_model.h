@@ -1,5 +1,5 @@
-// What the header of a match shows: who plays, the scores, whose turn it is, and one line on the last turn or on the
-// tiles as they lie.
+// What the header of a match shows: who plays, the scores, whose turn it is, and one line of text about the
+// last turn or about the tiles that the player has laid.
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/view_model.h"
@@ -24,6 +24,7 @@ struct TargetScoreMeterModel;
 enum class LexaroTurnStatus : int32_t { UNKNOWN = 0, SELF = 1, OPPONENT = 2 };
 ENUM_NAMES(LexaroTurnStatus, UNKNOWN, SELF, OPPONENT)
 
+// What the line about the turn says. Comments such as "word, score" list the arguments of its text.
 enum class TurnInfoState : int32_t {
     HIDDEN = 0,
     PREVIOUS_TURN_PLAY_SINGULAR_SELF = 1,  // name, word, score
@@ -42,11 +43,11 @@ enum class TurnInfoState : int32_t {
     PREVIOUS_TURN_PASS_OPPONENT = 20,
     PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT = 21,
     PREVIOUS_TURN_SWAP_PLURAL_OPPONENT = 22,
-    NEW_BOARD = 23,  // of a gauntlet: the player's turn, and words lie there already
-    BUILD_ON = 24,  // he lays tiles where others lie
-    NO_WORD = 25,  // word: what he has laid so far is none
-    NO_ROOM = 26,  // word: it was typed, and fits nowhere
-    TYPED = 27,  // letters: the beginning of a word
+    NEW_BOARD = 23,  // the player's turn on a new board of the gauntlet, which has some words already
+    BUILD_ON = 24,   // the player's turn, when words lie on the board
+    NO_WORD = 25,    // word: the tiles laid so far form a wrong one
+    NO_ROOM = 26,    // word: it was typed, but has no valid place
+    TYPED = 27,      // letters: the typed beginning of a word
 };
 ENUM_NAMES(TurnInfoState, HIDDEN, PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_PLURAL_SELF,
     PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_PASS_SELF,
@@ -58,7 +59,7 @@ ENUM_NAMES(TurnInfoState, HIDDEN, PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TUR
 enum class VisibleTurnInfoState : int32_t { DEFAULT = 0, ERROR = 1 };
 ENUM_NAMES(VisibleTurnInfoState, DEFAULT, ERROR)
 
-// ---- One dot for each turn of a match that has only so many ----
+// ---- One dot for each turn, in a match with a turn limit ----
 
 enum class DuelsHeaderTurnPipState : int32_t { ON = 0, OFF = 1, IN_PROGRESS = 2 };
 ENUM_NAMES(DuelsHeaderTurnPipState, ON, OFF, IN_PROGRESS)
@@ -76,7 +77,7 @@ struct DuelsHeaderTurnPipModel : ModelBase {
     int CompareTo(const DuelsHeaderTurnPipModel& other) const { return Index - other.Index; }
 };
 
-// What a mode shows in a header of its own.
+// What a mode adds to the header.
 class HeaderExtraDataModel : public ModelBase {};
 class HeaderExtraDataController : public IController {
 public:
@@ -97,22 +98,22 @@ public:
         ::Lexaro::GameLocale GameLocale = ::Lexaro::GameLocale::English_US;
         ::Lexaro::LexaroRulesType LexaroRulesType{};
         ::Lexaro::GameMode GameMode{};
-        bool ShowLogo = false;  // it has no boosters
-        // of the others: not shown yet, so they don't count yet
+        bool ShowLogo = false;  // in place of the boosters, in a match without any
+        // The opponents' turns that the board hasn't shown yet. Their points aren't shown yet either.
         std::vector<Ref<LexaroTurnData>> PendingTurns;
         bool IsOver = false;
-        Text AIDifficultyText;  // a key; of a computer opponent
+        Text AIDifficultyText;  // text key for the strength of a computer opponent
         Text ChatRoomId;
     };
 
     explicit LexaroHeaderModel(bool extensionVisible) : ExtensionVisible(extensionVisible) {}
-    void Init(Match match);  // tells nobody
+    void Init(Match match);  // without telling the views
 
     // ---- Who plays ----
 
     Match Game;
-    bool AreRacksCounted = false;  // into the scores: the result has told of it
-    std::vector<Ref<LexaroPlayerData>> Players;  // only where there are more than two
+    bool AreRacksCounted = false;  // whether the scores include the tiles left on the racks at the end
+    std::vector<Ref<LexaroPlayerData>> Players;  // empty in a match of two
     Ref<LexaroPlayerModel> Self() const;  // both null until they are known
     Ref<LexaroPlayerModel> Opponent() const;
 
@@ -120,27 +121,27 @@ public:
     Text CalculateSelfScore() const;
     Text CalculateOpponentScore(const Ref<LexaroPlayerData>& opponent) const;
 
-    // ---- The line on the turn ----
+    // ---- The line about the turn ----
 
     ::Lexaro::TurnInfoState TurnInfoState{};
     std::vector<Text> TurnInfoArgs;
     ::Lexaro::ErrorTurnInfoState ErrorTurnInfoState{};
-    // the main one of the words that were refused; all of them. Or the letter
+    // The main word that was refused, and all words that were. Both are the letter if one can't be laid.
     Text ErrorTurnInfoArg, ErrorTurnInfoArgs;
-    bool MayPlayRest() const;  // without the letter
+    bool MayPlayRest() const;  // whether the other letters can be played without the missing one
     ::Lexaro::VisibleTurnInfoState VisibleTurnInfoState{};
-    void LeaveErrorToToast(bool isShown);  // once is enough
+    void LeaveErrorToToast(bool isShown);  // while the toast shows the error, the header doesn't
     bool IsErrorOnToast() const { return _isErrorOnToast; }
     int DailyPointsEarned = 0, DailyPointsExpected = 0;
 
-    void SetLexaroTurnData(Ref<LexaroTurnData> turn);  // played, or as the tiles lie; null for none
-    void SetPossibleWordCount(int count);  // below 0 while they are being counted
+    void SetLexaroTurnData(Ref<LexaroTurnData> turn);  // the last turn, or the tiles as they lie; may be null
+    void SetPossibleWordCount(int count);  // below 0 while the words are still being counted
     Text StringFormattedWord(WordRequestType type) const;
     Text StringFormattedWords(WordRequestType type) const;
 
     // ---- Limits ----
 
-    int TurnCount = 0;  // that the player has left
+    int TurnCount = 0;  // how many the player has left
     bool IsOvertime = false;
     Pips SelfTurnPips, OpponentTurnPips;
     void InitTurnData(int selfTurnsRemaining, int selfMaxTurns, int opponentTurnsRemaining,
@@ -153,10 +154,11 @@ public:
     void HydrateTimeData(double timeLimit, DateTime endTurnTime);
     Text CalculateTimeString(int seconds) const;
 
-    // ---- What else it has room for ----
+    // ---- Other parts of the header ----
 
-    bool ExtensionVisible;  // it is the tall one
-    bool ShowDailyPointChest = false;  // despite its name: there is none, as against a computer
+    bool ExtensionVisible;  // whether there is room for the tall header
+    // Despite its name, true means that there is no chest, for example against a computer player.
+    bool ShowDailyPointChest = false;
     BarState StartBoostState{}, StartOpponentState{};
     bool IsDifficultyHard = false;
     int CurrentLevel = 0;
@@ -172,7 +174,7 @@ private:
     void DescribePreview();
     void DescribePlayedTurn();
     void DescribeError(::Lexaro::ErrorTurnInfoState error);
-    bool HasBegun() const;  // somebody has made a word
+    bool HasBegun() const;  // whether there are words on the board to build on
 
     Ref<LexaroTurnData> _turn;
     int _possibleWordCount = -1;

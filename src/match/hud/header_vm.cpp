@@ -54,7 +54,7 @@ PlayerStatus StatusOf(const LexaroPlayerData& player) {
 }
 
 void ShowPips(ObservableList<Ref<DuelsHeaderTurnPipModel>>& list, const LexaroHeaderModel::Pips& pips) {
-    if (std::ranges::equal(list, pips)) return;  // each tells of its own changes
+    if (std::ranges::equal(list, pips)) return;  // the pips report their own changes
     list.Clear(false);
     list.AddRange(pips);
 }
@@ -78,14 +78,14 @@ void DuelsHeaderTurnPipVM::OnModelUpdate() {
     _isOvertime.Set(Model()->IsOvertime);
 }
 
-// ---- Life ----
+// ---- Setup ----
 
 LexaroHeaderVM::LexaroHeaderVM() = default;
 LexaroHeaderVM::~LexaroHeaderVM() = default;
 
 void LexaroHeaderVM::PreInit() {
     _canLoadAvatar.Set(false);
-    if (_opponentRackGrid) _opponentRackGrid->Arrange(7, 1, TileLayer::UI);
+    if (_opponentRackGrid) _opponentRackGrid->Arrange(/*width=*/7, /*height=*/1, TileLayer::UI);
 }
 
 void LexaroHeaderVM::RegisterCallbacks(Action<> backPressed, Action<> outOfTime) {
@@ -107,7 +107,7 @@ void LexaroHeaderVM::OnModelBind() {
     GameMode = model.Game.GameMode;
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
     _isEducationGame.Set(GameModeExtensions::IsCoached(GameMode));
-    // the seats of several are too narrow
+    // With more than two players, the seats are too narrow for the gems.
     _hasPurse.Set(
         !model.Game.ShowLogo && model.Game.LexaroRulesType != LexaroRulesType::MULTIPLAYER_TURNBASED);
     ShowGems();
@@ -176,7 +176,7 @@ void LexaroHeaderVM::OnModelReset() {
     _connections = {};
 }
 
-// ---- What the model says ----
+// ---- Showing the model ----
 
 void LexaroHeaderVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
@@ -234,9 +234,9 @@ void LexaroHeaderVM::ShowTurn() {
     if (_matchOverViewingBoard || (model.Game.IsOver && !pending)) {
         _seatOnTurn.Set(0);
     } else {
-        SetPlayerTurn(
-            pending && pending->PlayerData ? pending->PlayerData->UserId : model.Game.CurrentPlayerId,
-            pending != nullptr);
+        const int playerId =
+            pending && pending->PlayerData ? pending->PlayerData->UserId : model.Game.CurrentPlayerId;
+        SetPlayerTurn(playerId, pending != nullptr);
     }
     _turnCount.Set(model.TurnCount);
     ShowPips(_selfTurnPips, model.SelfTurnPips);
@@ -247,7 +247,8 @@ void LexaroHeaderVM::ShowTurn() {
     _timerModel.Set(model.TimerModel);
     if (_blitzHeaderModel.Value() != model.BlitzClocks) _blitzHeaderModel.Set(model.BlitzClocks);
 
-    _turnInfoState.Set(TurnInfoState::HIDDEN);  // the text that is shown may need other arguments
+    // Hides the old text first, because it may not fit the new arguments.
+    _turnInfoState.Set(TurnInfoState::HIDDEN);
     _turnInfoArgs.Set(model.TurnInfoArgs);
     _turnInfoState.Set(model.TurnInfoState);
     _errorTurnInfoArgs.Set(model.ErrorTurnInfoArg);
@@ -256,9 +257,13 @@ void LexaroHeaderVM::ShowTurn() {
         model.IsErrorOnToast() ? VisibleTurnInfoState::DEFAULT : model.VisibleTurnInfoState);
     const bool isToBegin =
         model.TurnInfoState == TurnInfoState::YOUR_TURN || model.TurnInfoState == TurnInfoState::BUILD_ON;
-    _adventuresInfoState.Set(isToBegin                                  ? AdventuresInfoState::YOUR_TURN
-            : model.VisibleTurnInfoState == VisibleTurnInfoState::ERROR ? AdventuresInfoState::ERROR
-                                                                        : AdventuresInfoState::DEFAULT);
+    auto adventuresInfo = AdventuresInfoState::DEFAULT;
+    if (isToBegin) {
+        adventuresInfo = AdventuresInfoState::YOUR_TURN;
+    } else if (model.VisibleTurnInfoState == VisibleTurnInfoState::ERROR) {
+        adventuresInfo = AdventuresInfoState::ERROR;
+    }
+    _adventuresInfoState.Set(adventuresInfo);
 }
 
 void LexaroHeaderVM::ShowLayout() {
@@ -266,11 +271,15 @@ void LexaroHeaderVM::ShowLayout() {
     using enum MultiplayerHUDLayout;
     const auto form =
         Model()->ExtensionVisible ? Service<IDisplayService>()->ScreenType() : ScreenForm::SHORT;
-    _multiplayerHUDLayout.Set(form == ScreenForm::EXTRA_TALL   ? LAYOUT_VERTICAL_EXTRA_LONG
-            : form == ScreenForm::TALL                         ? LAYOUT_VERTICAL_LONG
-            : form == ScreenForm::MEDIUM && _hasThreeOpponents ? LAYOUT_VERTICAL_4_PLAYERS
-                                                               : LAYOUT_COMMON,
-        true);
+    auto layout = LAYOUT_COMMON;
+    if (form == ScreenForm::EXTRA_TALL) {
+        layout = LAYOUT_VERTICAL_EXTRA_LONG;
+    } else if (form == ScreenForm::TALL) {
+        layout = LAYOUT_VERTICAL_LONG;
+    } else if (form == ScreenForm::MEDIUM && _hasThreeOpponents) {
+        layout = LAYOUT_VERTICAL_4_PLAYERS;
+    }
+    _multiplayerHUDLayout.Set(layout, true);
     SetLivePVPAvailability(Service<ILivePVPService>()->IsOfferedInGame());
 }
 
@@ -337,7 +346,10 @@ void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinSta
     SetBoostBar(BarState::HIDDEN);
     _opponentBarState.Set(BarState::IDLE);
     _disableBackButton.Set(false);
-    if (Model()) Model()->AreRacksCounted = true, Model()->RaiseChange();
+    if (Model()) {
+        Model()->AreRacksCounted = true;
+        Model()->RaiseChange();
+    }
 
     const auto won = std::ranges::find_if(
         _opponents, [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winner; });
@@ -370,13 +382,15 @@ void LexaroHeaderVM::ResetTimer() {
 Routine LexaroHeaderVM::RunTimer() {
     DateTime end = *Model()->EndTurnTime;
     bool isOwnTurn = _turnStatus == LexaroTurnStatus::SELF;
-    for (double left; (left = (end - Clock::Instance()->DeviceTime()).TotalSeconds()) >= 0;) {
+    while (true) {
+        const double left = (end - Clock::Instance()->DeviceTime()).TotalSeconds();
+        if (left < 0) break;
         int seconds = RoundToInt(left);
         _secondsLeft.Set(Model()->CalculateTimeString(seconds));
         _timePercent.Set(left < Model()->TimeLimit ? float(left / Model()->TimeLimit) : 1);
-        if (isOwnTurn && seconds <= _finalSecondsTickerSound &&
-            std::exchange(_lastSecondRaised, seconds) != seconds) {
-            _secondHasPassed.Raise();
+        if (isOwnTurn && seconds <= _finalSecondsTickerSound) {
+            const int lastRaised = std::exchange(_lastSecondRaised, seconds);
+            if (lastRaised != seconds) _secondHasPassed.Raise();
         }
         co_await Seconds(0.15);
     }
@@ -385,7 +399,7 @@ Routine LexaroHeaderVM::RunTimer() {
     if (_onOutOfTime) _onOutOfTime();
 }
 
-// ---- Counting up ----
+// ---- Counting up the score ----
 
 Vec2 LexaroHeaderVM::SelfPipFlyUp() const {
     return (_selfPipFlyUp ? _selfPipFlyUp.Get() : Place())->WorldPosition().Flat();
@@ -399,13 +413,13 @@ void LexaroHeaderVM::LocalRackUp(int score, bool isFirstTileAnimating, bool isLa
     if (isFirstTileAnimating) CountDailyPoints();
     if (isLastTileAnimating) {
         auto& self = Model()->Game.SelfData;
-        if (std::exchange(IsLocalScoreAnimationLocked, false) && self && self->Score >= counted) {
-            _selfScore.Set(Model()->CalculateSelfScore());
-        }
+        const bool wasLocked = std::exchange(IsLocalScoreAnimationLocked, false);
+        if (wasLocked && self && self->Score >= counted) _selfScore.Set(Model()->CalculateSelfScore());
         _rackupEnd.Raise();
     }
-    GameScoreUpdatedEvent::Raise(counted - score, false);  // a meter may have heard of the whole word already
-    GameScoreUpdatedEvent::Raise(score, true);
+    // A meter may have counted the whole word already, so it is set back before this tile's points are added.
+    GameScoreUpdatedEvent::Raise(counted - score, /*IsAdditive=*/false);
+    GameScoreUpdatedEvent::Raise(score, /*IsAdditive=*/true);
 }
 
 void LexaroHeaderVM::CountDailyPoints() {
@@ -460,7 +474,7 @@ void LexaroHeaderVM::RequestBoostInformation() {
     }
 }
 
-// ---- For files ----
+// ---- Fields for screen files ----
 
 void LexaroHeaderVM::Describe(PartFields& f) {
     PART_FIELDS(f, LexaroHeaderVM, _selfPipFlyUp, _opponentRackGrid, _finalSecondsTickerSound);

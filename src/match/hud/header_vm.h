@@ -1,4 +1,4 @@
-// The strip above the board. The board manager drives it; it changes nothing in the game.
+// The strip above the board. The board manager controls it. It shows the game, but never changes it.
 #pragma once
 #include "framework/shell/timer_model.h"
 #include "match/hud/header_model.h"
@@ -48,10 +48,10 @@ public:
     ~LexaroHeaderVM() override;
     static void Describe(PartFields& f);
 
-    void PreInit();  // before a match is loaded: makes room for the opponent's tiles
+    void PreInit();  // called before a match is loaded; makes room for the opponent's tiles
     void RegisterCallbacks(Action<> backPressed, Action<> outOfTime);
     void RegisterButtonCallbacks(Action<> onChat) { _onChat = std::move(onChat); }
-    void OnModelReset();  // the match is left: forgets the callbacks
+    void OnModelReset();  // called when the player leaves the match; forgets the callbacks
     void InitExtraDataModelPair(HeaderExtraDataController& controller);
     ::Lexaro::GameMode GameMode{};
 
@@ -60,7 +60,8 @@ public:
     void ChangeBarState(BarState boost, BarState opponent);
     BarState GetOpponentBarState() const { return _opponentBarState; }
     void TriggerTurnIndicator() { _turnIndicatorHighlight.Set(_turnStatus); }
-    void SetPlayerTurn(int playerId, bool forceUser);  // one who has left is passed over, unless forced
+    // Shows whose turn it is. A player who has left the match is skipped, unless `forceUser` is set.
+    void SetPlayerTurn(int playerId, bool forceUser);
     void GameRoundStatus(bool running) { _gameRoundStatus.Set(running); }
     void RoundExtended() { _roundExtended.Raise(); }
     void SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state, int winner);
@@ -69,14 +70,15 @@ public:
 
     void TriggerTimerActive(bool on);
     void TriggerTimerPause(bool paused);
-    bool IsOutOfTime() const { return !_timerActive; }  // also before it was started
+    bool IsOutOfTime() const { return !_timerActive; }  // also true before the clock has started
 
     // ---- The player's score counts up, tile by tile ----
 
-    Vec2 SelfPipFlyUp() const;  // where the points fly to, in the world
+    Vec2 SelfPipFlyUp() const;  // where the points fly to, in world coordinates
     void TriggerRackUp() { _rackUpActive.Set(true); }
     void LocalRackUp(int score, bool isFirstTileAnimating, bool isLastTileAnimating);
-    bool IsLocalScoreAnimationLocked = false;  // until the last tile, the model's score is not taken
+    // While this is set, the header ignores the model's score. The last tile resets it.
+    bool IsLocalScoreAnimationLocked = false;
 
     // ---- Buttons ----
 
@@ -89,7 +91,7 @@ public:
     void ChangeQuickReactionState(LexaroQuickReactionState state) { _quickReactionsState.Set(state); }
 
 private:
-    // One of the others.
+    // What the header shows of an opponent.
     struct Seat {
         Observable<Ref<LexaroPlayerModel>> player;
         Observable<Text> name, score;
@@ -120,18 +122,18 @@ private:
     Observable<Ref<LexaroPlayerModel>> _self;
     Observable<Text> _selfScore;
     std::array<Seat, 3> _opponents;
-    Observable<int> _seatOnTurn;   // 1 is the player's, then the others'; 0 when the match is over
-    Observable<Text> _nameOnTurn;  // of the last of these
+    Observable<int> _seatOnTurn;   // 1: the player; 2 to 4: the opponents; 0: the match is over
+    Observable<Text> _nameOnTurn;  // of the opponent whose turn it is, or was last
     Observable<bool> _hasOpponent, _isMultiplayerGame, _hasThreeOpponents, _isSearchingOpponent,
         _isVisibleBot, _canLoadAvatar;
     Observable<Text> _gems;
-    Observable<bool> _hasPurse;  // the boosters take from it
+    Observable<bool> _hasPurse;  // whether the player's gems are shown, which pay for boosters
     Observable<bool> _rackUpActive, _rackUpAnimate, _firstRackUpAnimate;
     ObservableEvent _rackupEnd;
 
     // The turn
     Observable<LexaroTurnStatus> _turnStatus, _turnIndicatorHighlight;
-    Observable<LexaroTurnStatus> _delayedTurnStatus;  // follows when the bars move
+    Observable<LexaroTurnStatus> _delayedTurnStatus;  // like _turnStatus, but changes when the bars move
     Observable<BarState> _boostBarState, _opponentBarState, _logoBarState, _syncedTurnState;
     Observable<Action<>> _onBoostBarEndAnimation;
     Observable<::Lexaro::TurnInfoState> _turnInfoState;
@@ -169,23 +171,25 @@ private:
         _chatButton;
     Observable<bool> _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible,
         _showDictionaryTooltip, _disableChat, _muteChat;
-    Observable<bool> _hasChat, _isInvitedLive;  // live, to another game
+    Observable<bool> _hasChat;
+    // An invitation to another live match waits for the end of the player's turn.
+    Observable<bool> _isInvitedLive;
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
     Observable<Text> _chatRoomId;
     Observable<LexaroQuickReactionState> _quickReactionsState;
     ObservableEvent _triggerDisabledChatTooltip;
 
-    // From the file
+    // From the screen file
     Weak<Transform> _selfPipFlyUp;
     Weak<GridLayout3D> _opponentRackGrid;
-    float _finalSecondsTickerSound = 5;  // so many of the player's last seconds are heard
+    float _finalSecondsTickerSound = 5;  // for how many last seconds of the player's turn the clock ticks
 
     Action<> _onBackPressed, _onOutOfTime, _onChat;
     RoutineHandle _timer;
     bool _timerActive = false, _chatDisabled = false;
     int _lastSecondRaised = 0;
     std::unique_ptr<BoardLeaveHelper> _boardLeaveHelper;
-    Connections _connections;  // while it is bound
+    Connections _connections;  // while a model is bound
 };
 
 }

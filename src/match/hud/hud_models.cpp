@@ -28,7 +28,9 @@ Ref<LexaroFooterModel> FooterOf(const LexaroGameData& game) {
         game.LexaroRulesType, game.GameMode(), game.IsTournament(), game.GameDetailDto->IsMultiplayer());
 }
 
-// Those that the record's scores have counted: the one that is being shown, and all after it. Among more than two, news counts at once.
+// The opponents' turns that the record's scores include, but that the board hasn't shown yet: the one that is
+// being shown, and all after it. With more than two players, scores are updated as soon as a record arrives,
+// so turns can be pending before any of them is being shown.
 ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDetailDto& record) {
     auto first = board.OpponentTurnPending();
     if (!first && !record.IsMultiplayer()) return {};
@@ -36,13 +38,14 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
     if (first) turns.push_back(first);
     if (Service<ILexaroTurnService>()->GameDetailDto()->Version != record.Version) return turns;
     std::ranges::copy_if(board.UnseenTurns(), std::back_inserter(turns), [&](auto& turn) {
-        return first ? turn->ActionId != first->ActionId
-                     : turn->IsCompleteTurn() && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
+        if (first) return turn->ActionId != first->ActionId;
+        return turn->IsCompleteTurn() && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
     });
     return turns;
 }
 
-// Nobody reads of a word that is still on its way to the board. The player's own lies there before the server has it.
+// The turns for the ledger. It lists an opponent's turn only once the board has shown it, but the player's
+// own even before the server has confirmed it.
 ILexaroTurnService::TurnList ShownTurns(const BoardModel& board, const GameDetailDto& record) {
     ILexaroTurnService::TurnList turns = Service<ILexaroTurnService>()->Turns();
     if (auto own = Service<ILexaroGameService>()->Match()->Unconfirmed) turns.push_back(own);
@@ -105,10 +108,11 @@ void HudModels::Refresh() {
     const auto settled = Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
     Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settled, game->LexaroRulesType,
         Culture::Of(ToIsoString(game->GameLocale)));
-    TileBag->Refresh(GetMenuLetterArray(*_board, true, true), game->TilesLeft(), game->GameMode());
+    TileBag->Refresh(GetMenuLetterArray(*_board, /*includeBlanks=*/true, /*includeBoard=*/true),
+        game->TilesLeft(), game->GameMode());
 }
 
-// In overtime the dots count the extensions instead.
+// In overtime, the dots in the header count extensions instead of turns.
 void HudModels::RefreshTurnCounts() {
     auto game = _game->Game();
     if (!game->HasTurnLimit) return;
@@ -140,9 +144,8 @@ void HudModels::RefreshHeaderAndFooter() {
         if (!Header->TargetScoreMeter) Header->TargetScoreMeter = Make<TargetScoreMeterModel>();
         Header->TargetScoreMeter->Hydrate(*target, record.Players.front()->Score);
     }
-    if (auto level = GameModeExtensions::ChangesBoards(game->GameMode())
-            ? Service<IGauntletService>()->CurrentLevel()
-            : std::nullopt) {
+    const bool isGauntlet = GameModeExtensions::ChangesBoards(game->GameMode());
+    if (auto level = isGauntlet ? Service<IGauntletService>()->CurrentLevel() : std::nullopt) {
         Header->CurrentLevel = level->LevelNumber;
         Header->IsDifficultyHard = level->IsHard;
     }

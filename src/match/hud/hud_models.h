@@ -1,4 +1,4 @@
-// What stands around the board, as models: made once for a match, they follow the game service from then on.
+// The models of everything around the board. They are made once for a match and then follow the game service.
 //
 //   HudModels hud(board);   // before the first RefreshUI
 //   headerVM.Bind(hud.Header);
@@ -20,7 +20,7 @@ struct TargetScoreMeterModel;
 
 class HudModels {
 public:
-    explicit HudModels(BoardModel& board);  // of the match that the game service has open
+    explicit HudModels(BoardModel& board);  // for the match that the game service has open
     ~HudModels();
 
     const Ref<LexaroHeaderModel> Header;

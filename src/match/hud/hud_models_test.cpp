@@ -1,4 +1,4 @@
-// What header, footer, messages and tile bag make of a match, without a screen.
+// Tests the models of header, footer, messages and tile bag, without a screen.
 #include "match/hud/blank_tile_vm.h"
 #include "match/hud/footer.h"
 #include "match/hud/ledger.h"
@@ -27,6 +27,7 @@ struct HudModelTest : MatchTest {
         header.Game.SelfData = game->Self();
         header.Game.OpponentData = game->Opponent();
     }
+    // Lays these letters, and tells the header what they would score.
     Ref<LexaroTurnData> Preview(std::initializer_list<std::pair<std::string_view, int>> pieces) {
         board->Tiles.RackRecall(TileAnimationType::SNAP);
         for (auto [letters, square] : pieces) Lay(letters, square);
@@ -47,21 +48,24 @@ struct HudModelTest : MatchTest {
 TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     using enum ErrorTurnInfoState;
     Preview({{"house", 112}});
-    // before the possible words are counted, too
+    // The header shows this even before the possible words are counted.
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::CURRENT_TURN_VALID_PLURAL);
     EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>HOUSE</b>", "18"}));
 
     Preview({{"xq", 112}});
     EXPECT_EQ(header.ErrorTurnInfoState, CURRENT_TURN_INVALID_SINGULAR);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
-    EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);  // he is still laying them
+    EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT)
+        << "The error isn't shown while the player is still laying tiles";
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::NO_WORD);
     EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>XQ</b>"}));
+
     Preview({{"house", 0}});
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::YOUR_TURN);
     header.Game.OpponentData->Score = 12;
     Preview({{"house", 0}});
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::BUILD_ON);
+
     auto tried = board->PlaceTurn(false);
     tried->WasTried = true;
     header.SetLexaroTurnData(tried);
@@ -88,14 +92,16 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     header.SetPossibleWordCount(0);
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_NO_VALID_MOVES);
 
-    auto suns = Make<PlayTilesAction>();  // its S makes ELKS, which scores more
+    // The S of SUNS also makes ELKS, which scores more. The header names the word that was laid.
+    auto suns = Make<PlayTilesAction>();
     auto word = [&](std::string_view letters, int first, int step, int score) {
         auto played = suns->WordsPlayed.emplace_back(Make<PlayedWord>());
         played->Word = letters;
         played->Score = score;
         for (char letter : letters) {
             played->Tiles.push_back(TestGame::Tile(letter));
-            played->Tiles.back()->BoardIndex = uint16_t(std::exchange(first, first + step));
+            played->Tiles.back()->BoardIndex = uint16_t(first);
+            first += step;
         }
         return played->Tiles;
     };
@@ -112,9 +118,11 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
 TEST_F(HudModelTest, OneBadWordBesideAGoodOneIsSingular) {
     auto turn = Preview({{"house", 112}});
     auto good = turn->Words.front();
+
     turn = Preview({{"xq", 112}});
     turn->Words.push_back(good);
     header.SetLexaroTurnData(turn);
+
     EXPECT_EQ(header.ErrorTurnInfoState, ErrorTurnInfoState::CURRENT_TURN_INVALID_SINGULAR);
     EXPECT_EQ(header.ErrorTurnInfoArg, "<b>XQ</b>");
 }
@@ -123,6 +131,7 @@ TEST_F(HudModelTest, WhoLaysTwoTilesForOneLetterIsTold) {
     header.Game.GameLocale = GameLocale::Spanish;
     auto turn = Preview({{"xq", 112}});
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
+
     turn->Words.front()->Word = "barra";
     header.SetLexaroTurnData(turn);
     EXPECT_TRUE(header.ErrorTurnInfoArgs.View().starts_with("<b>BARRA</b> ")) << header.ErrorTurnInfoArgs;
@@ -130,7 +139,8 @@ TEST_F(HudModelTest, WhoLaysTwoTilesForOneLetterIsTold) {
 
 TEST_F(HudModelTest, TheHeaderCountsTurnsTimeAndOnlyWhatWasShown) {
     using enum DuelsHeaderTurnPipState;
-    header.InitTurnData(3, 5, 3, 5, false);
+    header.InitTurnData(/*selfTurnsRemaining=*/3, /*selfMaxTurns=*/5, /*opponentTurnsRemaining=*/3,
+        /*opponentMaxTurns=*/5, /*isOvertime=*/false);
     std::vector<DuelsHeaderTurnPipState> pips;
     for (auto& pip : header.SelfTurnPips) pips.push_back(pip->State);
     EXPECT_EQ(pips, (std::vector{ON, ON, IN_PROGRESS, OFF, OFF}));
@@ -148,7 +158,8 @@ TEST_F(HudModelTest, TheHeaderCountsTurnsTimeAndOnlyWhatWasShown) {
 }
 
 TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {
-    LexaroFooterModel footer(LexaroRulesType::REGULAR, Lexaro::GameMode::CLASSIC, false, false);
+    LexaroFooterModel footer(LexaroRulesType::REGULAR, Lexaro::GameMode::CLASSIC, /*isTournament=*/false,
+        /*isMultiplayer=*/false);
     footer.SetLexaroTurnData(Preview({{"house", 112}}), true);
     EXPECT_TRUE(footer.SubmitAvailable);
     footer.SetLexaroTurnData(Preview({{"housex", 112}}), true);
@@ -159,7 +170,8 @@ TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {
 }
 
 TEST_F(HudModelTest, ScoresCountTheTilesLeftOnlyOnceTheResultHasToldOfThem) {
-    header.Game.SelfData->Score = header.Game.SelfData->LexaroPlayerStateBase->Score = 377;
+    header.Game.SelfData->Score = 377;
+    header.Game.SelfData->LexaroPlayerStateBase->Score = 377;
     header.Game.SelfData->LexaroPlayerStateDataParcel->RackTilesOffset = -3;
     header.Game.IsOver = true;
     EXPECT_EQ(header.CalculateSelfScore(), "380");
@@ -171,47 +183,49 @@ TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
     using enum LexaroMessageTurnTypes;
     using Rules = LexaroRulesType;
     using Reason = GameOverReason;
-    struct Case {
+    const struct {
         Rules rules;
         Reason reason;
         bool roundOver, hasToReshuffle;
         Ref<LexaroTurnData> turn;
         LexaroMessageTurnTypes title;
+    } cases[] = {
+        {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, false, false, nullptr, LASTTURN},
+        {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, true, false, nullptr, OUTOFTURNS},
+        {Rules::REGULAR, Reason::USER_RESIGNED, true, false, nullptr, FORFEIT},
+        {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, true, Played(true, TurnType::RESHUFFLE),
+            NO_AVAILABLE_MOVES},
+        {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, false, nullptr, NO_VALID_PLAYS_LEFT},
+        {Rules::TWO_PLAYER_TURNBASED, Reason::UNKNOWN, false, false, nullptr, TURNS_LEFT},
+        {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::PASS), PASS_OPPONENT},
+        {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::SWAP), SWAP_PLURAL},
+        {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::AUTOPASS),
+            UNKNOWN},
+        {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
+            Played(true, TurnType::MULTIPLAYER_LEAVE), FORFEIT},
+        {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
+            Played(false, TurnType::MULTIPLAYER_LEAVE), FORFEIT_OPPONENT},
     };
-    for (auto& [rules, reason, roundOver, hasToReshuffle, turn, title] : std::vector<Case>{
-             {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, false, false, nullptr, LASTTURN},
-             {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, true, false, nullptr, OUTOFTURNS},
-             {Rules::REGULAR, Reason::USER_RESIGNED, true, false, nullptr, FORFEIT},
-             {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, true, Played(true, TurnType::RESHUFFLE),
-                 NO_AVAILABLE_MOVES},
-             {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, false, nullptr, NO_VALID_PLAYS_LEFT},
-             {Rules::TWO_PLAYER_TURNBASED, Reason::UNKNOWN, false, false, nullptr, TURNS_LEFT},
-             {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::PASS), PASS_OPPONENT},
-             {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::SWAP), SWAP_PLURAL},
-             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::AUTOPASS),
-                 UNKNOWN},
-             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
-                 Played(true, TurnType::MULTIPLAYER_LEAVE), FORFEIT},
-             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
-                 Played(false, TurnType::MULTIPLAYER_LEAVE), FORFEIT_OPPONENT},
-         }) {
+    for (auto& [rules, reason, roundOver, hasToReshuffle, turn, title] : cases) {
         LexaroMessageModel message(rules);
         message.GameOverReason = reason;
         message.Refresh(nullptr, turn, roundOver, hasToReshuffle);
         EXPECT_EQ(message.MessageTitleType, title) << EnumName(title);
     }
+
     LexaroMessageModel gauntlet(Rules::ONE_PLAYER_TURNBASED);
     gauntlet.GameMode = Lexaro::GameMode::GAUNTLET;
-    gauntlet.Refresh(nullptr, nullptr, false, false);
+    gauntlet.Refresh(/*data=*/nullptr, /*turn=*/nullptr, /*roundOver=*/false, /*hasToReshuffle=*/false);
     EXPECT_EQ(gauntlet.MessageTitleType, BOARDS_LEFT);
     EXPECT_EQ(gauntlet.MessageTurnType, FIRST_BOARD);
 
     auto data = game->Game();
-    data->SelfTurn = 3, data->SelfTurnCount = 6;
+    data->SelfTurn = 3;
+    data->SelfTurnCount = 6;
     for (auto [isDue, title] : {std::pair(false, PASS_OPPONENT), {true, TURNS_LEFT}}) {
         LexaroMessageModel express(Rules::TWO_PLAYER_TURNBASED);
         data->ShowTurnMessage = isDue;
-        express.Refresh(data, Played(false, TurnType::PASS), false, false);
+        express.Refresh(data, Played(false, TurnType::PASS), /*roundOver=*/false, /*hasToReshuffle=*/false);
         EXPECT_EQ(express.MessageTitleType, title);
     }
 }
@@ -219,12 +233,14 @@ TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
 TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {
     Lay("ho", 112);
     TileBagModel bag;
-    bag.Refresh(GetMenuLetterArray(*board, true, true), 86, Lexaro::GameMode::CLASSIC);
+    const auto letters = GetMenuLetterArray(*board, /*includeBlanks=*/true, /*includeBoard=*/true);
+    bag.Refresh(letters, 86, Lexaro::GameMode::CLASSIC);
     EXPECT_EQ(bag.Vowels + bag.Consonants + bag.Blanks,
         board->Rules().Classic->BoardLayout->TileBagState->TilesLeft() - 7);
     EXPECT_TRUE(bag.Tiles.back()->IsBlank());
     EXPECT_EQ(bag.Tiles['q' - 'a']->count, 0);
-    EXPECT_EQ(GetMenuLetterArray(*board, false, false).size(), 26u);
+    const auto withoutBlanks = GetMenuLetterArray(*board, /*includeBlanks=*/false, /*includeBoard=*/false);
+    EXPECT_EQ(withoutBlanks.size(), 26u);
 }
 
 TEST_F(HudModelTest, ABlankThatABoosterHasMadeIsOneTileMore) {
@@ -237,17 +253,23 @@ TEST_F(HudModelTest, ABlankThatABoosterHasMadeIsOneTileMore) {
     match.Start({me, other}, {"LexaroBoostsV2Module"}, {offer});
     server->game = DeepCopy(match.game);
     Enter(match.game);
+
+    // The letters that the player hasn't seen yet, as the tile bag counts them.
     auto unseen = [&] {
         int count = 0;
-        for (auto& letter : GetMenuLetterArray(*board, true, true)) count += letter->count;
+        for (auto& letter : GetMenuLetterArray(*board, /*includeBlanks=*/true, /*includeBoard=*/true)) {
+            count += letter->count;
+        }
         return count;
     };
+    // The letters in the bag and on the opponent's rack.
     auto hidden = [&] { return match.Data().TileBag->TilesLeft() + int(match.Player(1).Rack.size()); };
     EXPECT_EQ(unseen(), hidden());
 
     auto blank = Make<BlankTileBoostAction>();
-    blank->Tile = TestGame::Tile(
-        std::ranges::find_if(match.Player(0).Rack, [](auto& letter) { return letter != " "; })->Str()[0]);
+    const auto letter =
+        std::ranges::find_if(match.Player(0).Rack, [](auto& letter) { return letter != " "; });
+    blank->Tile = TestGame::Tile(letter->Str()[0]);
     ASSERT_TRUE(board->UseBoost(blank));
     Enter(match.game);
     EXPECT_EQ(unseen(), hidden());
@@ -271,6 +293,7 @@ TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
             TransferTile::FromTile(*board->Tiles.GetTile(slot, TileLayer::RACK)->Data));
     }
     advice->Message = "Rather these: {0}";
+
     TileSwapModel swap(LexaroRulesType::REGULAR);
     swap.SetUpDataParcelDependencies(advice, rack);
     EXPECT_EQ(swap.RecommendedTileModelsPositions, (std::vector{6, 2}));
@@ -280,6 +303,7 @@ TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
     };
     EXPECT_EQ(swap.RackContextMessage, Concat("Rather these: ", letter(6), ", ", letter(2)));
 
+    // Once a tile has been chosen, it is no longer recommended.
     auto chosen = board->Tiles.GetTile(6, TileLayer::RACK);
     std::erase(rack, chosen);
     swap.Refresh({chosen}, rack);

@@ -1,4 +1,4 @@
-// What stands around the board, as the player sees and presses it.
+// Tests what stands around the board: header, footer, menu, messages and panels.
 #include <gmock/gmock.h>
 
 #include "engine/hand.h"
@@ -30,11 +30,12 @@ namespace {
 
 struct Hud : testing::Test, RunningMatch {
     Hud() {
-        // with it the tray opens only for those who ask
+        // If this feature is on, the tray opens only when the player asks for it.
         settings["eott-next-game-button-feature-enabled"] = "false";
         Open();
     }
 
+    // The path of a node below another one.
     static std::string In(std::string_view node, std::string_view path) {
         return Concat(Hand::Find(node).Path(), "/", path);
     }
@@ -46,6 +47,7 @@ struct Hud : testing::Test, RunningMatch {
     static T Field(ObservableBehaviour& view, const char* name) {
         return Observer(&view, name).GetValue<T>();
     }
+    // A long press.
     void Hold(Vec2 at) {
         Input::Post({Input::Event::Down, Input::Mouse, at});
         Wait(1);
@@ -72,6 +74,7 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     Look("valid");
     EXPECT_EQ(Reads("TurnInfo"), Concat("<b>", word, "</b> for ", turn->TurnScore, " points"));
     EXPECT_EQ(Reads(In("Ready", "Points")), Concat(turn->TurnScore));
+
     Tap("Play");
     AwaitState(BoardManagerStates::TILES_COMPLETE);
     EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
@@ -81,21 +84,26 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
     EXPECT_THAT(Reads("TurnInfo"), HasSubstr("Tobias played"));
     Look("answered");
+
     Tap("Turn");
     Await("Meaning");
     Hand::Press(Key::Back);
 
-    UseNarrowWindow(), Wait(0.5);  // there the history is a panel
+    // In a narrow window, the history is a panel.
+    UseNarrowWindow();
+    Wait(0.5);
     Tap("History");
     Look("history");
     Tap("Turn");
     Await("Meaning");
     Look("definition");
     Hand::Press(Key::Back);
+
     Tap("BagTab");
     Look("bag");
     Hand::Press(Key::Back);
     Wait(0.4);
+
     Hold(At(TileLayer::BOARD, 112));
     Shot("held");
     EXPECT_THAT(Reads("WordDefinition"), HasSubstr(word.Str()));
@@ -141,7 +149,7 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     Tap("Exchange");
     Wait(0.6);
     Input::Post({Input::Event::Down, Input::Mouse, At(TileLayer::RACK, 2)});
-    Wait(0.35);  // an unhurried click
+    Wait(0.35);  // a slow click
     Input::Post({Input::Event::Up, Input::Mouse, At(TileLayer::RACK, 2)});
     Frame();
     Carry(At(TileLayer::RACK, 4), At(TileLayer::TILE_SWAP_RACK, 3));
@@ -156,73 +164,97 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     EXPECT_FALSE(Sees("FooterPass"));
     Service<ILexaroGameService>()->RefreshUI();
     Look("empty-bag");
-    Tap("FooterPass");  // it asks as the menu does
+
+    Tap("FooterPass");  // asks for a confirmation, as the menu does
     Look("pass-last-tiles");
     EXPECT_THAT(Reads("PassQuestion/Card/Note"), HasSubstr("cost you their points"));
 }
 
 TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
+    // Presses a key by its SDL code.
     auto press = [this](int code, bool control = false) {
         Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = control, .code = code}});
         Wait(1);
     };
-    constexpr int F4 = (1 << 30) + 61, F1 = F4 - 3, F10 = F4 + 6, F12 = F4 + 8;
+    constexpr int F4 = (1 << 30) + 61;
+    constexpr int F1 = F4 - 3;
+    constexpr int F10 = F4 + 6;
+    constexpr int F12 = F4 + 8;
+
     const auto rack = Rack();
     press(' ');
     EXPECT_NE(Rack(), rack);
     ASSERT_TRUE(LayWord());
     press(' ');
     EXPECT_FALSE(Board().Tiles.DirtyTiles);
-    // All from the exchange on stand in the menu.
+
+    // From the exchange on, these keys choose entries of the menu.
     for (auto [key, control, opens] : {std::tuple(F4, false, "BagTab"), {F10, false, "Resign"},
              {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
              {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayClassicPopupContentPopup"}}) {
         press(key, control);
         Await(opens);
-        while (Sees(opens) || Sees("Resign")) Hand::Press(Key::Back), Wait(0.7);
+        while (Sees(opens) || Sees("Resign")) {
+            Hand::Press(Key::Back);
+            Wait(0.7);
+        }
     }
     EXPECT_TRUE(Board().IsMyTurn());
+
     const bool canZoom = LexaroBoardModel::GetCanZoom();
     press('b', true);
     EXPECT_NE(LexaroBoardModel::GetCanZoom(), canZoom);
     Hand::Press(Key::Back);
 
-    Until([] { return Hand::Obstacle("TileBag").empty(); });  // the menu has gone
+    Until([] { return Hand::Obstacle("TileBag").empty(); });  // until the menu has disappeared
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("TileBag"))});
     Await("TileBag/MouseTip");
     Look("tip");
     EXPECT_EQ(Reads("TileBag/MouseTip"), "F4");
-    Hand::Press(Key::Other), Frame();
-    EXPECT_FALSE(Sees("TileBag/MouseTip")) << "it goes when he plays on";
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))}), Frame();
-    Tap("OpponentRack");  // no button, so the click asks what it is
+    Hand::Press(Key::Other);
+    Frame();
+    EXPECT_FALSE(Sees("TileBag/MouseTip")) << "The tip disappears when the player presses a key";
+
+    // The opponent's rack isn't a button, so a click shows its tip at once.
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))});
+    Frame();
+    Tap("OpponentRack");
     EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
-    Until([] { return !Sees("OpponentRack/MouseTip"); });  // a page has come over it
+    Until([] { return !Sees("OpponentRack/MouseTip"); });  // the inbox has covered the board
 }
 
 TEST_F(Hud, TilesAreExchangedAndATurnIsPassedByKeysAlone) {
+    // Presses a key by its SDL code.
     auto press = [this](int code) {
         Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = code}});
         Wait(1);
     };
-    const auto rack = Rack(), letter = rack.substr(rack.find_first_not_of('_'), 1);
+    const auto rack = Rack();
+    const auto letter = rack.substr(rack.find_first_not_of('_'), 1);
+
     press('\t');
-    Hand::Type(letter), Wait(0.4);
+    Hand::Type(letter);
+    Wait(0.4);
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 1);
-    Hand::Press(Key::Backspace), Wait(0.4);
+    Hand::Press(Key::Backspace);
+    Wait(0.4);
     EXPECT_EQ(Rack(), rack);
-    Hand::Type(letter), Wait(0.4);
+    Hand::Type(letter);
+    Wait(0.4);
     Hand::Press(Key::Enter);
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
+
     constexpr int F12 = (1 << 30) + 69;
     press(F12);
-    EXPECT_FALSE(Sees("Resign")) << "nobody has asked for the menu";
-    Hand::Press(Key::Enter), Wait(1);
+    EXPECT_FALSE(Sees("Resign")) << "The question opens without the rest of the menu";
+    Hand::Press(Key::Enter);
+    Wait(1);
     EXPECT_FALSE(Sees("ConfirmPass") || Sees("Resign"));
-    EXPECT_TRUE(Board().IsMyTurn()) << "Enter keeps playing";
-    press(F12), press(F12);
+    EXPECT_TRUE(Board().IsMyTurn()) << "Enter chooses to keep playing";
+    press(F12);
+    press(F12);
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
 }
 
@@ -230,6 +262,7 @@ TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {
     auto& footer = *Hand::Find(In("Match", "Footer")).Get<LexaroFooterVM>();
     footer.ShowTray(true);
     EXPECT_FALSE(footer.GameTrayIsVisible());
+
     TellServer("seed=5000");
     Create(Lexaro::GameMode::CLASSIC, {12});
     footer.ShowTray(true);
@@ -242,6 +275,7 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
     RunningMatch match;
     match.Start();
     match.Wait(1);
+    // Looks for a match in which the player has a blank.
     for (int seed = 1000; !match.IsOnBoard(); seed += 1000) {
         match.TellServer(Concat("seed=", seed));
         auto game = match.Create();
@@ -249,6 +283,7 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
             GetParcel<ClassicLexaroDataParcel>(game->Data)->Players[0].As<LexaroPlayerStateDataParcel>();
         if (std::ranges::count(player->Rack, Text(" ")) > 0) match.Enter(game->GameId);
     }
+
     std::string rack = match.Rack();
     match.Lay("z", 112, true);
     EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
@@ -260,12 +295,14 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
         match.Tap("Close");
         match.Until([&] { return !match.Board().Tiles.IsBusy; });
     };
-    const Vec2 square = match.At(TileLayer::BOARD, 112), beside = square + Vec2{500, 0};
+    const Vec2 square = match.At(TileLayer::BOARD, 112);
+    const Vec2 beside = square + Vec2{500, 0};
     for (Vec2 to : {match.At(TileLayer::BOARD, 114), beside}) {
         carryAndClose(square, to);
         EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
         EXPECT_EQ(GetLaidLetters(match.Board().GameId()).Get(112), " z");
     }
+
     match.Board().Tiles.RackRecall(TileAnimationType::SNAP);
     carryAndClose(match.At(TileLayer::RACK, int(rack.find('_'))), square);
     EXPECT_EQ(match.Rack(), rack);
@@ -279,11 +316,13 @@ TEST_F(Hud, TheClockOfATurnEndsOnceWhateverWasPausedOrStartedAgain) {
         header.Model()->HydrateTimeData(30, Clock::Instance()->DeviceTime().AddSeconds(seconds));
         header.TriggerTimerActive(true);
     };
+
     begin(0.4);
     begin(2.5);
     EXPECT_EQ(Field<Text>(header, "_secondsLeft"), "2");
     Wait(1);
     EXPECT_EQ(ended, 0);
+
     header.TriggerTimerPause(true);
     header.TriggerTimerPause(false);
     Wait(2);
@@ -319,10 +358,11 @@ TEST_F(Hud, TheMeterCountsOnFromWhereItIs) {
     model->TargetScoreMeter->TargetScore = 40;
     header.Bind(model);
     auto& meter = *Await("Lexaro_TargetScoreMeter").Get<TargetScoreMeterVM>();
-    header.LocalRackUp(10, true, false);
+
+    header.LocalRackUp(10, /*isFirstTileAnimating=*/true, /*isLastTileAnimating=*/false);
     Wait(0.3);
     int underWay = Field<int>(meter, "_score");
-    header.LocalRackUp(20, false, true);
+    header.LocalRackUp(20, /*isFirstTileAnimating=*/false, /*isLastTileAnimating=*/true);
     EXPECT_GE(Field<int>(meter, "_score"), underWay);
     Look("meter");
     EXPECT_EQ(Field<float>(meter, "_fillPercent"), 0.75f);
@@ -334,8 +374,13 @@ TEST_F(Hud, ARoundsClockStandsStillWhileItIsPaused) {
     int ended = 0;
     timer.TimerEnded = [&] { ++ended; };
     DateTime now = Clock::Instance()->DeviceTime();
-    EXPECT_FALSE(timer.Initialize(now.AddSeconds(-1), TimeRangeDisplay::MINUTES, true, false, false, 0));
-    EXPECT_TRUE(timer.Initialize(now.AddSeconds(2), TimeRangeDisplay::MINUTES, true, false, false, 0));
+    auto start = [&](double secondsLeft) {
+        return timer.Initialize(now.AddSeconds(secondsLeft), TimeRangeDisplay::MINUTES, /*autoStart=*/true,
+            /*lexicalDisplay=*/false, /*calculatePercent=*/false, /*totalTime=*/0);
+    };
+    EXPECT_FALSE(start(-1));
+    EXPECT_TRUE(start(2));
+
     timer.Pause();
     Wait(3);
     timer.UnPause();
@@ -345,7 +390,8 @@ TEST_F(Hud, ARoundsClockStandsStillWhileItIsPaused) {
 }
 
 TEST_F(Hud, WhyThereIsNobodyToChatWithIsReadUntilTheNextKey) {
-    View<LexaroHeaderVM>("Header").Model()->Game.OpponentData->UserId = -1;  // still looked for
+    // The server is still looking for an opponent.
+    View<LexaroHeaderVM>("Header").Model()->Game.OpponentData->UserId = -1;
     Tap("Chat");
     Wait(5);
     EXPECT_EQ(Reads("TooltipText"), "You can chat once somebody plays with you.");

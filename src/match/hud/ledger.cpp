@@ -66,8 +66,9 @@ void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
     auto isSame = [](auto& one, auto& other) {
         return one->TurnId == other->TurnId && one->Score == other->Score && one->UserID == other->UserID;
     };
-    // who reads in it stays where he is
-    if (std::exchange(Rules, rules) == rules && std::ranges::equal(items, GameLedgerItems, isSame)) return;
+    // Without a change, the list isn't rebuilt, so that it stays where the player is reading.
+    const auto oldRules = std::exchange(Rules, rules);
+    if (oldRules == rules && std::ranges::equal(items, GameLedgerItems, isSame)) return;
     GameLedgerItems = std::move(items);
     RaiseChange();
 }
@@ -87,7 +88,7 @@ void GameLedgerVM::OnModelUpdate() {
     _gameLedgerItems.Clear(false);
     _gameLedgerItems.AddRange({items.rbegin(), items.rend()});
     if (auto game = Service<ILexaroGameService>()->Game()) {
-        // there is no Turkish thesaurus
+        // There are no definitions of Turkish words.
         _hasDefinitions.Set(!items.empty() && game->GameLocale != GameLocale::Turkish);
         ShowDictionaries(_ledgerDictionaries, game->GameLocale);
     }
@@ -126,13 +127,13 @@ void GameLedgerItemVM::OnModelBind() {
     _swappedTilesArgs.Set(Concat(turn.TilesSwapped));
     _pluralForm.Set(turn.TilesSwapped > 1);
     _definitionClick.Set({this, &GameLedgerItemVM::DefinitionClick});
-    float height =
-        (turn.isBingo ? _bingoBaseSize : _baseSize) + _sizePerWord * float(std::max(_words.Count() - 1, 0));
+    const float firstWord = turn.isBingo ? _bingoBaseSize : _baseSize;
+    const float height = firstWord + _sizePerWord * float(std::max(_words.Count() - 1, 0));
     Rect()->sizeDelta = Vec2(Rect()->sizeDelta->x, height);
 }
 
 float GameLedgerItemVM::WholeWords(float height) const {
-    constexpr float belowLast = 10;
+    constexpr float belowLast = 10;  // free space below the last word
     const float words = std::floor((height + belowLast - _baseSize) / _sizePerWord);
     return words < 0 ? 0 : _baseSize - belowLast + words * _sizePerWord;
 }
@@ -142,11 +143,9 @@ void GameLedgerItemVM::DefinitionClick() {
     if (ledger && Model() && Model()->DefinitionModel) ledger->DefineWords(Model()->DefinitionModel);
 }
 
-// The others are below it.
 void GameLedgerItemVM::DefineFirst(const StatWord& word) {
-    const size_t place = size_t(std::ranges::find(Model()->Words, &word, [](auto& one) {
-        return one.Get();
-    }) - Model()->Words.begin());
+    const auto found = std::ranges::find(Model()->Words, &word, [](auto& one) { return one.Get(); });
+    const size_t place = size_t(found - Model()->Words.begin());
     auto words = Model()->DefinitionModel->Words;
     std::rotate(words.begin(), words.begin() + place, words.begin() + place + 1);
     if (auto* ledger = node->GetInParents<GameLedgerVM>()) {
@@ -188,18 +187,19 @@ void LedgerLetterVM::OnModelBind() {
 void LedgerEdge::OnLateTick() {
     auto& scroll = *node->Get<ScrollRect>();
     auto& view = scroll.View();
-    auto above = [&](Node& line, bool upperSide) {  // the view's lower edge
+    // How far a line's upper or lower side lies above the view's lower edge.
+    auto above = [&](Node& line, bool upperSide) {
         auto& rect = line.Rect()->LocalRect();
         return view.ToLocal(line.Rect()->ToWorld(upperSide ? rect.Max() : rect.Min())).y - view.LocalRect().y;
     };
     float cut = 0;
     bool isFirst = true;
     for (Node* turn : scroll.content->node.Children()) {
-        if (!turn->ActiveSelf()) continue;  // it is kept for a later one
+        if (!turn->ActiveSelf()) continue;  // an unused line, kept for a later turn
         const float seen = above(*turn, true);
-        if (!std::exchange(isFirst, false) && seen > 0 && above(*turn, false) < 0) {
-            cut = seen - turn->Get<GameLedgerItemVM>()->WholeWords(seen);
-        }
+        const bool wasFirst = std::exchange(isFirst, false);
+        const bool isCut = !wasFirst && seen > 0 && above(*turn, false) < 0;
+        if (isCut) cut = seen - turn->Get<GameLedgerItemVM>()->WholeWords(seen);
     }
     const bool isScrolled = scroll.NormalizedY() < 0.999f;
     node->Get<RectMask>()->padding = Edges{.bottom = isScrolled ? 0 : cut};
@@ -213,7 +213,13 @@ void TileBagModel::Refresh(std::vector<Ref<CountModel>> tiles, int tileBagCount,
     GameMode = mode;
     Vowels = Consonants = Blanks = 0;
     for (auto& letter : Tiles) {
-        (letter->IsBlank() ? Blanks : letter->isVowel ? Vowels : Consonants) += letter->count;
+        if (letter->IsBlank()) {
+            Blanks += letter->count;
+        } else if (letter->isVowel) {
+            Vowels += letter->count;
+        } else {
+            Consonants += letter->count;
+        }
     }
 }
 
@@ -226,7 +232,8 @@ void GameTileBagVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _tiles.Clear(false);
     _tiles.AddRange(Model()->Tiles);
-    const int unseen = Model()->Vowels + Model()->Consonants + Model()->Blanks, inBag = Model()->TileBagCount;
+    const int unseen = Model()->Vowels + Model()->Consonants + Model()->Blanks;
+    const int inBag = Model()->TileBagCount;
     _unseen.Set(unseen);
     _note.Set(unseen > inBag ? Text(Format("LEDGER_UNSEEN"_text.Localize(), inBag)) : Text(""));
     _vowels.Set(Model()->Vowels);

@@ -1,4 +1,4 @@
-// One panel with two sections: the turns of the game so far, and the tiles that the player has not seen yet.
+// The panel with two sections: the turns of the game so far, and the tiles that the player hasn't seen yet.
 #pragma once
 #include "base/culture.h"
 #include "match/hud/definitions.h"
@@ -20,7 +20,7 @@ using DefinitionAction = Action<Ref<DefinitionWindowModel>>;
 class GameLedgerItemModel : public ModelBase {
 public:
     GameLedgerItemModel(const LexaroTurnData& turn, const Culture& culture);
-    // what the tiles left have changed of his score
+    // A line for what the tiles left on the racks have changed in a player's score.
     explicit GameLedgerItemModel(const LexaroPlayerData& player);
 
     Text TurnId;
@@ -30,7 +30,7 @@ public:
          isTilesLeft = false;
     int Score = 0, TilesSwapped = 0;
     std::vector<Ref<StatWord>> Words;            // the shortest first
-    Ref<DefinitionWindowModel> DefinitionModel;  // of these; null for a turn without words
+    Ref<DefinitionWindowModel> DefinitionModel;  // defines Words; null for a turn without words
 };
 
 class GameLedgerModel : public ModelBase {
@@ -38,7 +38,7 @@ public:
     std::vector<Ref<GameLedgerItemModel>> GameLedgerItems;  // the oldest first
     LexaroRulesType Rules{};
 
-    // `settled`: the players, once their racks are counted.
+    // `settled`: the players, once the scores include the tiles left on the racks; empty before that.
     void Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
         const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules, const Culture& culture);
 };
@@ -47,7 +47,7 @@ class GameLedgerVM final : public ViewModel<GameLedgerModel> {
 public:
     void RegisterCallback(DefinitionAction callback) { _onGameLedgerItemPress = std::move(callback); }
     void DefineWords(const Ref<DefinitionWindowModel>& words);
-    void HideDictionaryInfo() { _showInvalidDictionaries.Set(false, true); }
+    void HideDictionaryInfo() { _showInvalidDictionaries.Set(false, /*forceSet=*/true); }
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -64,8 +64,8 @@ private:
 class GameLedgerItemVM final : public ViewModel<GameLedgerItemModel> {
 public:
     static void Describe(PartFields& f);
-    float WholeWords(float height) const;  // so much of that, from the top, shows none that is cut
-    void DefineFirst(const StatWord& word);
+    float WholeWords(float height) const;  // how much of `height`, from the top, shows only whole words
+    void DefineFirst(const StatWord& word);  // shows what the turn's words mean, beginning with this one
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -79,11 +79,11 @@ private:
     Observable<int> _bingoScore{BoardLayout::BINGO_SCORE};
     Observable<Text> _swappedTilesArgs;
     Observable<Action<>> _definitionClick;
-    // its height, and what each further word adds
+    // The line's height with one word, and what each further word adds.
     float _baseSize = 64, _bingoBaseSize = 84, _sizePerWord = 64;
 };
 
-// A word as small tiles. A long one shrinks to fit.
+// Shows a word as small tiles. A long word is scaled down to fit.
 class LedgerWordVM final : public ViewModel<StatWord> {
 public:
     static void Describe(PartFields& f);
@@ -95,7 +95,7 @@ private:
     ObservableList<Ref<StatWordLetter>> _letters;
     Observable<float> _scale{1};
     Observable<Action<>> _definitionClick;
-    int _fullSizeLetters = 9;  // so many have room
+    int _fullSizeLetters = 9;  // a longer word is scaled down
 };
 
 class LedgerLetterVM final : public ViewModel<StatWordLetter> {
@@ -106,7 +106,7 @@ class LedgerLetterVM final : public ViewModel<StatWordLetter> {
     Observable<TileModifier> _modifier;
 };
 
-// Before somebody scrolls the turns, they end with a whole word.
+// Hides the word that the list's lower edge would cut, until the player scrolls the list.
 class LedgerEdge final : public Component {
 public:
     static void Describe(PartFields&) {}
@@ -119,8 +119,8 @@ private:
 
 class TileBagModel : public ModelBase {
 public:
-    std::vector<Ref<CountModel>> Tiles;  // in the bag or on the others' racks
-    int TileBagCount = 0;                // in the bag alone
+    std::vector<Ref<CountModel>> Tiles;  // in the bag or on the opponents' racks
+    int TileBagCount = 0;                // only those in the bag
     int Vowels = 0, Consonants = 0, Blanks = 0;
     ::Lexaro::GameMode GameMode{};
 
@@ -137,7 +137,7 @@ class GameTileBagVM final : public ViewModel<TileBagModel> {
     Observable<GameMode> _gameMode;
 };
 
-// How many tiles somebody holds.
+// Shows how many tiles a player has on the rack.
 class LexaroPlayerTileBag final : public ObservableBehaviour {
 public:
     void SetPlayerTilebagValues(int numTiles, Ref<LexaroPlayerModel> playerModel);
@@ -165,7 +165,7 @@ public:
         const std::vector<Ref<LexaroPlayerData>>& players);
     void ShowSection(Section section);
     void RegisterCallback(DefinitionAction defineWords, Action<> onClose);
-    void ChangeState(GameLedgerStates state);  // the view goes on from INTRO and from OUTRO
+    void ChangeState(GameLedgerStates state);  // from INTRO and OUTRO, the panel goes on by itself
     GameLedgerStates State() const { return _state; }
 
 private:

@@ -31,7 +31,8 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(
         cell.isConsonant = !cell.isVowel;
         cell.count = bag ? bag->Count(letter) : 0;
     }
-    // A booster's blank comes from outside: the letter in whose place it is went back into the bag.
+    // The booster that turns a tile into a blank puts the tile's letter back into the bag,
+    // so it adds a blank to the game.
     for (auto& action : board.Rules().Classic->Actions) {
         letters[0]->count += bag && action.Is<BlankTileBoostAction>();
     }
@@ -42,7 +43,8 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(
         if (id < letters.size() && letters[id]->count > 0) --letters[id]->count;
     }
     std::ranges::rotate(letters, letters.begin() + 1);
-    auto& culture = Culture::Of(ToIsoString(locale));  // the ids of some alphabets follow their own order
+    // In some languages, letter ids aren't in the order of the alphabet.
+    auto& culture = Culture::Of(ToIsoString(locale));
     std::ranges::stable_sort(letters.begin(), letters.end() - 1, {},
         [&](auto& letter) { return culture.SortKey(letter->letter); });
     if (!includeBlanks) letters.pop_back();

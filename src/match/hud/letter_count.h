@@ -7,20 +7,21 @@ namespace Lexaro {
 
 class BoardModel;
 
-// in capitals, letters of two characters written out
+// The word in capitals, with letters of two characters written out.
 Text ReadableWord(GameLocale locale, std::string_view word);
 
 struct CountModel : ModelBase {
     int count = 0, score = 0;
     Text letter, upperCaseLetter;
     bool isVowel = false, isConsonant = false;
-    Action<const CountModel&> Select;  // it was pressed
+    Action<const CountModel&> Select;  // called when the player taps the letter
 
     bool IsBlank() const;
     bool Equals(const CountModel& other) const { return letter == other.letter; }
 };
 
-// In the order of the alphabet, the blank last. `includeBoard`: what lies there counts as seen, like the player's rack.
+// All letters in the order of the alphabet, the blank last. Their counts leave out the tiles on the
+// player's rack and, with `includeBoard`, those on the board.
 std::vector<Ref<CountModel>> GetMenuLetterArray(
     const BoardModel& board, bool includeBlanks, bool includeBoard);
 

@@ -37,9 +37,10 @@ bool HasSwapped() {
     Service<ILexaroTurnService> turns;
     return turns->GetBoostUsed(BoostType::SwapTileBoost) || turns->GetBoostUsed(BoostType::SwapTilesV2Boost);
 }
+// Whether no word can be made of the player's letters.
 bool FitsNowhere() {
     return Service<ILexaroGameService>()->Boosts().PossibleWords == 0;
-}  // his letters
+}
 
 constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---",
     {
@@ -78,8 +79,13 @@ void HamburgerVM::OnCreated() {
     _forfeitStateComplete.Set([this] { SetQuestion(_forfeitState, Settled(_forfeitState)); });
 
     _buttonPass.Set([this] { Ask(_passState, Triggers::ClickBoardPassTurn); });
-    _buttonForfeit.Set(
-        [this] { _isGroup ? AskInFrontOfGroup() : Ask(_forfeitState, Triggers::ClickBoardForfeitGame); });
+    _buttonForfeit.Set([this] {
+        if (_isGroup) {
+            AskInFrontOfGroup();
+        } else {
+            Ask(_forfeitState, Triggers::ClickBoardForfeitGame);
+        }
+    });
     _buttonForfeitConfirm.Set({this, &HamburgerVM::ConfirmForfeit});
     _buttonPassConfirm.Set([this] {
         if (CloseForChoice()) Call(_callbacks.passPress);
@@ -122,13 +128,14 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     if (!game) return;
     auto rules = game->LexaroRulesType;
     _rules.Set(rules);
-    _isMyTurn = isOnTurn;  // the record may be ahead of the board
+    _isMyTurn = isOnTurn;  // not taken from the record, which may be ahead of the board
     _followsBag = tilesLeft.AddListener([this](int left) { _tileBagTextArgs.Set(left); });
     _isBagTooEmpty = !game->CanTileSwap();
 
     _canTileExchange.Set(_isMyTurn && CanTileExchange());
     _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || FitsNowhere()));
-    // after the last of so many turns they cost nothing
+    // With an empty bag, passing can end the match, and then the tiles left on the rack cost points.
+    // In a match with a turn limit, they cost nothing.
     _isRackLoss.Set(game->TilesLeft() == 0 && !game->HasTurnLimit);
     _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
     _canForfeit.Set(_forfeitVisible && !IsTutorial());
@@ -160,8 +167,10 @@ bool HamburgerVM::CanTileExchange() {
 
 // While a question is open, only its own entry can be pressed.
 void HamburgerVM::RefreshDisables() {
-    bool offline = !_online.IsOnline, asksPass = IsShown(_passState), asksForfeit = IsShown(_forfeitState);
-    bool asks = asksPass || asksForfeit;
+    const bool offline = !_online.IsOnline;
+    const bool asksPass = IsShown(_passState);
+    const bool asksForfeit = IsShown(_forfeitState);
+    const bool asks = asksPass || asksForfeit;
     _isPassDisabled.Set(offline || asksForfeit || (_navigationDisabled && !FitsNowhere()));
     _isForfeitDisabled.Set(offline || asksPass || _navigationDisabled);
     _isTileExchangeDisabled.Set(offline || asks);
@@ -178,10 +187,15 @@ void HamburgerVM::RefreshDisables() {
     auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
     const auto unexplained = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
     _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : unexplained));
-    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE
-            : _isBagTooEmpty                         ? Obstacle::BAG_TOO_EMPTY
-            : HasSwapped()                           ? Obstacle::SWAPPED
-                                                     : unexplained));
+    auto exchangeObstacle = unexplained;
+    if (_canTileExchange) {
+        exchangeObstacle = Obstacle::NONE;
+    } else if (_isBagTooEmpty) {
+        exchangeObstacle = Obstacle::BAG_TOO_EMPTY;
+    } else if (HasSwapped()) {
+        exchangeObstacle = Obstacle::SWAPPED;
+    }
+    _exchangeObstacle.Set(otherwise(exchangeObstacle));
 }
 
 void HamburgerVM::SetShareDisabled(bool disabled) {
@@ -202,9 +216,9 @@ void HamburgerVM::EnableNavigationElements() {
 // ---- Opening and closing ----
 
 void HamburgerVM::ChangeState(TOPPING_STATE state) {
-    if (state == _state || (state == OPEN && _state != CLOSED) || (state == CLOSE && _state == CLOSED)) {
-        return;
-    }
+    if (state == _state) return;
+    if (state == OPEN && _state != CLOSED) return;
+    if (state == CLOSE && _state == CLOSED) return;
     _state.Set(state);
     RefreshList();
     if (state == OPEN) {
@@ -228,7 +242,7 @@ void HamburgerVM::AskToResign() {
 void HamburgerVM::AskAtOnce(bool can, const Observable<Action<>>& button) {
     if (!can) return;
     Call(button);
-    // a group's is a window of its own, over the list
+    // With more than two players, a popup over the menu asks, and the list stays.
     _isForQuestion = IsShown(_passState) || IsShown(_forfeitState);
 }
 
@@ -238,7 +252,7 @@ void HamburgerVM::Ask(Topping& question, const Text& trigger) {
     });
 }
 
-// It shows whom he leaves.
+// Asks in a popup, which shows the opponents that the player would leave.
 void HamburgerVM::AskInFrontOfGroup() {
     Service<ITriggerService>()->CheckTrigger(Triggers::ClickBoardForfeitGame, [self = Weak(this)](bool) {
         if (!self || !IsShown(self->_state)) return;

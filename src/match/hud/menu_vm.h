@@ -1,4 +1,4 @@
-// The menu of a match. Passing and giving up ask once more. It only reports what was chosen.
+// The menu of a match. It asks before the player passes or resigns, and reports choices to its owner.
 //
 //   menu.Hydrate(isOnTurn, footer.TilesLeft());
 //   menu.ChangeState(HamburgerVM::TOPPING_STATE::OPEN);
@@ -13,7 +13,7 @@ namespace Lexaro {
 
 class HamburgerVM final : public ObservableBehaviour {
 public:
-    // Where the menu is, and each question. The view says when opening and closing are over.
+    // The state of the menu, and of each question in it. The view reports the end of each animation.
     enum class TOPPING_STATE : int32_t { OPEN = 0, CLOSE = 1, CLOSED = 2, OPENED = 3 };
     using enum TOPPING_STATE;
 
@@ -30,20 +30,22 @@ public:
 
     struct Callbacks {
         Action<> passPress, forfeitPress, tileExchangePress;
-        Action<> cameraZoomPress;  // before the camera's CanZoom is flipped
+        Action<> cameraZoomPress;  // called before the camera's CanZoom changes
         Action<> wordPowerPress, tileBagPress, hidePreviewTiles, closed, sharePress;
     };
 
     static AssetConfig Asset() { return {"Lexaro_Hamburger", "gamemodes/lexaro/prefabs.ab"}; }
 
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
-    // the rest is the open game's; before each opening
+    // Called before each opening. The menu takes everything else from the game that is open.
     void Hydrate(bool isOnTurn, Observable<int>& tilesLeft);
     void ChangeState(TOPPING_STATE state);  // opens only when closed
-    void AskToPass();    // while it opens: the question alone, unless the list has to say why he can't
-    void AskToResign();  // likewise
+    // Called while the menu opens, to show only the question and not the list. If the player can't
+    // pass or resign, the list stays and says why.
+    void AskToPass();
+    void AskToResign();
     TOPPING_STATE State() const { return _state; }
-    bool CloseExtraOpenStates();  // whether a question was open
+    bool CloseExtraOpenStates();  // returns whether a question was open
 
     static bool CanTileExchange();
     void SetShareDisabled(bool disabled);
@@ -76,13 +78,13 @@ private:
         _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare, _buttonCameraZoom,
         _buttonWordPowerMeter, _hidePlayerPreviewsButton;
 
-    Observable<bool> _isListSeen;  // not while it asks
+    Observable<bool> _isListSeen;  // false while a question is open
 
-    // What is offered
+    // Which entries there are
     Observable<bool> _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible,
         _helpVisible, _shareVisible, _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible,
         _dailyPointChestVisible;
-    // What can't be pressed now
+    // Which entries can't be pressed now
     Observable<bool> _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled,
         _isHelpDisabled, _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled;
     Observable<Obstacle> _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle;
@@ -96,7 +98,7 @@ private:
     OnlineState _online;
     bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false,
          _navigationDisabled = false;
-    bool _isForQuestion = false;  // nobody has asked for the list
+    bool _isForQuestion = false;  // the menu has opened only for a question, and closes with it
     Connection _followsOnline, _followsBag, _command;
 };
 ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)

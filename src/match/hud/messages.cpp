@@ -22,8 +22,9 @@ namespace Lexaro {
 
 using enum LexaroMessageTurnTypes;
 
-// ---- What is said ----
+// ---- Which message is shown ----
 
+// Replaces a message about turns with the same one about boards.
 static void CountBoards(LexaroMessageTurnTypes& message) {
     switch (message) {
         case FIRST_TURN: message = FIRST_BOARD; break;
@@ -56,7 +57,8 @@ void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::
     HasToReshuffle = hasToReshuffle;
     CalculateTurnInfo();
     if (GameModeExtensions::ChangesBoards(GameMode)) {
-        CountBoards(MessageTitleType), CountBoards(MessageTurnType);
+        CountBoards(MessageTitleType);
+        CountBoards(MessageTurnType);
     }
     RaiseChange();
 }
@@ -115,7 +117,8 @@ LexaroMessageTurnTypes LexaroMessageModel::TitleOfTurn() const {
         case TurnType::RESHUFFLE: return NO_AVAILABLE_MOVES;
         case TurnType::MULTIPLAYER_LEAVE:
         case TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN:
-            return !isMultiplayer ? UNKNOWN : isOwn ? FORFEIT : FORFEIT_OPPONENT;
+            if (!isMultiplayer) return UNKNOWN;
+            return isOwn ? FORFEIT : FORFEIT_OPPONENT;
         default: return UNKNOWN;
     }
 }
@@ -191,15 +194,15 @@ void LexaroMessageVM::OnModelUpdate() {
         : Service<ILexaroGameService>()->Game();
     _tierLogo.Set(game ? Service<ILexaroArenaService>()->RoomLogoOf(*game->GameDetailDto) : nullptr);
     _hasTierLogo.Set(_tierLogo.Value() != nullptr);
-    if (_gameOverState == MessageStates::HIDDEN) ShowMessage();  // what the player is reading stays
+    if (_gameOverState == MessageStates::HIDDEN) ShowMessage();  // a visible message doesn't change
 }
 
-// The text that is shown may need other arguments than the next, so there is none in between.
 void LexaroMessageVM::ShowMessage() {
     if (!Model()) return;
     auto& model = *Model();
     _messageType.Set(model.CalculateMessageType());
     _branding.Set(model.Branding);
+    // Hides the old title first, because it may not fit the new arguments.
     _messageTitleType.Set(UNKNOWN);
     _titleArg.Set(model.CalculateTurnArg(model.MessageTitleType));
     _messageTitleType.Set(model.MessageTitleType);
@@ -215,7 +218,7 @@ void LexaroMessageVM::ChangeGameOverState(MessageStates state) {
 void LexaroMessageVM::OnGameOverStateComplete() {
     if (_gameOverState == MessageStates::HIDDEN) return;
     _gameOverState.Set(MessageStates::HIDDEN);
-    if (_gameOverFinished) _gameOverFinished();  // which may show the next
+    if (_gameOverFinished) _gameOverFinished();  // may show the next message
 }
 
 void LexaroMessageVM::ChangeGameOverStateDelayed(MessageStates state, float delay, bool waitForEndFtue) {
@@ -267,6 +270,7 @@ void LexaroMessageVM::OnStartStepComplete() {
         COUNTDOWN_START_3, COUNTDOWN_START_2, COUNTDOWN_START_1, LOGO, OUTRO, HIDDEN};
     if (_gameStartState == HIDDEN) return;
     auto next = std::ranges::find(steps, _gameStartState.Value())[1];
+    // The countdown begins at five if it offers a booster, otherwise at three.
     ChangeGameStartState(next == COUNTDOWN_START_5 && !_allowUpsell ? COUNTDOWN_START_3 : next);
 }
 
@@ -308,10 +312,13 @@ void LexaroToastVM::OnCreated() {
 void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
     auto error = header.ErrorTurnInfoState;
     _lexaroRulesType.Set(header.Game.LexaroRulesType);
-    _errorTurnReason.Set(error == ErrorTurnInfoState::CURRENT_TURN_INVALID_SINGULAR
-            ? ErrorTurnReason::INVALID_WORD_SINGULAR
-            : error == ErrorTurnInfoState::CURRENT_TURN_INVALID_PLURAL ? ErrorTurnReason::INVALID_WORD_PLURAL
-                                                                       : ErrorTurnReason::DEFAULT);
+    auto reason = ErrorTurnReason::DEFAULT;
+    if (error == ErrorTurnInfoState::CURRENT_TURN_INVALID_SINGULAR) {
+        reason = ErrorTurnReason::INVALID_WORD_SINGULAR;
+    } else if (error == ErrorTurnInfoState::CURRENT_TURN_INVALID_PLURAL) {
+        reason = ErrorTurnReason::INVALID_WORD_PLURAL;
+    }
+    _errorTurnReason.Set(reason);
     _invalidDictionaries.Clear(false);
     if (_errorTurnReason != ErrorTurnReason::DEFAULT) {
         ShowDictionaries(_invalidDictionaries, header.Game.GameLocale);
@@ -327,7 +334,8 @@ void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
 
 void LexaroToastVM::ChangeVisualState(VisualStates state) {
     if (state == VisualStates::SHOW) _showInvalidDictionaries.Set(_invalidDictionaries.Any());
-    _visualState.Set(state, state == VisualStates::SHOW);  // shown again, it is heard again
+    // Forced when the toast is shown again, so that its sound plays again.
+    _visualState.Set(state, state == VisualStates::SHOW);
 }
 
 }

@@ -1,5 +1,5 @@
-// What is said across the board: the countdown before a timed game, what a turn did that laid no tiles, the end of a
-// round. And the toast that says why a play was refused.
+// The messages across the board: the countdown before a timed game, turns without a word, and the end of a
+// round. Also the toast that says why a word was refused.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/shell/brand_controller.h"
@@ -36,7 +36,7 @@ enum class LexaroMessageTurnTypes : int32_t {
     NO_AVAILABLE_MOVES = 19,
     NO_VALID_PLAYS_LEFT = 20,
     MULTIPLAYER_FORFEIT_OPPONENT = 21,
-    FIRST_BOARD = 22,  // where each turn has a board of its own
+    FIRST_BOARD = 22,  // from here on: where each turn has its own board
     BOARDS_LEFT = 23,
     LAST_BOARD = 24,
     OUT_OF_BOARDS = 25,
@@ -74,16 +74,17 @@ class LexaroMessageModel : public ModelBase {
 public:
     explicit LexaroMessageModel(::Lexaro::LexaroRulesType rules) : LexaroRulesType(rules) {}
 
-    // Without `data`, what is known of the game stays, and the turn is told of even when the turns left are due.
+    // `data` may be null. Then the model keeps what it knows about the game, and the message describes
+    // the turn instead of announcing the turns left.
     void Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver,
         bool hasToReshuffle);
 
-    LexaroMessageTurnTypes MessageTitleType{}, MessageTurnType{};  // the big line and the small one
+    LexaroMessageTurnTypes MessageTitleType{}, MessageTurnType{};  // the large line and the small one
     bool Branding = false;
     MessageTypes CalculateMessageType() const;
     std::vector<Text> CalculateTurnArg(LexaroMessageTurnTypes type) const;
 
-    // ---- What that follows from ----
+    // ---- What the message depends on ----
 
     const ::Lexaro::LexaroRulesType LexaroRulesType;
     ::Lexaro::GameMode GameMode{};
@@ -92,7 +93,7 @@ public:
     Ref<::Lexaro::LexaroTurnData> LexaroTurnData;
     bool FirstTurn = false, LastTurn = false, ShowTurnMessage = false, RoundOver = false,
          HasToReshuffle = false, CanCancel = false;
-    int SelfTurn = 0, SelfTurnCount = 0;  // left, and in all
+    int SelfTurn = 0, SelfTurnCount = 0;  // how many turns the player has left, and has in total
 
     bool AllowUpsell = false;  // a booster may be offered during the countdown
     Text PreGameBoostStorefrontContext;
@@ -111,13 +112,14 @@ public:
         return _gameStartState != GameStartStates::HIDDEN || _gameOverState != MessageStates::HIDDEN;
     }
 
-    void ChangeGameStartState(GameStartStates state);  // from INTRO it runs by itself, to `gameStartFinished`
+    // INTRO starts the countdown, which then runs by itself and ends with `gameStartFinished`.
+    void ChangeGameStartState(GameStartStates state);
     ::Lexaro::PrePurchaseUpsellType PrePurchaseUpsellType() const { return _prePurchaseUpsellType; }
 
-    // INTRO shows what the model says, for a moment; then comes `gameOverFinished`.
+    // INTRO shows the model's message for a moment, then calls `gameOverFinished`.
     void ChangeGameOverState(MessageStates state);
     void ChangeGameOverStateDelayed(MessageStates state, float delay, bool waitForEndFtue);
-    void StopDelayed() { _delayed.Stop(); }  // what is shown already stays
+    void StopDelayed() { _delayed.Stop(); }  // a message that is already visible stays
     void CancelDelayedStart();
     void ShowPlayerLeftMessage(const Ref<LexaroPlayerModel>& player);
 
@@ -144,7 +146,7 @@ private:
     Observable<LexaroRulesType> _lexaroRuleType;
     Observable<GameMode> _gameMode;
     Observable<bool> _branding;
-    Observable<Ref<LexaroPlayerModel>> _playerModel;  // who has left
+    Observable<Ref<LexaroPlayerModel>> _playerModel;  // the player who has left
     ObservableEvent _playPlayerLeftMessageTween;
 
     Observable<::Lexaro::PrePurchaseUpsellType> _prePurchaseUpsellType;
@@ -154,7 +156,7 @@ private:
     Observable<Ref<AssetConfig>> _iacSprite, _tierLogo;
     Observable<bool> _hasTierLogo;
     Observable<GameBrand> _brand;
-    Observable<BoostType> _boostType;  // one of the game's, to be shown in the countdown
+    Observable<BoostType> _boostType;  // the booster that the countdown shows
     Ref<PurchaseItemModel> _prePurchaseItem;
 
     Action<> _gameStartFinished, _gameOverFinished;
@@ -170,7 +172,8 @@ public:
 
     static AssetConfig Asset() { return {"Lexaro_Toast", "gamemodes/lexaro/prefabs.ab"}; }
 
-    void Bind(const LexaroHeaderModel& header);  // shows its error; without one there is no tile on the board
+    // Shows the header's error. Without one, the toast says that there is no tile on the board.
+    void Bind(const LexaroHeaderModel& header);
     void ChangeVisualState(VisualStates state);
     VisualStates VisualState() const { return _visualState; }
 
@@ -184,7 +187,7 @@ private:
     Observable<Text> _errorTurnInfoArgs;
     Observable<bool> _mayPlayRest;
     Observable<LexaroRulesType> _lexaroRulesType;
-    ObservableList<Ref<DictionaryInfoModel>> _invalidDictionaries;  // in which the words were looked up
+    ObservableList<Ref<DictionaryInfoModel>> _invalidDictionaries;  // those without the refused words
     Observable<bool> _showInvalidDictionaries;
     Observable<Action<>> _hide, _toggleInvalidDictionaries;
 };

@@ -1,5 +1,5 @@
-// Whether what needs the server may be offered. Some modes ask that the server answers, the others only that the device
-// has a network.
+// Whether the player is online. In some modes, the server has to answer (GameModeExtensions::NeedsServer).
+// In the others, it is enough that the device has a network.
 #pragma once
 #include "framework/mvvm/observable.h"
 #include "match/core/connectivity_actions.h"
@@ -9,7 +9,7 @@ namespace Lexaro {
 class OnlineState {
 public:
     OnlineState();
-    void Start();  // for the game that is open
+    void Start();  // for the game that is open on the board
     void Stop();
 
     Observable<bool> IsOnline{true};

@@ -31,7 +31,7 @@ static void RegisterMatchAids() {
         LedgerEdge, LedgerLetterVM, LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM,
         LexaroPlayerTileBag, LexaroToastVM, ScorePipVM, TargetScoreMeterLoader, TargetScoreMeterVM,
         TileSwapDropTarget, TileSwapVM);
-    Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
+    Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has another TimerVM
     REGISTER_PARTS(WordDefinitionItemVM, WordDefinitionVM, WordPowerMeterVM, WordPowerPipVM);
 }
 

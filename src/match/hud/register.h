@@ -1,3 +1,4 @@
+// Registers the views around the board, the hints and the word power meter.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -35,7 +35,10 @@ void ScorePipVM::Bind(ScorePipModel& model) {
 }
 
 void ScorePipVM::Unbind() {
-    if (_model) _model->IndexChange = nullptr, _model->ScoreChange = nullptr;
+    if (_model) {
+        _model->IndexChange = nullptr;
+        _model->ScoreChange = nullptr;
+    }
     _model = nullptr;
     _colorState.UnBindAdapter();
     _isValidWord.UnBindAdapter();
@@ -62,10 +65,10 @@ void ScorePipVM::OnIndexChange(int index) {
     Node& place = square->Above();
     const bool isNew = node->Parent() != &place;
     if (isNew) node->SetParent(&place, false);
-    place.SetSiblingIndex(int(place.Parent()->ChildCount()));  // no mark of another square lies on it
-    Rect()->anchoredPosition = _positionOffset +
-        Vec2(shift(TileDropEdge::RIGHT, _edgeRightOffset) + shift(TileDropEdge::LEFT, _edgeLeftOffset),
-            shift(TileDropEdge::BOTTOM, _edgeBottomOffset) + shift(TileDropEdge::TOP, _edgeTopOffset));
+    place.SetSiblingIndex(int(place.Parent()->ChildCount()));  // above the marks of other squares
+    const float x = shift(TileDropEdge::RIGHT, _edgeRightOffset) + shift(TileDropEdge::LEFT, _edgeLeftOffset);
+    const float y = shift(TileDropEdge::BOTTOM, _edgeBottomOffset) + shift(TileDropEdge::TOP, _edgeTopOffset);
+    Rect()->anchoredPosition = _positionOffset + Vec2(x, y);
     if (isNew) _model->ChangeState(ScorePipAnimationStates::PLACEMENT_SCALE_UP);
 }
 

@@ -1,4 +1,4 @@
-// The bubble with a word's score. It sits on the corner of a square, and goes wherever that goes.
+// The bubble with a word's score. It sits on the corner of a square and moves along with the square.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "match/core/score_pip_model.h"
@@ -9,7 +9,8 @@ class ScorePipVM : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
 
-    void Bind(ScorePipModel& model);  // which is part of the board model: it may go before or after
+    // `model` belongs to the board model, which may be destroyed before or after this view.
+    void Bind(ScorePipModel& model);
     void Unbind();
     void Refresh();
 
@@ -26,17 +27,17 @@ private:
     Observable<ScorePipAnimationStates> _animationState;
     Observable<bool> _isValidWord;
     Observable<TileLayer> _layer;
-    Observable<Action<>> _triggerIdle;  // the view has popped up
+    Observable<Action<>> _triggerIdle;  // called when the bubble has popped up
 
-    // From the file, in hundredths of a square
+    // From the screen file, in hundredths of a square
     Vec2 _positionOffset;
-    // keep it on the board
+    // Move the bubble onto the board when its square lies at an edge.
     float _edgeBottomOffset = 0, _edgeTopOffset = 0, _edgeRightOffset = 0, _edgeLeftOffset = 0;
     Weak<RectTransform> _backgroundTransform;
-    std::vector<float> _widths;  // for one digit, two, more
+    std::vector<float> _widths;  // for one digit, for two, and for more
 
     Weak<ScorePipModel> _model;
-    Weak<Node> _home;  // where it waits while it is on no square
+    Weak<Node> _home;  // the parent while the bubble is on no square
 };
 
 }

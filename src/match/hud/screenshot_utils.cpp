@@ -9,6 +9,7 @@ namespace Lexaro::ScreenshotUtils {
 
 Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit) {
     constexpr int UnusedLayer = 31;
+    // While this exists, the canvas is on a layer of its own, which only the camera below draws.
     struct AloneInTheWorld {
         explicit AloneInTheWorld(Canvas& canvas)
             : canvas(canvas), inWorld(*canvas.inWorld), layer(canvas.node->layer) {
@@ -38,9 +39,10 @@ Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit) {
 
 Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels) {
     auto within = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };
-    int left = within(pixels.x, picture.width), right = within(pixels.Max().x, picture.width);
-    int top = picture.height - within(pixels.Max().y, picture.height),
-        bottom = picture.height - within(pixels.y, picture.height);
+    const int left = within(pixels.x, picture.width);
+    const int right = within(pixels.Max().x, picture.width);
+    const int top = picture.height - within(pixels.Max().y, picture.height);
+    const int bottom = picture.height - within(pixels.y, picture.height);
     Bitmap part(right - left, bottom - top);
     for (int y = 0; y < part.height; ++y) std::copy_n(picture.Row(top + y) + left, part.width, part.Row(y));
     return Make<Texture>(std::move(part));

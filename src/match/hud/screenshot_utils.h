@@ -9,11 +9,12 @@ class RectTransform;
 
 namespace Lexaro::ScreenshotUtils {
 
-// To be sent: as large as a phone shows it, however small the window, and without what lies over its canvas.
+// Draws a picture to be shared. It is as large as on a phone, however small the window is, and leaves out
+// what lies above the frame's canvas.
 Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit = 2);
 
-// As the player sees them now: one for each rectangle, from a single drawing. What lies beyond the screen is left out.
+// Cuts the rectangles out of the picture on the screen. What lies beyond the screen is left out.
 std::vector<Ref<Texture>> GetRenderTextureTextures(const std::vector<const RectTransform*>& rects);
-Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels);  // counted from the lower left corner
+Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels);  // `pixels` counts from the lower left corner
 
 }

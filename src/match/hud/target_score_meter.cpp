@@ -126,7 +126,9 @@ void TargetScoreMeterVM::ShowStep(int from, float progress) {
 }
 
 float TargetScoreMeterVM::PartOfTarget(int score) const {
-    return score <= 0 ? 0 : score >= Model()->TargetScore ? 1 : float(score) / float(Model()->TargetScore);
+    if (score <= 0) return 0;
+    if (score >= Model()->TargetScore) return 1;
+    return float(score) / float(Model()->TargetScore);
 }
 
 void TargetScoreMeterVM::Publish() {
@@ -138,7 +140,7 @@ void TargetScoreMeterVM::Publish() {
     OnUpdate.Set(_state);
 }
 
-// ---- Its loader ----
+// ---- The loader ----
 
 void TargetScoreMeterLoader::Describe(PartFields& f) {
     PART_FIELDS(f, TargetScoreMeterLoader, _source, _assetConfig, _tweenTime, _disableGap, _disableAudio,

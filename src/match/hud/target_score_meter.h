@@ -1,4 +1,4 @@
-// A bar that fills towards the score that a game asks for.
+// A bar that fills up to the score that the player has to reach in a game.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/observer.h"
@@ -15,7 +15,7 @@ struct TargetScoreMeterModel : Object {
     bool HasReachedTarget() const { return Score >= TargetScore; }
 };
 
-// How far the filling has come, for who follows it frame by frame.
+// How far the bar is filled, for views that follow it frame by frame.
 struct TargetScoreMeterState : Object {
     float FillPercent = 0;
     int FrameScore = 0;
@@ -29,7 +29,7 @@ public:
 
     static void Describe(PartFields& f);
     void Configure(float fillTime, bool enableGap, bool disableAudio, bool rackupAudio);
-    void Play();  // counts on from what it shows
+    void Play();  // fills the bar from the score that it shows to the model's score
     void Skip();
     void FlyUp();
 
@@ -53,12 +53,12 @@ private:
     ObservableEvent _starEarned, _onScoreChanged, _scoreRackingUpComplete;
     Observable<Ref<TargetScoreMeterState>> OnUpdate;
 
-    // From the file
+    // From the screen file
     ObserverOf<ObservableValue> _source;
     ObserverOf<ObservableEvent> _playSource, _skipSource, _flyUpSource;
     ActionObserver _completeSource;
     float _fillTime = 3, _minCompleteTime = 1;  // seconds
-    float _minFusePercent = 0.1f;               // below it, nothing glows
+    float _minFusePercent = 0.1f;               // the bar glows only above this
     bool _disableGap = false, _disableAudio = false, _rackupAudio = false, _autoPlay = true;
 
     Ref<TargetScoreMeterState> _state = Make<TargetScoreMeterState>();
@@ -68,7 +68,7 @@ private:
 };
 ENUM_NAMES(TargetScoreMeterVM::FillStates, OFF, GLOW, FADE)
 
-// Loads the meter once there is something for it to show.
+// Loads the meter as soon as there is a model for it to show.
 class TargetScoreMeterLoader final : public Component {
 public:
     static void Describe(PartFields& f);

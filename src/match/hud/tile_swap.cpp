@@ -44,10 +44,12 @@ void TileSwapModel::SetUpDataParcelDependencies(
     for (auto& tile : RecommendedTileModels) {
         letters.push_back(ReadableWord(tile->Locale, tile->Content.View()));
     }
-    RackContextMessage = userContext
-        ? Text(Format(
-              LocalizableString{userContext->Message, userContext->Message}.Localize(), Join(letters, ", ")))
-        : Text("");
+    if (userContext) {
+        const LocalizableString message{userContext->Message, userContext->Message};
+        RackContextMessage = Text(Format(message.Localize(), Join(letters, ", ")));
+    } else {
+        RackContextMessage = Text("");
+    }
     UpdateRecommendedRackPositions(rackTiles);
 }
 
@@ -115,7 +117,8 @@ void TileSwapVM::ShowHighlights() {
     auto& recommended = Model()->RecommendedTileModelsPositions;
     int index = 0;
     for (auto* cell : _rackGrid->node->GetInChildren<TileSwapDropTarget>(true)) {
-        cell->SetHighlighted(std::ranges::count(recommended, index++) > 0);
+        cell->SetHighlighted(std::ranges::count(recommended, index) > 0);
+        ++index;
     }
 }
 

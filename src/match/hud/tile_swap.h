@@ -1,4 +1,5 @@
-// The panel onto whose rack the player puts tiles to exchange them. The board manager fills the model and carries it out.
+// The panel for exchanging tiles: the player puts them on its rack. The board manager fills the model and
+// carries out the exchange.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/view_model.h"
@@ -33,21 +34,21 @@ public:
     void ReturnTiles();  // to the player's rack
     bool HasSpecialTile() const;
 
-    Ref<LexaroBoostModel> BoostModel;  // then the exchange costs no turn
+    Ref<LexaroBoostModel> BoostModel;  // pays for the exchange; null if the exchange costs the turn
     void SetBoost(Ref<LexaroBoostModel> boost) { BoostModel = std::move(boost); }
     bool IsBoost() const { return BoostModel != nullptr; }
 
-    // ---- What the server advises ----
+    // ---- The tiles that the server recommends to exchange ----
 
     Text RackContextMessage;
     TileList RecommendedTileModels;
-    std::vector<int> RecommendedTileModelsPositions;  // of those that are still on the rack
+    std::vector<int> RecommendedTileModelsPositions;  // only of tiles that are still on the player's rack
     void SetUpDataParcelDependencies(
         const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles);
     void UpdateRecommendedRackPositions(const TileList& rackTiles);
 };
 
-// A place on the panel's rack.
+// A slot of the panel's rack.
 class TileSwapDropTarget final : public ObservableBehaviour {
 public:
     void SetHighlighted(bool highlighted) { _isHighlighted.Set(highlighted); }
@@ -65,11 +66,11 @@ public:
         CostType Type;
         Text Amount;
     };
-    static Cost CostOf(const Ref<LexaroBoostModel>& boost);  // of its next use; nothing without one
+    static Cost CostOf(const Ref<LexaroBoostModel>& boost);  // of its next use; free if `boost` is null
 
     struct Callbacks {
         Action<> beforeClose;
-        Action<bool> closed;  // true: hidden in the middle of an exchange
+        Action<bool> closed;  // true: the panel was hidden during an exchange
         Action<> onSwap, onEnteredIntroState, onEnteredIdleState;
     };
 
@@ -77,7 +78,7 @@ public:
     static void Describe(PartFields& f);
 
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
-    void ChangeState(TileSwapStates state);  // the view goes on from INTRO to IDLE, and from OUTRO to HIDDEN
+    void ChangeState(TileSwapStates state);  // INTRO leads on to IDLE, and OUTRO to HIDDEN
     TileSwapStates State() const { return _state; }
     void ForceHide();
 

@@ -18,7 +18,7 @@ void TimerVM::Fields(ObservableBinder& binder) {
         _countdownAlertTrigger);
 }
 
-// Frames may not have come while the application was away.
+// There may be no frames while the application is paused, so the time left is calculated again.
 void TimerVM::OnCreated() {
     _applicationPause = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (event.IsPaused || _state != STARTED || !_endDate) return;

@@ -1,7 +1,8 @@
-// The clock of a timed round. It counts by frames, so that it can be held.
+// The clock of a timed round. It counts frame by frame, so that it can be paused.
 //
 //   timer.TimerEnded = [this] { EndRound(); };
-//   timer.Initialize(endsOn, TimeRangeDisplay::MINUTES, true, false, true, 90'000);
+//   timer.Initialize(endsOn, TimeRangeDisplay::MINUTES, /*autoStart=*/true, /*lexicalDisplay=*/false,
+//       /*calculatePercent=*/true, /*totalTime=*/90'000);
 #pragma once
 #include "framework/assets/time_format.h"
 #include "framework/mvvm/observable_behaviour.h"
@@ -15,18 +16,19 @@ class TimerVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
 
-    // Whether time remains. The same end once more leaves the count as it is. `totalTime` in milliseconds.
+    // Returns whether any time is left. If the end is the same as before, the clock runs on unchanged.
+    // `totalTime`: in milliseconds.
     bool Initialize(DateTime endDateUtc, TimeRangeDisplay rangeDisplay, bool autoStart, bool lexicalDisplay,
         bool calculatePercent, int totalTime);
-    bool AddTime(DateTime endDateUtc);  // runs on to that end
+    bool AddTime(DateTime endDateUtc);  // moves the end and lets the clock run on
     void Begin();
     void Stop();
     void Pause();
     void UnPause();
 
     TimerVMState State() const { return _state; }
-    TimeSpan RemainingTime() const;  // less than a second is none
-    bool ExpiredDuringPause = false;  // of the application
+    TimeSpan RemainingTime() const;  // zero when less than a second is left
+    bool ExpiredDuringPause = false;  // the time ran out while the application was paused
     Action<> TimerUpdated, TimerEnded;
 
 private:
@@ -37,13 +39,17 @@ private:
     void OnSecond();
     void ShowSteadily();
 
-    Observable<Text> timeRemaining;  // these once a second
+    // Updated once a second
+    Observable<Text> timeRemaining;
     Observable<int64_t> millisecondsRemaining;
     Observable<float> _percentageRemaining{1};
-    Observable<int64_t> millisecondsRemainingSteadyUpdate;  // these in every frame
+    // Updated in every frame
+    Observable<int64_t> millisecondsRemainingSteadyUpdate;
     Observable<float> _percentageRemainingSteadyUpdate{1};
-    ObservableEvent _overtimeFillTrigger;  // the end has moved later
-    ObservableEvent _countdownAlertTrigger;  // each second between these two
+
+    ObservableEvent _overtimeFillTrigger;  // the end has moved to a later time
+    // Raised every second while the time left lies between these limits, in seconds.
+    ObservableEvent _countdownAlertTrigger;
     float _countdownAlertMinThreshold = 0, _countdownAlertMaxThreshold = 10;
 
     TimerVMState _state{};
@@ -51,7 +57,7 @@ private:
     double _remainingTime = 0;  // seconds
     TimeRangeDisplay _rangeDisplay{};
     bool _lexicalDisplay = false;
-    int _totalMilliseconds = 0;  // 0: nobody asks for the part that is left
+    int _totalMilliseconds = 0;  // 0: the percentage isn't shown
     Connection _seconds, _applicationPause;
 };
 

@@ -1,3 +1,4 @@
+// Shows a short explanation over the board.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "match/board/board_tooltip.h"

@@ -1,4 +1,5 @@
-// One letter of a word that is shown large. Whoever shows the word makes it hop, or play its Animator, through its model.
+// One letter of a word that is shown large. The view that shows the word animates the letters: it sets the
+// State of their models.
 #pragma once
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
@@ -20,7 +21,7 @@ struct LexaroLetterModel : ModelBase {
     Text Letter;
     int Score = 0;
     bool IsSpace = false;
-    int Index = 0;  // in its word
+    int Index = 0;  // position in the word
     Observable<LexaroLetterState> State;
 };
 
@@ -47,7 +48,7 @@ private:
     Observable<int> _score;
     Observable<bool> _isSpace;
     ObserverOf<ObservableValue> _lexaroLetterModel;
-    Weak<Node> _hopping;  // rests at height 0
+    Weak<Node> _hopping;  // the node that hops; it rests at height 0
     Connection _state;
 };
 

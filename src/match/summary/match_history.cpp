@@ -53,7 +53,8 @@ MatchHistoryItemModel::MatchHistoryItemModel(const GameSummaryDto& game, int myI
       State(StateOf(game, myId)),
       IsExpired(game.Status == GameStatus::Expired),
       MyScore(game.Player(myId)->Score) {
-    auto& opponent = *game.Players[game.Players[0]->UserId == myId];
+    const size_t opponentIndex = game.Players[0]->UserId == myId ? 1 : 0;
+    auto& opponent = *game.Players[opponentIndex];
     OpponentID = opponent.UserId;
     OpponentScore = opponent.Score;
 }
@@ -64,7 +65,7 @@ void MatchHistoryService::Init() {
     auto outdate = [this](auto&) { ServiceCache().SetDirty(); };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<GameCompletedDomainEvent>(outdate);
-    // one that has ended without a summary
+    // A match that ends without a summary is only removed from the list.
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(outdate);
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _dto = nullptr; });
@@ -85,7 +86,8 @@ Ref<IDiskCacheProxy> MatchHistoryService::MakeCacheProxy() {
 }
 
 void MatchHistoryService::RefreshMatchHistoryGames() {
-    ServiceCache().GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+    ServiceCache().GetOrCreateAsync(
+        /*done=*/nullptr, /*lazyLoadOnCache=*/false, NetworkRequestPriority::Low);
 }
 
 void MatchHistoryService::OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response,
@@ -114,17 +116,15 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
     if (!_dto) return matches;
     const bool onlyClassic = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     for (auto& game : _dto->Games) {
-        if (game->Status == GameStatus::Rejected) continue;  // nobody has played
-        if (game->Players.size() != 2 || !game->Player(OwnUserId()) ||
-            (onlyClassic && !GameModeExtensions::IsStreamline(game->GameMode))) {
-            continue;
-        }
+        if (game->Status == GameStatus::Rejected) continue;  // never played
+        if (game->Players.size() != 2 || !game->Player(OwnUserId())) continue;
+        if (onlyClassic && !GameModeExtensions::IsStreamline(game->GameMode)) continue;
         matches.push_back(Make<MatchHistoryItemModel>(*game, OwnUserId()));
     }
     return matches;
 }
 
-// ---- Opening one again ----
+// ---- Opening a finished match ----
 
 static void Tell(const LocalizableString& title, const LocalizableString& message) {
     auto toast = Make<LexaroToastModel>();
@@ -141,7 +141,7 @@ static void TellUnavailable() {
 }
 
 void MatchHistoryService::Open(const Text& gameId) {
-    static constexpr double LongestWait = 15;
+    static constexpr double LongestWait = 15;  // seconds
     Service<IGameDataService> games;
     const bool wasListed = games->GetGameById(gameId) != nullptr;
     _opening = gameId;
@@ -155,14 +155,17 @@ void MatchHistoryService::Open(const Text& gameId) {
             const Ref<ResponseOf<GameDetailDto>>& answer) {
             if (!self) return;
             Service<IGameDataService> games;
-            if (self->_opening != gameId) {  // too late: it doesn't stay in the list for that
+            // The player has stopped waiting, or has chosen another match. The answer has put this match into the
+            // list of games, where it doesn't belong.
+            if (self->_opening != gameId) {
                 if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
                 return;
             }
-            if (number != self->_openings) return;  // he has asked again
+            if (number != self->_openings) return;  // the player has opened it again meanwhile
             self->StopOpening();
             if (!answer || !answer->Data) return TellUnavailable();
-        // not a duel's, nor where nobody laid a word
+            // There is no board to show for a duel, and nothing on the board of a match that
+            // was given up at once.
             const bool hasBoard = games->GetGameById(gameId) != nullptr;
             if (!hasBoard || !IGameDataService::ShouldShowMatchSummary(*answer->Data)) {
                 games->OnGameResultsShown(gameId);
@@ -170,7 +173,8 @@ void MatchHistoryService::Open(const Text& gameId) {
             }
             auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(answer->Data->Data);
             for (auto& player : classic->Players) player->SeenGameResults = true;
-            Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));  // nothing is new
+            // Marks all turns as shown, so that the board doesn't replay them.
+            Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));
             Service<INavigationService>()->NavigateToGame(answer->Data);
         });
 }
@@ -181,7 +185,7 @@ void MatchHistoryService::StopOpening() {
     Service<ILoadingScreenService>()->StopLoading(this);
 }
 
-// ---- Its views ----
+// ---- The views ----
 
 namespace {
 
@@ -240,7 +244,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
             _isExpired, _gameMode, _rematchVisible, _startMatchData, _canOpen, _openMatch);
         ViewModel::Fields(binder);
     }
-    // One after the other.
+    // The rows appear one after the other.
     void OnStarted() override {
         const float delay = 0.05f * float(std::min(node->SiblingIndex(), 8));
         node->Add<Tweener>().Tween(0.27f, delay).SetEquation(EquationEnum::CubicEaseOut).ScaleFrom(0.9f);
@@ -253,10 +257,10 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
         _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
         _state.Set(match.State);
         _isExpired.Set(match.IsExpired);
-        const bool isGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) &&
+        const bool isExpressGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) &&
             !Service<ILexaroExpressService>()->FeatureEnabled();
-        _gameMode.Set(isGone ? GameMode::MODERN : match.MatchGameMode);
-        _canOpen.Set(!GameModeExtensions::IsDuel(match.MatchGameMode));  // its board isn't looked at again
+        _gameMode.Set(isExpressGone ? GameMode::MODERN : match.MatchGameMode);
+        _canOpen.Set(!GameModeExtensions::IsDuel(match.MatchGameMode));  // a duel has no board to show
         node->Get<TouchManager>()->isDisabled = !_canOpen;
         _startMatchData.Set(Make<StartMatchData>(
             StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));

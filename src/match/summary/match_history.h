@@ -1,4 +1,4 @@
-// The player's finished games against one opponent, as the server keeps them.
+// The history of the player's finished matches with a single opponent, as the server keeps it.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
@@ -8,8 +8,8 @@
 
 namespace Lexaro {
 
-void RegisterMatchHistory();         // its views
-void RegisterMatchHistoryService();  // with its card and its popup
+void RegisterMatchHistory();         // the views
+void RegisterMatchHistoryService();  // the service, its game card and its popup
 
 struct MatchHistoryItemModel : ModelBase {
     enum class MatchState : int32_t { WIN = 0, LOSS = 1, DRAW = 2, CANCELLED = 3 };
@@ -23,14 +23,14 @@ struct MatchHistoryItemModel : ModelBase {
 
     MatchHistoryItemModel(const GameSummaryDto& game, int myId);
 
-    // the newest first
+    // Puts the newest match first.
     int CompareTo(const MatchHistoryItemModel& other) const {
         return other.Date < Date ? -1 : other.Date > Date;
     }
     bool Equals(const MatchHistoryItemModel& other) const { return GameId == other.GameId; }
 };
 
-// After every load, also one that has failed.
+// Raised after every load, including one that has failed.
 struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {
     std::vector<Ref<MatchHistoryItemModel>> Matches;
     bool Failed = false;
@@ -38,9 +38,9 @@ struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {
 
 struct HistoryOfPlayer {
     Text _opening;      // the game that is being fetched
-    int _openings = 0;  // so far
+    int _openings = 0;  // number of attempts to open a match so far
     TickerTimeout _openingLimit;
-    Ref<HarbixGameHistory> _dto;  // all that the answers have said; null before the first
+    Ref<HarbixGameHistory> _dto;  // merged from all answers; null before the first one
     Connections _connections;
 };
 
@@ -49,7 +49,7 @@ class MatchHistoryService final : public CachedDataService<HarbixGameHistory>,
                                   public Tracked {
 public:
     void RefreshMatchHistoryGames();
-    void Open(const Text& gameId);  // on the board, with its result
+    void Open(const Text& gameId);  // shows the final board and the result
 
 private:
     void Init() override;

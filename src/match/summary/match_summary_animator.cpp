@@ -6,7 +6,7 @@ namespace Lexaro {
 
 using enum MatchSummaryAnimationStates;
 
-static constexpr double FlightSeconds = 0.35;  // a tile counts when it arrives
+static constexpr double FlightSeconds = 0.35;  // a tile counts once it has arrived
 
 void MatchSummaryAnimator::Describe(PartFields& f) {
     using Self = MatchSummaryAnimator;
@@ -29,7 +29,7 @@ void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {
     _counted = 0;
     _currentMatchSummaryAnimationState.Set(NONE);
     for (auto* flag : {&_gameOverStarted, &_changePlayerParents, &_enableSkipAnimation}) {
-        flag->Set(false, true);
+        flag->Set(false, /*forceSet=*/true);
     }
     _entering = _animatorController->entered.Connect(
         [this](const Text& name, int) { UpdateAnimationState(ParseEnum<States>(name).value_or(NONE)); });
@@ -64,11 +64,11 @@ void MatchSummaryAnimator::UpdateAnimationState(States entering) {
     if (entering == State()) return;
     _currentMatchSummaryAnimationState.Set(entering);
     switch (entering) {
-        case GAME_OVER: _enableSkipAnimation.Set(true, true); break;
+        case GAME_OVER: _enableSkipAnimation.Set(true, /*forceSet=*/true); break;
         case TILE_ADJUSTMENT_PLAYERS_INTRO: Start(AdjustTiles()); break;
         case WINNER_PLAYERS_INTRO:
             EndTileAdjustment();
-            _changePlayerParents.Set(true, true);
+            _changePlayerParents.Set(true, /*forceSet=*/true);
             break;
         case WINNER_PLAYERS_REVEAL:
             _triggerPlayerWinnerAnimation.Raise();
@@ -90,11 +90,13 @@ Routine MatchSummaryAnimator::AdjustTiles() {
         co_await Seconds(_delayBetweenTiles);
     }
     co_await Seconds(_delayBeforeTilesDissapear);
-    bool areCollected = _model->ScoreAdjustmentMode == MatchSummaryScoreAdjustmentMode::WINNER_GET_ALL_RACKS;
+    const bool areCollected =
+        _model->ScoreAdjustmentMode == MatchSummaryScoreAdjustmentMode::WINNER_GET_ALL_RACKS;
     while (_counted < _model->LargestRack()) {
         AnimateRacks(
             _counted, areCollected ? TileAnimationType::MATCH_SUMMARY_MOVE : TileAnimationType::FALL);
-        After(FlightSeconds, [this, index = _counted++] { OnTileCounted.Raise(index); });
+        const int index = _counted++;
+        After(FlightSeconds, [this, index] { OnTileCounted.Raise(index); });
         co_await Seconds(_delayBetweenTiles);
     }
     co_await Seconds(_delayAfterTilesDissapear);
@@ -109,7 +111,8 @@ void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) const
     }
 }
 
-// However much was skipped: the winner is shown with the final scores, and the tiles that were counted lie open beside them.
+// The player may have skipped the counting at any point. This shows the final scores, and the tiles
+// that have been counted.
 void MatchSummaryAnimator::EndTileAdjustment() {
     StopAll();
     const bool areCounted = _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE;
@@ -118,11 +121,12 @@ void MatchSummaryAnimator::EndTileAdjustment() {
     OnTileCounted.Raise(_counted - 1);
 }
 
-// ---- The finest words ----
+// ---- The best words ----
 
 void MatchSummaryAnimator::ShowBestWord() {
     for (int i = 0; auto& word : _model->GameStatsModel->BestWords) {
-        Start(BuildWord(word, _delayBetweenBestWords * float(i++)));
+        Start(BuildWord(word, _delayBetweenBestWords * float(i)));
+        ++i;
     }
 }
 

@@ -1,5 +1,6 @@
-// Plays the summary: the end is announced, the racks are counted, the winner is shown. The graph of the Animator on its
-// node has states of the same names; it moves panels, and this moves tiles.
+// Plays the match summary step by step: it announces the end, counts the tiles left on the racks and shows
+// the winner. Its Animator has a graph with states of the same names as MatchSummaryAnimationStates. The
+// Animator moves the panels, and this class moves the tiles.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "match/summary/match_summary_model.h"
@@ -18,7 +19,7 @@ enum class MatchSummaryAnimationStates : int32_t {
     TILE_ADJUSTMENT_PLAYERS_OUTRO = 4,
     WINNER_PLAYERS_INTRO = 5,
     WINNER_PLAYERS_REVEAL = 6,
-    WINNER_PLAYERS_IDLE = 7,  // where it rests
+    WINNER_PLAYERS_IDLE = 7,  // lasts until the player presses a button
     WINNER_PLAYERS_OUTRO = 8,
     GAME_STATS_INTRO = 9,
     GAME_STATS_OUTRO = 10,
@@ -33,13 +34,13 @@ public:
     using States = MatchSummaryAnimationStates;
     static void Describe(PartFields& f);
 
-    void SetMatchSummaryModel(Ref<MatchSummaryModel> model);  // from the beginning
-    Signal<int> OnTileCounted;  // the tiles of all racks up to that index
+    void SetMatchSummaryModel(Ref<MatchSummaryModel> model);  // starts the summary from the beginning
+    Signal<int> OnTileCounted;  // the tiles of all racks up to this index have been counted
     Signal<> OnWinnerRevealed;
 
     States State() const { return _currentMatchSummaryAnimationState; }
     void SkipAnimationStep();
-    bool ShowGameStats();  // only while it rests
+    bool ShowGameStats();  // false if the summary isn't in WINNER_PLAYERS_IDLE
     void ReturnToWinnerIdle();
     void ExitMatchSummary();
 
@@ -47,10 +48,11 @@ private:
     void Fields(ObservableBinder& binder) override;
     void UpdateAnimationState(States entering);
 
-    // Clips call these.
-    void OnGameOverAppear() { _gameOverStarted.Set(true, true); }
-    // A moment after its buttons have come: who is still clicking to skip means none of them.
-    void OnWinnerIdleComplete() { _enableSkipAnimation.Set(false, true); }
+    // Called by the animation clips.
+    void OnGameOverAppear() { _gameOverStarted.Set(true, /*forceSet=*/true); }
+    // Called a moment after the buttons have appeared. Until then, clicks only skip the animation, so a
+    // player who clicks repeatedly doesn't press a button by accident.
+    void OnWinnerIdleComplete() { _enableSkipAnimation.Set(false, /*forceSet=*/true); }
     void ShowBestWord();
     void ShowLongestWord();
 
@@ -61,7 +63,8 @@ private:
     void HideStatsTiles();
 
     Weak<Animator> _animatorController;
-    float _delayBetweenPlayers = 1, _delayBeforeTilesAppear = 2, _delayBetweenTiles = 0.5f;  // seconds
+    // All delays are in seconds.
+    float _delayBetweenPlayers = 1, _delayBeforeTilesAppear = 2, _delayBetweenTiles = 0.5f;
     float _delayBeforeTilesDissapear = 3, _delayAfterTilesDissapear = 2, _delayBetweenBestWords = 0.25f;
 
     Observable<States> _currentMatchSummaryAnimationState{States::NONE};
@@ -69,7 +72,7 @@ private:
     ObservableEvent _triggerPlayerWinnerAnimation;
 
     Ref<MatchSummaryModel> _model;
-    int _counted = 0;  // tiles of each rack
+    int _counted = 0;  // how many tiles of each rack have been counted
     Connection _entering;
 };
 

@@ -23,7 +23,7 @@ int MatchSummaryModel::LargestRack() const {
     return int(largest);
 }
 
-// What the first so many tiles of every rack do to a player's score.
+// How the first `tiles` tiles of every rack change the player's score.
 int MatchSummaryModel::Adjustment(const MatchSummaryPlayerModel& player, int tiles) const {
     using enum MatchSummaryScoreAdjustmentMode;
     if (ScoreAdjustmentMode == NONE) return 0;
@@ -45,11 +45,11 @@ void MatchSummaryModel::UnwindScores() {
 
 TournamentMatchSummaryResults MatchSummaryModel::GetTournamentFinishState() const {
     using enum MatchSummaryGameOverReason;
-    bool isLevel = std::ranges::all_of(
+    const bool areScoresEqual = std::ranges::all_of(
         PlayerModels, [&](auto& player) { return player->FinalScore == PlayerModels[0]->FinalScore; });
-    bool wasPlayedOut = GameOverReason == GAME_OVER || GameOverReason == OPPONENT_PLAYED_LAST_TILE ||
+    const bool wasPlayedOut = GameOverReason == GAME_OVER || GameOverReason == OPPONENT_PLAYED_LAST_TILE ||
         GameOverReason == YOU_PLAYED_LAST_TILE || GameOverReason == NO_VALID_MOVES;
-    return isLevel && wasPlayedOut ? TournamentMatchSummaryResults::DRAW : TournamentMatchResult;
+    return areScoresEqual && wasPlayedOut ? TournamentMatchSummaryResults::DRAW : TournamentMatchResult;
 }
 
 void MatchSummaryModel::SetTournamentMatchState(TournamentMatchSummaryResults result) {

@@ -1,4 +1,5 @@
-// A finished match: who won and why, the scores before the racks were counted, and its finest words.
+// A finished match as the summary shows it: who won and why, the scores before and after the racks are
+// counted, and the best words.
 #pragma once
 #include "match/core/tile_model.h"
 #include "match/summary/api/match_summary_enums.h"
@@ -13,14 +14,14 @@ class MatchSummaryPlayerModel : public ModelBase {
 public:
     int UserId = 0;
     Ref<LexaroPlayerModel> PlayerModel;
-    Ref<LexaroProfileModel> Profile;  // null until it has come
+    Ref<LexaroProfileModel> Profile;  // null until it is loaded
     int FinalScore = 0;
     int Score = 0;  // before the racks are counted
     std::vector<Ref<TileModel>> RackTilesRemaining;
-    bool IsPlayerEligibleForRematch = true;  // has stayed to the end
+    bool IsPlayerEligibleForRematch = true;  // false if the player left before the end
     bool IsWinner = false;
 
-    int RackValue(int tiles = INT_MAX) const;  // of its first so many
+    int RackValue(int tiles = INT_MAX) const;  // the value of the first `tiles` tiles
 };
 
 struct MatchSummaryWord {
@@ -32,24 +33,24 @@ class MatchSummaryGameStatsModel : public ModelBase {
 public:
     static constexpr size_t MAX_BEST_WORDS = 4;
 
-    // the first ones of the best turn; none when no turn was worth telling
+    // The first words of the best turn. Empty if no turn was good enough to be mentioned.
     std::vector<MatchSummaryWord> BestWords;
-    int BestWordsTotalScore = 0;              // of the whole turn
+    int BestWordsTotalScore = 0;  // of the whole turn
     Ref<LexaroPlayerModel> BestWordsPlayer;
     std::optional<MatchSummaryWord> LongestWord;  // with the score of its whole turn
     Ref<LexaroPlayerModel> LongestWordPlayer;
-    bool IsLongestOfBest = false;  // it is of the best turn
+    bool IsLongestOfBest = false;  // the longest word belongs to the best turn
 };
 
 class MatchSummaryModel : public ModelBase {
 public:
     Text GameId;
-    std::vector<Ref<MatchSummaryPlayerModel>> PlayerModels;  // the player first
+    std::vector<Ref<MatchSummaryPlayerModel>> PlayerModels;  // the user of this device comes first
     Ref<MatchSummaryGameStatsModel> GameStatsModel = Make<MatchSummaryGameStatsModel>();
     int WinnerUserId = 0;
-    int CollectorUserId = 0;  // who played the last tile, and so gets what the others have left
+    int CollectorUserId = 0;  // has played the last tile, and gets the value of the other racks
     MatchSummaryWinStates WinState{};
-    bool IsCancelled = false;  // given up so early that it counts for nobody, whoever would have won
+    bool IsCancelled = false;  // given up so early that the match counts for nobody
     MatchSummaryGameOverReason GameOverReason{};
     MatchSummaryScoreAdjustmentMode ScoreAdjustmentMode{};
     ::Lexaro::GameMode GameMode{};
@@ -65,9 +66,9 @@ public:
     Ref<MatchSummaryPlayerModel> GetPlayerModel(int userId) const;  // or null
     int LargestRack() const;
 
-    // Once the tiles of all racks are counted up to that one.
+    // The player's score once the tiles of all racks have been counted up to this index.
     int GetPlayerScoreAtTileIndex(const MatchSummaryPlayerModel& player, int tileIndex) const;
-    void UnwindScores();  // from FinalScore back to Score
+    void UnwindScores();  // computes each player's Score from the FinalScore
 
     TournamentMatchSummaryResults GetTournamentFinishState() const;
     void SetTournamentMatchState(TournamentMatchSummaryResults result);

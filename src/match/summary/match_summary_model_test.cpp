@@ -4,7 +4,8 @@
 
 using namespace Lexaro;
 
-// The first player has played the last tile. Each is a final score and the values of the tiles left.
+// The summary of a match in which the first player has played the last tile. Each player has a final score,
+// and the values of the tiles that were left on the rack.
 static Ref<MatchSummaryModel> Summary(
     MatchSummaryScoreAdjustmentMode mode, std::vector<std::pair<int, std::vector<int>>> players) {
     auto summary = Make<MatchSummaryModel>();
@@ -23,6 +24,7 @@ static Ref<MatchSummaryModel> Summary(
     return summary;
 }
 
+// The scores that the summary shows for a player: before it counts the tiles, then after each tile.
 static std::vector<int> Counting(const MatchSummaryModel& summary, int player) {
     std::vector<int> scores;
     for (int tile = -1; tile < 4; ++tile) {
@@ -46,6 +48,7 @@ TEST(MatchSummaryModel, LevelScoresDrawATournamentMatchUnlessItWasPassedOut) {
     auto summary = Summary(NONE, {{300, {}}, {300, {}}});
     summary->TournamentMatchResult = TournamentMatchSummaryResults::WIN_ROUND;
     summary->GameOverReason = MatchSummaryGameOverReason::YOU_PLAYED_LAST_TILE;
+
     EXPECT_EQ(summary->GetTournamentFinishState(), TournamentMatchSummaryResults::DRAW);
     summary->GameOverReason = MatchSummaryGameOverReason::PASSED_TWICE;
     EXPECT_EQ(summary->GetTournamentFinishState(), TournamentMatchSummaryResults::WIN_ROUND);

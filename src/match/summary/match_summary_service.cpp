@@ -22,7 +22,7 @@
 
 namespace Lexaro {
 
-static constexpr double NavigationPatience = 10;  // seconds that another navigation may be in the way
+static constexpr double NavigationPatience = 10;  // seconds to wait for another navigation to end
 
 bool MatchSummaryService::ShowMatchSummary() const {
     return IGameDataService::ShouldShowMatchSummary(*_turns->GameDetailDto());
@@ -36,13 +36,14 @@ MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const {
 
 Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
     _game = _turns->GameDetailDto();
-    _reportedGameId = nullptr;  // a past match is looked at again
-    // whoever waited for one has left the match before
+    _reportedGameId = nullptr;  // a past match may be opened and left several times
+    // A request that is still under way belongs to a match that the player has left.
     if (std::exchange(_rematch, 0)) _loading->StopLoading(this);
-    return _summary = BuildMatchSummary(*_game);
+    _summary = BuildMatchSummary(*_game);
+    return _summary;
 }
 
-// ---- Another game ----
+// ---- Rematch ----
 
 static void TellRematchFailed() {
     auto toast = Make<LexaroToastModel>();
@@ -66,30 +67,27 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
         return Cancel();
     }
     ReportResultsShown();
-    // the other was quicker
+    // The opponent may have started the rematch already.
     if (auto begun = GetRematchOf(_game->GameId)) return OnRematchGameCreated(begun, onSuccess);
-    if (std::ranges::any_of(_game->Players,
-            [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); })) {
-        return _navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
-    }
+    const bool isAgainstPracticeBot = std::ranges::any_of(
+        _game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
+    if (isAgainstPracticeBot) return _navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
     _rematch = ++_requests;
     _loading->StartLoading(this, {this, &MatchSummaryService::CancelRematch});
     _gameData->CreateGame(request,
         [self = Weak(this), number = _rematch, onSuccess = std::move(onSuccess)](const auto& response) {
-        // A game that nobody waits for any more is in the player's list all the same.
-            if (self && self->_rematch == number) {
-                self->OnRematchGameCreated(
-                    response && response->IsSuccess ? response->Data : nullptr, onSuccess);
-            }
+        // If the player has stopped waiting, the new game is still in the list of games.
+            if (!self || self->_rematch != number) return;
+            self->OnRematchGameCreated(response && response->IsSuccess ? response->Data : nullptr, onSuccess);
         });
 }
 
 Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     Service<ILexaroExpressService> express;
-    GameMode mode = GameModeExtensions::NeedsExpressKey(_game->GameMode) && !express->FeatureEnabled()
-        ? GameMode::MODERN
-        : _game->GameMode;
-    bool won = _summary->WinState == MatchSummaryWinStates::WIN;
+    const bool isExpressGone =
+        GameModeExtensions::NeedsExpressKey(_game->GameMode) && !express->FeatureEnabled();
+    const GameMode mode = isExpressGone ? GameMode::MODERN : _game->GameMode;
+    const bool won = _summary->WinState == MatchSummaryWinStates::WIN;
 
     auto request = Make<LexaroGameCreateRequest>();
     request->Locale = GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->Locale;
@@ -97,9 +95,11 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     request->GameMode = mode;
     request->GameIdToRematch = mode == _game->GameMode ? _game->GameId : Text("");
     request->StartContext = StartContext::PostGameRematch;
-    request->GameCreationFunnel = !_summary->IsMultiplayer() ? "MatchSummary"
-        : won                                                ? "MatchSummaryWon"
-                                                             : "MatchSummaryLost";
+    if (_summary->IsMultiplayer()) {
+        request->GameCreationFunnel = won ? "MatchSummaryWon" : "MatchSummaryLost";
+    } else {
+        request->GameCreationFunnel = "MatchSummary";
+    }
     request->ExpressKey = GameModeExtensions::NeedsExpressKey(mode) ? express->CurrentKey() : Text("");
     if (GameModeExtensions::IsCoached(mode)) {
         request->Metadata.Set(
@@ -108,11 +108,10 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
 
     LexaroGameCreateRequest::OpponentList opponents;
     for (auto& player : _summary->PlayerModels) {
-        if (player->UserId == OwnUserId() ||
-            (_summary->IsMultiplayer() && !player->IsPlayerEligibleForRematch)) {
-            continue;
-        }
-        opponents.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = player->UserId;
+        if (player->UserId == OwnUserId()) continue;
+        if (_summary->IsMultiplayer() && !player->IsPlayerEligibleForRematch) continue;
+        auto& opponent = opponents.emplace_back(Make<LexaroGameCreateOpponent>());
+        opponent->OpponentUserId = player->UserId;
     }
     request->SetOpponents(opponents);
     return request;
@@ -128,7 +127,7 @@ void MatchSummaryService::OnRematchGameCreated(
         return;
     }
     _turns->SaveTurn(game->GameId, "0");
-    AcceptGame(game->GameId);  // both may have asked for it
+    AcceptGame(game->GameId);  // needed if the opponent has started the rematch
     if (onSuccess) onSuccess(game);
     _routines.Start(Enter(game));
 }
@@ -154,19 +153,18 @@ void MatchSummaryService::Cancel() {
     _loading->StopLoading(this);
     ReportResultsShown();
     if (_summary && _summary->IsTournament()) {
-        bool won = _summary->WinState == MatchSummaryWinStates::WIN;
+        const bool won = _summary->WinState == MatchSummaryWinStates::WIN;
         Text next = won ? GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->NextGameId : nullptr;
-        if (Service<ITournamentService>()->NavigateAfterFinishingMatch(
-                _summary->TournamentId, _summary->WinState, next)) {
-            return;
-        }
+        const bool leadsOn = Service<ITournamentService>()->NavigateAfterFinishingMatch(
+            _summary->TournamentId, _summary->WinState, next);
+        if (leadsOn) return;
     }
-    bool isArena = _navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS;
+    const bool isArena = _navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS;
     _routines.Start(GoTo(isArena ? NavigationViews::LOBBY_ARENA : NavigationViews::LOBBY_HOME));
 }
 
 void MatchSummaryService::OnLeft() {
-    // where he is led, its answer would tear him away
+    // The player is on the way to another place. A rematch that is still being created must not open there.
     if (std::exchange(_rematch, 0)) _loading->StopLoading(this);
     ReportResultsShown();
 }
@@ -183,16 +181,18 @@ Routine MatchSummaryService::Enter(Ref<GameDetailDto> game) {
     });
 }
 
-// One of the past games, opened again.
+// Whether the player has seen the results before, and has opened the finished match again from the history.
 static bool HasSeenResults(const GameDetailDto& game) {
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
     auto own = classic ? PlayerOf(*classic, OwnUserId()) : nullptr;
     return own && own->SeenGameResults;
 }
 
-// Once for a game, by however many ways the player tries to leave it. It may run again: the server has refused the last move.
+// Reports each match once, however often the player tries to leave it. If the server has refused the last
+// move, the match is not over after all, and nothing is reported.
 void MatchSummaryService::ReportResultsShown() {
-    if (!_game || std::exchange(_reportedGameId, _game->GameId) == _game->GameId) return;
+    if (!_game || _reportedGameId == _game->GameId) return;
+    _reportedGameId = _game->GameId;
     if (auto listed = _gameData->GetGameById(_game->GameId); listed && !listed->IsGameOver()) return;
     if (!HasSeenResults(*_game)) PublishGameCompleted();
     _gameData->OnGameResultsShown(_game->GameId);

@@ -1,3 +1,4 @@
+// Builds the summary of the match that has just ended, and leads the player on to a rematch or to the lobby.
 #pragma once
 #include "base/routine.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -31,10 +32,11 @@ private:
     Routine Enter(Ref<GameDetailDto> game);
 
     Ref<MatchSummaryModel> _summary;
-    Ref<GameDetailDto> _game;  // that it is about: the turn service may have the next one already
+    // The game that _summary is about. The turn service may already hold the next one.
+    Ref<GameDetailDto> _game;
     Text _reportedGameId;
-    int _rematch = 0;  // the number of the request whose answer is awaited; 0: none
-    int _requests = 0;
+    int _rematch = 0;  // number of the rematch request that is being waited for, or 0
+    int _requests = 0;  // number of rematch requests so far
 
     Service<ILexaroTurnService> _turns;
     Service<IGameDataService> _gameData;

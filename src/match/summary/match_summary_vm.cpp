@@ -47,12 +47,12 @@ void MatchSummaryVM::OnCreated() {
     _skipAnimation.Set({this, &MatchSummaryVM::OnSkipAnimation});
 }
 
-// ---- What it shows ----
+// ---- Showing the result ----
 
 void MatchSummaryVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& summary = *Model();
-    bool isExpressGone = GameModeExtensions::NeedsExpressKey(summary.GameMode) &&
+    const bool isExpressGone = GameModeExtensions::NeedsExpressKey(summary.GameMode) &&
         !Service<ILexaroExpressService>()->FeatureEnabled();
     _gameMode.Set(isExpressGone ? GameMode::MODERN : summary.GameMode);
     _winState.Set(summary.WinState);
@@ -64,7 +64,7 @@ void MatchSummaryVM::OnModelBind() {
     _canRematch.Set(summary.CanRematch);
     auto lookForRematch = [this](auto&...) {
         auto rematch = GetRematchOf(Model()->GameId);
-        // he stands first who began it
+        // The first player in a game is the one who has started it.
         _opponentHasAlreadyRematched.Set(rematch && rematch->Players.front()->UserId != OwnUserId());
     };
     lookForRematch();
@@ -94,7 +94,7 @@ void MatchSummaryVM::OnModelBind() {
             _canRematch.Set(Model()->CanRematch);
         });
     _connections += PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& back) {
-        // the board hears it
+        // Popups and the board handle the button themselves.
         if (Service<IPopupsService>()->IsPopupOpen() || _viewBoardActive == ViewBoardStatus::ENABLED) return;
         back.stopPropagation = true;
         OnBackButton();
@@ -106,7 +106,7 @@ void MatchSummaryVM::OnModelBind() {
     _matchSummaryAnimator->SetMatchSummaryModel(Model());
 }
 
-// The highest score of several stands first, and who has left comes last.
+// With more than two players, the highest score comes first, and players who have left come last.
 void MatchSummaryVM::BindRows() {
     auto players = Model()->PlayerModels;
     if (Model()->IsMultiplayer()) {
@@ -115,7 +115,7 @@ void MatchSummaryVM::BindRows() {
     }
     std::vector<Weak<MatchSummaryPlayerVM>> rows;
     for (auto& row : _matchSummaryPlayerVMs) {
-        bool isUsed = rows.size() < players.size();
+        const bool isUsed = rows.size() < players.size();
         row->node->SetActive(isUsed);
         row->Bind(isUsed ? players[rows.size()] : nullptr);
         if (isUsed) rows.push_back(row);
@@ -134,7 +134,7 @@ void MatchSummaryVM::BindRows() {
 
 void MatchSummaryVM::Reveal() {
     for (auto& row : _matchSummaryPlayerVMs) {
-        // whoever was refused hasn't won
+        // A rejected or cancelled match has no winner.
         if (row->Model() && Model()->WinState != MatchSummaryWinStates::UNKNOWN && !Model()->IsCancelled) {
             row->Reveal();
         }
@@ -171,7 +171,7 @@ void MatchSummaryVM::ShowMuteState() {
     _isChatMuted.Set(Service<IChatRoomLexaroService>()->IsSilenced(Model()->ChatRoomId));
 }
 
-// ---- Its buttons ----
+// ---- The buttons ----
 
 void MatchSummaryVM::OnBackButton() {
     if (_isInGameStats) {
@@ -266,9 +266,8 @@ Text MatchSummaryVM::ScreenName() const {
 }
 
 Text MatchSummaryVM::ScreenCategory() const {
-    return Model()->IsMultiplayer()                        ? "multiplayer"
-        : GameModeExtensions::IsCoached(Model()->GameMode) ? "education"
-                                                           : "game";
+    if (Model()->IsMultiplayer()) return "multiplayer";
+    return GameModeExtensions::IsCoached(Model()->GameMode) ? "education" : "game";
 }
 
 }

@@ -1,4 +1,5 @@
-// The screen at the end of a match. The board makes it, says what its buttons are to do, and binds a MatchSummaryModel.
+// The screen at the end of a match. The board creates it, registers callbacks for its buttons and binds
+// a MatchSummaryModel.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/view_model.h"
@@ -15,9 +16,10 @@ public:
     static AssetConfig Asset() { return {"MatchSummaryVM", "gamemodes/lexaro/prefabs.ab"}; }
     static void Describe(PartFields& f);
 
-    // Any may be missing.
+    // Each of these may be empty.
     struct Callbacks {
-        Function<void()> OnCloseScreen;  // the summary stays until ExitMatchSummary: leaving may be refused
+        // Leaving may be refused, so the summary stays until ExitMatchSummary is called.
+        Function<void()> OnCloseScreen;
         Function<void()> OnRematch;
         Function<void(const Text& context)> OnEducationRematch;
         Function<void()> OnChat;
@@ -56,7 +58,7 @@ private:
 
     static constexpr int CANCELLED = 4;
     Observable<MatchSummaryWinStates> _winState;
-    Observable<int> _outcome;  // the same, or CANCELLED
+    Observable<int> _outcome;  // _winState, or CANCELLED
     Observable<MatchSummaryGameOverReason> _gameOverReason;
     Observable<GameMode> _gameMode;
     Observable<int> _playersCount;

@@ -29,26 +29,27 @@ namespace {
 
 constexpr FeatureName NextGameFeature = FeatureName::EOTT_NEXT_GAME;
 
-// A computer answers at once: the player is not sent back to it before a while.
+// A bot answers at once, so the player isn't led back to a game against one until `botsTimeOut` seconds after
+// the player's last move there. In all other games, this returns true.
 bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
     auto* versus = dynamic_cast<const PvPGameCard*>(&card);
     auto game = Service<IGameDataService>()->GetGameById(card.Id);
     auto isBot = [&](auto& player) {
         return player->UserId == versus->OpponentId && player->PlayerType == PlayerType::Bot;
     };
-    auto classic = versus && game && std::ranges::any_of(game->Players, isBot)
-        ? GetParcel<ClassicLexaroDataParcel>(game->Data)
-        : nullptr;
+    const bool isAgainstBot = versus && game && std::ranges::any_of(game->Players, isBot);
+    auto classic = isAgainstBot ? GetParcel<ClassicLexaroDataParcel>(game->Data) : nullptr;
     if (!classic) return true;
     for (auto& action : std::views::reverse(classic->Actions)) {
-        bool isOwnTurn = action.Is<CompleteTurnActionBase>() &&
+        const bool isOwnTurn = action.Is<CompleteTurnActionBase>() &&
             action->UserId == Service<ILexaroProfileService>()->Self()->UserId;
         if (isOwnTurn) return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botsTimeOut);
     }
     return true;
 }
 
-// Nobody is led on before he has been shown the tray. What his level has no lesson for yet is not waited for.
+// Whether the player has finished the tutorials about the end-of-turn tray. Those that the player can't
+// play yet don't count.
 bool KnowsTheTray() {
     using enum FtueSequences;
     std::vector<FtueSequences> lessons{EOTT, EOTT_SECOND};
@@ -64,12 +65,11 @@ Text FirstWaitingGame(int botsTimeOut) {
     Ref<GameCardModelBase> first;
     for (auto& card : Service<IGameCardService>()->Get(GameCardContext::GAME)) {
         auto running = card.As<RunningGameCard>();
-        bool waits = (card.Is<PvPGameCard>() || card.Is<MultiplayerGameCard>()) && running->WaitsForPlayer();
-        bool isOpen = card->Id == Service<INavigationService>()->Current()->Id;
-        if (waits && !isOpen && IsMatchTimeOutExpired(*card, botsTimeOut) &&
-            (!first || card->CompareTo(*first) <= 0)) {
-            first = card;
-        }
+        const bool waits =
+            (card.Is<PvPGameCard>() || card.Is<MultiplayerGameCard>()) && running->WaitsForPlayer();
+        const bool isOpen = card->Id == Service<INavigationService>()->Current()->Id;
+        if (!waits || isOpen || !IsMatchTimeOutExpired(*card, botsTimeOut)) continue;
+        if (!first || card->CompareTo(*first) <= 0) first = card;
     }
     return first ? first->Id : nullptr;
 }
@@ -78,17 +78,21 @@ void Track(const char* interaction, const char* object, int flowOrder, Text cont
     UIAnalyticsModel event;
     Service<IScreenContextService>()->FillInScreens(event);
     event.ScreenId = event.ScreenName = "end_of_turn_tray";
-    event.ScreenType = "screen", event.ScreenCategory = "end_of_turn", event.ScreenSubcategory = "game";
-    event.InteractionType = interaction, event.InteractionObject = object,
+    event.ScreenType = "screen";
+    event.ScreenCategory = "end_of_turn";
+    event.ScreenSubcategory = "game";
+    event.InteractionType = interaction;
+    event.InteractionObject = object;
     event.InteractionObjectCategory = "display";
-    event.FlowName = "end_of_turn_tray_interaction", event.FlowOrder = flowOrder;
+    event.FlowName = "end_of_turn_tray_interaction";
+    event.FlowOrder = flowOrder;
     event.ScreenContent = std::move(content);
     AnalyticsModule().Publish(event);
 }
 
 }
 
-// ---- What the server says ----
+// ---- The server's configuration ----
 
 void EottNextGameService::EnabledStatusChange(bool enabled) {
     if (!enabled) {
@@ -111,8 +115,8 @@ void EottNextGameService::RequestConfig(bool announce) {
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetNextGame(), [self = Weak(this), announce](auto answer) {
             if (!self || !self->_wasServiceDataInitialized) return;
-            auto& config = self->_config =
-                answer->IsSuccess && answer->Data ? answer->Data : Make<EottNextGameResponse>();
+            self->_config = answer->IsSuccess && answer->Data ? answer->Data : Make<EottNextGameResponse>();
+            auto& config = self->_config;
             if (config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {
                 Kindrel::Log::Warn("Non defined filter specified");
                 config = nullptr;
@@ -137,10 +141,10 @@ Text EottNextGameService::NextGameId() const {
 
 bool EottNextGameService::IsFeatureActive() const {
     Service<IFeatureCoordinator> features;
-    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) ||
-        !KnowsTheTray()) {
+    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature)) {
         return false;
     }
+    if (!KnowsTheTray()) return false;
     return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 

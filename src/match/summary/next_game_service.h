@@ -1,3 +1,4 @@
+// The button that leads from the end of a turn straight to the next game.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "match/summary/api/next_game_service.h"
@@ -27,7 +28,7 @@ private:
     void RequestConfig(bool announce);
 
     int CurrentActiveGames() const;
-    Text NextGameId() const;  // none: a new one is to begin
+    Text NextGameId() const;  // empty if a new game should begin
 
     Ref<EottNextGameResponse> _config;
     bool _wasServiceDataInitialized = false;

@@ -9,7 +9,8 @@
 
 using namespace Lexaro;
 
-// Frames with their pictures, while rays turn and confetti falls.
+// Measures the frames of a won match's summary, in which rays turn and confetti falls. A picture is drawn for
+// each frame.
 static void CelebrateWin(benchmark::State& state) {
     RunningMatch match;
     match.Open();
@@ -24,6 +25,7 @@ static void CelebrateWin(benchmark::State& state) {
     won->WinState = MatchSummaryWinStates::WIN;
     screen.Bind(won);
     match.Await("Win");
+
     Display::OpenHidden(540, 960);
     for (auto _ : state) {
         App::Step(1 / 60.0);

@@ -36,7 +36,8 @@ Win WinStateOf(const GameDetailDto& game, int userId) {
     }
 }
 
-static bool HasEnded(const GameDetailDto& game, int userId) {
+// Whether the game has ended through this player, who has rejected it, resigned or played the last tile.
+static bool WasEndedBy(const GameDetailDto& game, int userId) {
     if (game.Status == GameStatus::Rejected) return userId != game.WinningPlayerId;
     if (game.Status == GameStatus::Resigned) return userId == game.ResigningPlayerId;
     auto player = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId);
@@ -45,18 +46,19 @@ static bool HasEnded(const GameDetailDto& game, int userId) {
 
 Reason GameOverReasonOf(const GameDetailDto& game, int userId, bool canCancel) {
     using enum MatchSummaryGameOverReason;
-    const bool byMe = HasEnded(game, userId);
+    const bool byMe = WasEndedBy(game, userId);
     switch (game.GameOverReason) {
         case GameOverReason::USER_REJECTED: return byMe ? YOU_REJECTED : OPPONENT_REJECTED;
         case GameOverReason::USER_RESIGNED:
         case GameOverReason::USER_RESIGNED_OUT_OF_TURN:
             if (canCancel) return byMe ? YOU_CANCELLED : OPPONENT_CANCELLED;
-            return byMe ? YOU_RESIGNED : game.IsMultiplayer() ? OPPONENT_RESIGNED : SINGLE_OPPONENT_RESIGNED;
+            if (byMe) return YOU_RESIGNED;
+            return game.IsMultiplayer() ? OPPONENT_RESIGNED : SINGLE_OPPONENT_RESIGNED;
         case GameOverReason::LAST_TILE_PLAYED: return byMe ? YOU_PLAYED_LAST_TILE : OPPONENT_PLAYED_LAST_TILE;
-        case GameOverReason::RAN_OUT_OF_TIME:  // a clock decides, whatever the score
-            return !ModeRules::HasPlayerClocks(game.GameMode) ? GAME_OVER
-                : userId == game.WinningPlayerId              ? OPPONENT_EXPIRED
-                                                              : YOU_EXPIRED;
+        case GameOverReason::RAN_OUT_OF_TIME:
+            // If each player has a clock, the clocks decide who wins, not the scores.
+            if (!ModeRules::HasPlayerClocks(game.GameMode)) return GAME_OVER;
+            return userId == game.WinningPlayerId ? OPPONENT_EXPIRED : YOU_EXPIRED;
         case GameOverReason::NO_MORE_VALID_MOVES: return NO_VALID_MOVES;
         case GameOverReason::SIX_ZERO_RULE_GAME_OVER: return PASSED_TWICE;
         default: return GAME_OVER;
@@ -70,7 +72,7 @@ namespace {
 using Adjustment = MatchSummaryScoreAdjustmentMode;
 using TournamentResult = TournamentMatchSummaryResults;
 
-// Everybody has a style of tiles.
+// The player's own tiles look different from those of the opponents.
 Ref<TileModel> ShownTile(
     const Text& letter, int score, bool isBlank, GameLocale locale, size_t index, int userId) {
     auto tile = Make<TileModel>(letter, score, locale, isBlank, int(index), TileLayer::CUSTOM);
@@ -109,7 +111,8 @@ Ref<MatchSummaryPlayerModel> ReadPlayer(
     return player;
 }
 
-// Whoever has played the last tile collects the racks, also without winning by it.
+// The player who has played the last tile collects the value of the other racks, even
+// without winning the match.
 int CollectorOf(const MatchSummaryModel& summary) {
     auto wentOut = std::ranges::find_if(summary.PlayerModels, [](auto& player) {
         return player->IsPlayerEligibleForRematch && player->RackTilesRemaining.empty();
@@ -133,7 +136,7 @@ bool CanRematch(const GameDetailDto& game, const MatchSummaryModel& summary) {
     if (summary.IsTournament()) return false;
     auto opponents = summary.PlayerModels | std::views::drop(1);
     if (game.IsMultiplayer() && game.GameOverReason != GameOverReason::USER_REJECTED) {
-        bool anyStayed =
+        const bool anyStayed =
             std::ranges::any_of(opponents, [](auto& player) { return player->IsPlayerEligibleForRematch; });
         return anyStayed && Service<IMultiplayerService>()->IsMultiplayerVisible();
     }
@@ -143,7 +146,7 @@ bool CanRematch(const GameDetailDto& game, const MatchSummaryModel& summary) {
         !opponent.PlayerModel->HasBlockedMe;
 }
 
-// ---- The finest words ----
+// ---- The best words ----
 
 MatchSummaryWord ShownWord(
     const LexaroWordData& word, int score, GameLocale locale, const LexaroTurnData& turn) {

@@ -1,4 +1,4 @@
-// Reads the summary out of a finished game.
+// Builds the match summary from the record of a finished game.
 #pragma once
 #include "match/summary/match_summary_model.h"
 #include "rules/play/api/records/game.h"
@@ -6,10 +6,11 @@
 namespace Lexaro {
 
 MatchSummaryWinStates WinStateOf(const GameDetailDto& game, int userId);
-// `canCancel`: nobody has played yet, and giving up is no loss.
+// `canCancel` says that nobody has played yet, so giving up cancels the game and isn't a loss.
 MatchSummaryGameOverReason GameOverReasonOf(const GameDetailDto& game, int userId, bool canCancel);
 
-// The summary of the game on the board, as the player sees it. Profiles and a tournament's outcome may follow later.
+// The summary of the game on the board, from the player's point of view. The players' profiles and the result
+// of a tournament may arrive later. The models raise a change then.
 Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game);
 
 }

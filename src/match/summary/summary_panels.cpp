@@ -64,18 +64,20 @@ void MatchSummaryPlayerVM::OnModelUpdate() {
 }
 
 void MatchSummaryPlayerVM::SetScore(int score) {
-    int change = score - Model()->Score;
+    const int change = score - Model()->Score;
     _score.Set(score);
-    _adjustment.Set(change < 0 ? Format("SUMMARY_TILES_LEFT"_text.Localize(), -change)
-            : change > 0       ? Concat('+', change)
-                               : "");
+    if (change < 0) {
+        _adjustment.Set(Format("SUMMARY_TILES_LEFT"_text.Localize(), -change));
+    } else {
+        _adjustment.Set(change > 0 ? Concat('+', change) : "");
+    }
 }
 
 void MatchSummaryPlayerVM::SendTilesTo(const MatchSummaryPlayerVM& collector) {
     _rack.Grid()->CollectingPlace = collector._colliderTargetCollect;
 }
 
-// ---- The finest words ----
+// ---- The best words ----
 
 void MatchSummaryGameStatsVM::Describe(PartFields& f) {
     PART_FIELDS(f, MatchSummaryGameStatsVM, _bestWordsLayout, _bestWordsHeight, _longestWordLayout);
@@ -104,14 +106,16 @@ void MatchSummaryGameStatsVM::OnModelBind() {
     _numBestWords.Set(int(stats.BestWords.size()));
     auto best = stats.BestWords;
     best.resize(_bestWordsLayout.size());
-    float side = _bestWordsHeight / float(std::max(1, _numBestWords.Value()));  // the same in all of them
+    // All words are shown with tiles of the same size.
+    float side = _bestWordsHeight / float(std::max(1, _numBestWords.Value()));
     for (size_t i = 0; i < best.size(); ++i) {
         side = std::min(side, _bestWordsLayout[i].CalculateWordColliderSize(best[i].Tiles.size()));
     }
     for (size_t i = 0; i < best.size(); ++i) _bestWordsLayout[i].ArrangeLayout(best[i].Tiles, side);
 
     auto longest = stats.LongestWord.value_or(MatchSummaryWord());
-    _haveLongestWord.Set(stats.LongestWord && !stats.IsLongestOfBest);  // one word is shown once
+    // If the longest word belongs to the best turn, it is shown there already.
+    _haveLongestWord.Set(stats.LongestWord && !stats.IsLongestOfBest);
     _longestWordPlayer.Set(stats.LongestWordPlayer);
     _longestWordPlayerName.Set(nameOf(stats.LongestWordPlayer));
     _longestWordScore.Set(longest.Score);

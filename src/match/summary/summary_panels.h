@@ -1,4 +1,4 @@
-// The parts of the summary's screen: a row for each player, and the panel with the match's finest words.
+// The views inside the match summary: a row for each player, and the panel with the best words.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "match/summary/match_summary_model.h"
@@ -9,14 +9,14 @@ namespace Lexaro {
 class GridLayout3D;
 class TileVM;
 
-// Tiles side by side in a grid, which is made as wide as they are. They are hidden until they are told to appear.
+// A row of tiles. Its grid is made as wide as the tiles. They are hidden until an animation shows them.
 class MatchSummaryWordLayout {
 public:
     static constexpr float TOTAL_LAYOUT_COLLIDER_SIZE = 700;
     static void Describe(PartFields& f);
 
-    float CalculateWordColliderSize(size_t tiles) const;  // the side of a tile with which so many fit
-    // without any, the grid is switched off
+    float CalculateWordColliderSize(size_t tiles) const;  // the tile size at which so many tiles fit
+    // Hides the grid if there are no tiles.
     void ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float side);
     GridLayout3D* Grid() const { return _gridLayout.Get(); }
 
@@ -44,13 +44,13 @@ private:
     Observable<Ref<LexaroProfileModel>> _lexaroProfileModel;
     Observable<Text> _playerName;
     Observable<int> _score;
-    Observable<Text> _adjustment;  // what the racks have changed so far, with its sign
+    Observable<Text> _adjustment;  // how much the racks have changed the score so far, with its sign
     Observable<bool> _isSelf, _isWinner, _isPlayerEligibleForRematch, _canFavourite;
     Observable<bool> _showsRack;
-    Observable<bool> _isCrowned;  // the winner, once that has been told
+    Observable<bool> _isCrowned;  // true for the winner, once the summary has revealed who that is
 
     MatchSummaryWordLayout _rack;
-    Weak<Node> _colliderTargetCollect;  // where the tiles fly that this player collects
+    Weak<Node> _colliderTargetCollect;  // the tiles that this player collects fly to this node
 };
 
 class MatchSummaryGameStatsVM final : public ViewModel<MatchSummaryGameStatsModel> {
@@ -68,7 +68,7 @@ private:
 
     std::vector<MatchSummaryWordLayout> _bestWordsLayout;
     MatchSummaryWordLayout _longestWordLayout;
-    float _bestWordsHeight = 380;  // for all of them together
+    float _bestWordsHeight = 380;  // for all words together
 };
 
 }

@@ -1,4 +1,4 @@
-// The end of a match, on the screen and against the real server.
+// Tests the summary at the end of a match, on the screen and against the real server.
 #include <gtest/gtest.h>
 
 #include "engine/display.h"
@@ -43,7 +43,7 @@ TEST(SummaryReasons, AreSeenFromThePlayer) {
         {GameStatus::Resigned, USER_RESIGNED_OUT_OF_TURN, false, Reason::SINGLE_OPPONENT_RESIGNED,
             Reason::YOU_RESIGNED},
         {GameStatus::Rejected, USER_REJECTED, true, Reason::OPPONENT_REJECTED, Reason::YOU_REJECTED},
-        // and lost
+        // The loser has played the last tile.
         {GameStatus::Won, LAST_TILE_PLAYED, false, Reason::OPPONENT_PLAYED_LAST_TILE,
             Reason::YOU_PLAYED_LAST_TILE},
         {GameStatus::Won, SIX_ZERO_RULE_GAME_OVER, false, Reason::PASSED_TWICE, Reason::PASSED_TWICE},
@@ -54,6 +54,7 @@ TEST(SummaryReasons, AreSeenFromThePlayer) {
     match.Player(1).Rack.clear();
     match.game->WinningPlayerId = 11;
     match.game->ResigningPlayerId = 22;
+
     for (auto& c : cases) {
         match.game->Status = c.status;
         match.game->GameOverReason = c.reason;
@@ -63,7 +64,7 @@ TEST(SummaryReasons, AreSeenFromThePlayer) {
 }
 
 struct Summary : testing::Test, RunningMatch {
-    static constexpr int Human = 11;  // or so it seems
+    static constexpr int Human = 11;  // a computer player that looks like a person
     Service<IGameDataService> games;
     Text gameId;
 
@@ -72,7 +73,7 @@ struct Summary : testing::Test, RunningMatch {
         Wait(1);
         TellServer("seed=7");
     }
-    // Off the screen, with the best words there are, or by passing.
+    // Plays a match without showing it. The player lays the best words or, without `well`, always passes.
     void Play(std::vector<int> opponents, bool well, int turns = 100) {
         gameId = Create(GameMode::MODERN, opponents)->GameId;
         for (; turns > 0 && !games->GetGameById(gameId)->IsGameOver(); --turns) {
@@ -89,6 +90,7 @@ struct Summary : testing::Test, RunningMatch {
             });
         }
     }
+    // Applies an action to the client's record of the match, and sends it to the server.
     void Post(Function<void(HxGameProgressManager&)> act) {
         HxGameProgressManager rules(DeepCopy(games->GetGameById(gameId)));
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
@@ -96,6 +98,8 @@ struct Summary : testing::Test, RunningMatch {
         games->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
         Until([&] { return !games->HasPendingAction(gameId); });
     }
+    // Plays two turns without showing them. Then opens the match, gives it up, and skips the beginning of the
+    // summary.
     void GiveUpAgainst(int opponent) {
         Play({opponent}, true, 2);
         Service<ILexaroTurnService>()->SaveTurn(gameId, "2");
@@ -113,11 +117,13 @@ struct Summary : testing::Test, RunningMatch {
         Await("Result");
         Wait(0.5);
     }
+    // Opens a match that is over. The board shows none of its turns again.
     void Look() {
         Service<ILexaroTurnService>()->SaveTurn(gameId, "99");
         Enter(gameId);
         Await("Banner");
     }
+    // A node in the row of a player. The first row is the winner's.
     Node& OfRow(int row, std::string_view name) {
         return *Await("Players").Find(Concat("Player", row + 1, '/', name));
     }
@@ -135,6 +141,7 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     std::vector<Text> reported;
     auto listening = Service<IDataEventService>()->Subscribe<GameCompletedEvent>(
         [&](auto& event) { reported.push_back(event.GetEventIndices().back()); });
+
     Wait(0.5);
     Shot("1-game-over");
     Wait(2);
@@ -156,23 +163,29 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     auto best = Service<ILexaroTurnService>()->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
     best->Words.resize(6, best->Words.at(0));
     EXPECT_EQ(BuildMatchSummary(*Board().Rules().Game)->GameStatsModel->BestWordsTotalScore, best->TurnScore)
-        << "also for words that find no room";
+        << "Words for which the summary has no room count, too";
+
     Tap("LeaveStats");
     Tap("ViewBoard");
     Wait(1);
     Shot("6-board");
     EXPECT_FALSE(Sees("Win") || Sees("Boost_WordSpyBoost"));
+
     Tap("Results");
     Tap("ViewBoard");
     Wait(1);
     const Vec2 word = At(TileLayer::BOARD, Board().Squares.StartIndex());
-    Carry(word, word), Wait(1);
+    Carry(word, word);
+    Wait(1);
     EXPECT_TRUE(Sees("AllWords"));
-    Hand::Press(Key::Back), Wait(1);
+    Hand::Press(Key::Back);
+    Wait(1);
     EXPECT_FALSE(Sees("AllWords") || Sees("Win"));
-    Hand::Type("a"), Frame();  // for no turn
-    Hand::Press(Key::Back), Wait(1);
-    EXPECT_TRUE(Sees("Win")) << "he has only left the board";
+    Hand::Type("a");  // does nothing, because the match is over
+    Frame();
+    Hand::Press(Key::Back);
+    Wait(1);
+    EXPECT_TRUE(Sees("Win")) << "The back button leads from the board to the summary";
 
     Tap("ToLobby");
     Until([&] { return IsInLobby() && !games->GetGameById(gameId); });
@@ -187,18 +200,21 @@ TEST_F(Summary, InAWideWindowTheBoardStaysInSightBesideItAndBesideTheChat) {
     Tap("Skip");
     Await("Rematch");
     Wait(1);
+
     const Vec2 corner = At(TileLayer::BOARD, 224);
     const auto isBoardOnTop = [=] {
         return EventSystem::RaycastAll(corner).at(0).component->node->IsBelow(Hand::Find("Board"));
     };
     EXPECT_TRUE(isBoardOnTop());
     EXPECT_GT(Hand::Middle(Hand::Find("Rematch")).x, corner.x);
+
     Tap("OpenChat");
     Await("LeaveChat");
     Wait(0.5);
-    EXPECT_FALSE(isBoardOnTop()) << "it takes no moves now";
+    EXPECT_FALSE(isBoardOnTop()) << "While the chat is open, the player can't touch the board";
     for (auto kind : {Input::Event::Down, Input::Event::Up}) {
-        Input::Post({kind, Input::Mouse, corner}), Frame();
+        Input::Post({kind, Input::Mouse, corner});
+        Frame();
     }
     Until([] { return !Sees("LeaveChat"); });
     EXPECT_TRUE(Sees("Rematch"));
@@ -210,32 +226,42 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Look();
     Wait(3.2);
     Shot("7-racks-of-four");
-    Tap("Skip"), Tap("Skip");
+
+    Tap("Skip");
+    Tap("Skip");
     Until([] { return Sees("ToLobby"); }, 1.5);
     const Vec2 home = Hand::Middle(Hand::Find("ToLobby"));
-    Carry(home, home);  // he was still skipping
+    // This tap was still meant to skip, so it must not lead to the lobby.
+    Carry(home, home);
     Until([] { return !Sees("Skip"); }, 1.5);
+
     std::vector<int> scores;
     for (auto& player : Board().Rules().Game->Players) scores.push_back(player->Score);
     std::ranges::sort(scores, std::greater());
     for (int row = 0; row < 4; ++row) EXPECT_EQ(ShownScore(row), Concat(scores[size_t(row)]));
     EXPECT_TRUE(Sees("Rematch"));
     EXPECT_TRUE(Sees("Loss"));
+
     Wait(1);
     Shot("7-lost");
     const std::string winner = Reads("Players/Player1/Name");
-    Tap("ViewBoard"), Wait(1);
+    Tap("ViewBoard");
+    Wait(1);
     Shot("7-lost-board");
     EXPECT_EQ(Reads("Top/Result"), winner + " won");
-    Tap("Results"), Wait(1);
+    Tap("Results");
+    Wait(1);
 
-    // The same screen begins anew with another summary.
+    // When the same screen gets another summary, it counts the tiles again.
     auto& screen = *Await("MatchSummaryVM").Get<MatchSummaryVM>();
     auto tie = BuildMatchSummary(*Board().Rules().Game);
     tie->WinState = MatchSummaryWinStates::DRAW;
     tie->GameOverReason = Reason::PASSED_TWICE;
     tie->ScoreAdjustmentMode = MatchSummaryScoreAdjustmentMode::SUBTRACT_SELF_RACK;
-    for (auto& player : tie->PlayerModels) player->IsWinner = false, player->FinalScore = 300;
+    for (auto& player : tie->PlayerModels) {
+        player->IsWinner = false;
+        player->FinalScore = 300;
+    }
     tie->UnwindScores();
     screen.Bind(tie);
     Frame();
@@ -246,7 +272,7 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Wait(1);
     Shot("8-tie");
 
-    // What was given up at its beginning counts for nobody: so the question says, and the list of past games.
+    // A match that was given up at its beginning is canceled, and counts for nobody.
     auto early = DeepCopy(Board().Rules().Game);
     early->Status = GameStatus::Resigned;
     early->GameOverReason = GameOverReason::USER_RESIGNED;
@@ -268,22 +294,27 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     GiveUpAgainst(Human);
     Await("Rematch");
     Wait(0.5);
+
     Shot("9-gave-up");
     EXPECT_EQ(Reads("Reason"), "You gave up");
     for (auto& player : Await("MatchSummaryVM").Get<MatchSummaryVM>()->Model()->PlayerModels) {
         EXPECT_EQ(player->RackTilesRemaining.at(0)->AnimateState, TileAnimationType::INTRO_HIDE)
-            << "they aren't counted, and the name is there";
+            << "After giving up, the racks aren't counted, and the players' names are in their place";
     }
-    for (bool blocked : {true, false}) {  // on his profile
+
+    // The player blocks the opponent, and then lifts the block.
+    for (bool blocked : {true, false}) {
         Service<ChatRoomService>()->SetUserBlocked(Human, blocked);
         Until([&] { return Sees("Rematch") != blocked; });
     }
+
     Tap("Rematch");
     Service<IMatchSummaryService>()->Rematch(nullptr);
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
     AwaitTurn();
-    Wait(0.6);  // the rack comes up
+    Wait(0.6);  // until the rack has appeared
     EXPECT_FALSE(Sees("MatchSummaryVM"));
+
     ASSERT_EQ(games->Games().size(), 1u);
     auto& next = *games->Games()[0];
     EXPECT_EQ(next.StartContext, StartContext::PostGameRematch);
@@ -298,15 +329,18 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
     Await("Rematch");
     auto begun = games->GetGameById(Create(GameMode::MODERN, {12})->GameId);
     GetParcel<GameHeaderDataParcel>(begun->Data)->LastGameId = gameId;
-    for (const char* offer : {"Rematch", "Accept rematch"}) {  // begun by himself, then by the other
+
+    // The player has begun the rematch, then the opponent.
+    for (const char* offer : {"Rematch", "Accept rematch"}) {
         GamesUpdatedEvent::Raise(std::vector{begun->GameId}, std::vector{begun}, std::vector<int>());
         Wait(0.1);
         EXPECT_EQ(Reads("Rematch"), offer);
         std::ranges::reverse(begun->Players);
     }
     std::ranges::reverse(begun->Players);
+
     Until([] { return !Sees("Skip"); });
-    Hand::Press(Key::Enter);  // as the large button does
+    Hand::Press(Key::Enter);  // presses the large button
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == begun->GameId; });
     Until([&] { return games->Games().size() == 1; });
 }
@@ -315,11 +349,14 @@ TEST_F(Summary, WhoIsLedIntoAnotherMatchIsNotTornAwayByTheRematchHeAskedFor) {
     GiveUpAgainst(Human);
     Await("Rematch");
     const Text other = Create(GameMode::MODERN, {12})->GameId;
+
+    // Lets the server answer again, however the test ends.
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Tap("Rematch");
     Wait(0.5);
     Enter(other);
+
     TellServer("hold=off");
     Wait(3);
     EXPECT_EQ(Board().GameId(), other);
@@ -339,13 +376,15 @@ TEST_F(Summary, APastGameOpensAgain) {
 TEST_F(Summary, APastGameThatDoesNotComeSaysSo) {
     troubled = true;
     GiveUpAndSeePastGames();
+
     TellServer(Concat("route=hxgame/", gameId, "$&faults=garbage"));
     Tap("Row");
     Await("Toast");
     EXPECT_EQ(
         Reads("Toast"), "Not available now | The game could not be opened. Please check your connection.");
+    // The game arrives late. By then, the player no longer waits for it.
     bool hasCome = false;
-    games->GetGameFromServer(gameId, [&](const auto&) { hasCome = true; });  // late
+    games->GetGameFromServer(gameId, [&](const auto&) { hasCome = true; });
     Until([&] { return hasCome && !games->GetGameById(gameId); });
     EXPECT_TRUE(IsInLobby());
 }
@@ -355,8 +394,10 @@ TEST_F(Summary, APastGameWithoutAWordSaysThatThereIsNothingToSee) {
     AwaitTurn();
     Choose({"Resign", "ConfirmResign"});
     Until([&] { return IsInLobby() || Sees("ToLobby") || Sees("Skip"); });
+
     if (!IsInLobby()) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([&] { return IsInLobby(); });
+
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
     Await("Result");
     Wait(0.5);
@@ -368,6 +409,7 @@ TEST_F(Summary, APastGameWithoutAWordSaysThatThereIsNothingToSee) {
 TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
     GiveUpAgainst(Human);
     Await("Rematch");
+
     Service<IMatchSummaryService>()->Rematch([](auto&) { ADD_FAILURE(); });
     Service<ILoadingScreenService>()->CancelLoading();
     Until([&] { return IsInLobby() && games->GetActiveGameWithPlayer(Human); });
@@ -379,10 +421,12 @@ TEST_F(Summary, ARematchThatFailsSaysSo) {
     troubled = true;
     GiveUpAgainst(Human);
     Await("Rematch");
-    // which the server does not offer
+
+    // The server offers no rematch in this mode.
     Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::SHOWDOWN;
     Tap("Rematch");
     Until([&] { return IsInLobby(); });
+
     Wait(0.3);
     Shot("10-no-rematch");
     EXPECT_TRUE(Service<IToastService>()->ToastVisible());
@@ -394,7 +438,8 @@ TEST_F(Summary, ShowsAWordOnceThatIsTheLongestOfTheBestMove) {
     TellServer("seed=11");
     GiveUpAgainst(Human);
     Await("Rematch");
-    Tap("ShowStats"), Wait(1.5);
+    Tap("ShowStats");
+    Wait(1.5);
     Shot("longest-and-best");
     EXPECT_TRUE(Reads("Best/Head/By").ends_with(" · also the longest word")) << Reads("Best/Head/By");
     EXPECT_FALSE(Sees("Longest/Head"));
@@ -403,7 +448,8 @@ TEST_F(Summary, ShowsAWordOnceThatIsTheLongestOfTheBestMove) {
 TEST_F(Summary, ARematchIsAlsoBegunFromTheBoard) {
     GiveUpAgainst(Human);
     Await("Rematch");
-    Tap("ViewBoard"), Wait(0.5);
+    Tap("ViewBoard");
+    Wait(0.5);
     Tap("FooterRematch");
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
     AwaitTurn();

@@ -1,4 +1,4 @@
-// What the match screen tells everybody, and is told.
+// The events that the match screen raises or reacts to.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "match/board/api/board_states.h"
@@ -10,7 +10,8 @@ namespace Lexaro {
 class IBoardManager;
 class SquareModel;
 
-// Raised once the manager has done what the state asks. If that led on to another state, that one was told first.
+// Raised when the board manager has entered a state and done its work. If this work has led to another
+// state, the event of that other state comes first.
 struct LexaroBoardStateEvent : SingletonEvent<LexaroBoardStateEvent> {
     BoardManagerStates State{};
     IBoardManager* BoardManager = nullptr;
@@ -19,28 +20,29 @@ struct LexaroBoardStateEvent : SingletonEvent<LexaroBoardStateEvent> {
     bool IsUnloading() const { return State == BoardManagerStates::UNLOAD; }
 };
 
-// Asks the board to show a game as its record has it.
+// Asks the board to show the game as it is in the record.
 struct LexaroBoardResetEvent : SingletonEvent<LexaroBoardResetEvent> {
     Ref<::Lexaro::GameDetailDto> GameDetailDto;
-    bool ReplayTurns = false;  // those that it has not shown yet
+    bool ReplayTurns = false;  // the match has been loaded again, so the board must show its turns again
 };
 
-// While it is, tiles can't be touched and the board is not zoomed.
+// While the board is busy, the player can't touch the tiles or zoom.
 struct BoardBusyEvent : SingletonEvent<BoardBusyEvent> {
     bool IsBusy = false;
 };
 
-// The player has pressed Play, whatever came of it.
+// Raised when the player has pressed Play. Status says what came of it.
 struct WordPlayedEvent : SingletonEvent<WordPlayedEvent> {
     PlayWordStatus Status{};
 };
 
-struct BoardUpdatedEvent : SingletonEvent<BoardUpdatedEvent> {};  // after a turn: any square may have changed
+// Raised after a turn. Any square may have changed.
+struct BoardUpdatedEvent : SingletonEvent<BoardUpdatedEvent> {};
 struct SquareUpdatedEvent : SingletonEvent<SquareUpdatedEvent> {
     Ref<SquareModel> Model;
 };
 
-// How a bar of header or footer comes and goes.
+// How a bar of the header or the footer appears and disappears.
 enum class BarState : int32_t {
     HIDDEN = 0,
     IDLE = 1,
@@ -56,7 +58,7 @@ struct LexaroHeaderBoosterBarStateEvent : SingletonEvent<LexaroHeaderBoosterBarS
     BarState State{};
 };
 
-// The menu or another panel has opened over the board, or the last one has closed.
+// Raised when the menu or another panel has opened over the board, and when the last one has closed.
 struct BoardCoveredEvent : SingletonEvent<BoardCoveredEvent> {
     bool IsCovered = false;
 };

@@ -1,8 +1,10 @@
-// Whoever has a say in whether the player leaves the board keeps a helper:
+// Lets an object keep the player from leaving the board. Such an object has a BoardLeaveHelper:
 //
 //   BoardLeaveHelper _leave{[this] { return !_counting; }, ELeaveBoardPriority::MEDIUM};
 //
-// It is asked on every board that finishes loading from then on. One that said no may try again for the player later.
+// The helper registers itself with each board that finishes loading from then on.
+// Its function is called when the player wants to leave. If it has returned
+// false, the object can later call LaunchRetryLeaveBoard, to leave after all.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/action.h"
@@ -25,7 +27,7 @@ public:
     void RemoveBoardCondition(IBoardLeaveCondition& condition) {
         std::erase(_boardLeaveConditions, &condition);
     }
-    bool CanLeaveBoard(const Action<>& retryLeaveBoard) const;  // asks by priority, until one says no
+    bool CanLeaveBoard(const Action<>& retryLeaveBoard) const;  // asks by priority, until one refuses
 
 private:
     std::vector<IBoardLeaveCondition*> _boardLeaveConditions;

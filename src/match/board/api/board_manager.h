@@ -1,4 +1,4 @@
-// Runs one match on the screen. This is what boosters, tiles and other screens see of it.
+// The board manager runs a match on the screen. This interface is for boosters, tiles and other screens.
 #pragma once
 #include "base/function.h"
 #include "base/object.h"
@@ -22,8 +22,8 @@ public:
     virtual ~IBoardManager() = default;
 
     virtual BoardManagerStates State() const = 0;
-    virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null once it is unloaded
-    // the tiles as they lie, or what was just played; or null
+    virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null once the board has been unloaded
+    // The turn that was just played, or else the preview of the laid tiles. May be null.
     virtual Ref<LexaroTurnData> PlayedTurn() const = 0;
     virtual Ref<::Lexaro::TileSwapModel> TileSwapModel() const = 0;
     virtual ::Lexaro::BoardLeaveModule& BoardLeaveModule() = 0;
@@ -33,26 +33,27 @@ public:
     // ---- The player's turn ----
 
     virtual void GamePlayAttempt(BoardGameplayAttemptFlags flags) = 0;
-    // not called back once it is unloaded
+    // `onRecall` isn't called if the board has been unloaded.
     virtual void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) = 0;
-    virtual void OnSwapPressed() = 0;   // opens the panel
-    virtual void CheckSwapTiles() = 0;  // exchanges those that were put aside
+    virtual void OnSwapPressed() = 0;   // opens the panel for swapping tiles
+    virtual void CheckSwapTiles() = 0;  // swaps the tiles that the player has put aside
     virtual void OutOfTime() = 0;
     virtual void EducationMoveAssessmentUndo() = 0;  // takes back the move that the coach has objected to
-    virtual void OnLexaroScholarPressed() = 0;  // once he has been paid for
-    virtual void OnVadiRiveerPressed(LexaroBoostModel&) {}  // only adventures have the word finder
-    // from the server
+    virtual void OnLexaroScholarPressed() = 0;  // called when the scholar, a booster, has been paid for
+    virtual void OnVadiRiveerPressed(LexaroBoostModel&) {}  // only adventures have this booster
+    // Gets the state of the match from the server.
     virtual void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) = 0;
 
     // ---- The screen ----
 
-    // nobody touches the tiles until it has gone, at the latest until another state begins
+    // The player can't touch the tiles while the connection
+    // exists, at the longest until another state begins.
     virtual Connection Hold() = 0;
-    virtual void SetBottomInfoPanel() = 0;  // header and footer tell of the newest turn
+    virtual void SetBottomInfoPanel() = 0;  // updates what header and footer say about the last turn
     virtual void SetUIButtonsDisabled(bool disabled) = 0;
-    virtual void DisableNavigationalButtons() = 0;  // those that lead away, until they are enabled again
+    virtual void DisableNavigationalButtons() = 0;  // the buttons that lead away from the board
     virtual void EnableNavigationalButtons() = 0;
-    // in place of any other, for its whole time
+    // Replaces the current tooltip.
     virtual void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) = 0;
     virtual void SetBoardDarken(bool enable) = 0;
 };

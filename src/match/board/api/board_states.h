@@ -1,11 +1,13 @@
+// The states of the board manager, and the flags and panels that its functions take.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-// A word goes READY_SELF_PLAYER → TILES_ANIMATE → TILES_CELEBRATION → TILES_COMPLETE → SHOW_AD → REWARDS_LEVEL_UP →
-// REWARDS_QUESTS → CHECK_TRIGGER → END_TURN → SYNC → READY_OPPONENT_PLAYER. Any other turn begins at END_TURN.
+// When the player plays a word, the states are READY_SELF_PLAYER → TILES_ANIMATE → TILES_CELEBRATION →
+// TILES_COMPLETE → SHOW_AD → REWARDS_LEVEL_UP → REWARDS_QUESTS → CHECK_TRIGGER → END_TURN →
+// SYNC → READY_OPPONENT_PLAYER. For any other turn, END_TURN is the first.
 enum class BoardManagerStates : int32_t {
     NONE = 0,
     LOADING = 1,
@@ -33,7 +35,7 @@ enum class BoardManagerStates : int32_t {
     REWARDS_LEVEL_UP = 23,
     QUICK_WORD_BOOST = 24,
     TIMED_ROUND_START = 25,
-    INSTANT_ROUND_START = 26,  // of a timed game that is under way
+    INSTANT_ROUND_START = 26,  // for a timed game that has already begun
     SYNC = 27,
     REWARDS_QUESTS = 28,
     CHECK_TRIGGER = 29,
@@ -47,16 +49,16 @@ ENUM_NAMES(BoardManagerStates, NONE, LOADING, LOADING_FINISHED, READY_SELF_PLAYE
 
 enum class BoardGameplayAttemptFlags : int32_t {
     None = 0,
-    AssessMove = 1,  // a coach may object first
+    AssessMove = 1,  // in coached games, the coach may object first
 };
 
 enum class BoardManagerRefreshFlags : int32_t {
     None = 0,
-    UsePolling = 1,  // nobody has asked for it: the player is not to notice
-    PendingServerRefresh = 2,  // in the player's own turn, too
+    UsePolling = 1,  // a routine check, which the player must not notice
+    PendingServerRefresh = 2,  // refreshes even during the player's own turn
 };
 
-// The panel that stays open when the others are closed.
+// Names the panel that stays open when all others are closed.
 enum class BoardFooterNav : int32_t {
     NONE = 0,
     LEDGER = 1,

@@ -1,4 +1,4 @@
-// For the analytics: a hint about the tiles as they lie has come or gone.
+// An analytics event: a hint about the laid tiles has appeared or disappeared.
 #pragma once
 #include "match/core/api/enums/turns.h"
 #include "platform/foundation/clock.h"
@@ -12,7 +12,7 @@ struct GameHintDataEvent : AnalyticsEvent {
 
     PlayWordStatus TurnState{};
     VisualStates VisualState{};
-    double DeltaSeconds = 0;  // since the first
+    double DeltaSeconds = 0;  // since the first event of this kind
 
     static void Raise(PlayWordStatus turnState, VisualStates visualState) {
         const DateTime now = Clock::Instance()->ServerTime();

@@ -1,4 +1,5 @@
-// Who looks at a move before it is made. Outside coached games every move is fine.
+// Checks a move before it is made. This base class accepts
+// every move; in coached games, a coach takes its place.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "rules/modes/api/enums/coaching_assessment.h"
@@ -14,15 +15,17 @@ class IBoardManager;
 class IBoardMoveAssessmentController {
 public:
     virtual ~IBoardMoveAssessmentController() = default;
-    virtual void Attach(IBoardManager* /*board*/, Engine::Node* /*panels*/) {}  // null when it goes
+    // Called with null when the board is unloaded.
+    virtual void Attach(IBoardManager* /*board*/, Engine::Node* /*panels*/) {}
 
-    // True when it has tips, and shows them: the move is not made, unless the player then insists.
+    // If the coach objects, shows the advice and returns true. The move is then made only if the player
+    // insists, which calls submitAnyway.
     virtual bool Objects(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }
-    // without assessing anew
+    // Shows the last advice again, without a new check.
     virtual bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }
-    virtual void ShowPraiseAssessment() {}  // the move that it found good has been made
+    virtual void ShowPraiseAssessment() {}  // called after a move to which the coach didn't object
     virtual void OnUndoPressed() {}
-    virtual bool CloseAllVMs() { return false; }  // whether anything was shown
+    virtual bool CloseAllVMs() { return false; }  // returns whether anything was open
 };
 
 }

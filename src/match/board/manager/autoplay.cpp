@@ -54,9 +54,8 @@ void TellBestMove(IBoardManager* manager) {
 void Play(IBoardManager& manager) {
     const auto mode = AutoPlayMode(PlayerPrefsProxy::GetInt(ModeKey));
     auto* board = manager.BoardModel();
-    if (mode == AutoPlayMode::CANCEL || !board || manager.State() != BoardManagerStates::READY_SELF_PLAYER) {
-        return;
-    }
+    if (mode == AutoPlayMode::CANCEL || !board) return;
+    if (manager.State() != BoardManagerStates::READY_SELF_PLAYER) return;
     auto& rules = board->Rules();
     const GameLocale locale = rules.Dictionary->Locale();
     const auto rack = RackOn(*board);
@@ -77,9 +76,8 @@ void AddAutoPlay(Connections& commands) {
         "get-bestmove", [shown] { TellBestMove(shown->Get()); }, "the move with the highest score");
     commands += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([next, shown](auto& change) {
         *shown = change.BoardManager;
-        if (change.State != BoardManagerStates::READY_SELF_PLAYER || PlayerPrefsProxy::GetInt(ModeKey) == 0) {
-            return;
-        }
+        if (change.State != BoardManagerStates::READY_SELF_PLAYER) return;
+        if (PlayerPrefsProxy::GetInt(ModeKey) == 0) return;
         *next = TickerTimeout(0.5f, [manager = Weak(change.BoardManager)] {
             if (manager) Play(*manager);
         });

@@ -32,7 +32,8 @@ LexaroHeaderVM* BaseBoardManager::LexaroHeaderVm() const {
 // ---- States ----
 
 bool BaseBoardManager::ChangeState(BoardManagerStates newState) {
-    if (newState == _state || (IsUnloaded() && newState != UNLOADING_FINISHED)) return false;
+    if (newState == _state) return false;
+    if (IsUnloaded() && newState != UNLOADING_FINISHED) return false;
     _state = newState;
     if (IsUnloaded()) StopRoutines();
     Reenter(newState);
@@ -41,10 +42,13 @@ bool BaseBoardManager::ChangeState(BoardManagerStates newState) {
 }
 
 void BaseBoardManager::Reenter(BoardManagerStates state) {
-    if (state != _state) return void(ChangeState(state));
+    if (state != _state) {
+        ChangeState(state);
+        return;
+    }
     ++_entries;
     _holds = 0;
-    for (auto& routine : std::exchange(_ofState, {})) routine.Stop();
+    for (auto& routine : std::exchange(_stateRoutines, {})) routine.Stop();
     TellBusy();
     StateChanged();
 }
@@ -58,7 +62,7 @@ Routine BaseBoardManager::ChangeLater(BoardManagerStates newState, double delay)
     Reenter(newState);
 }
 
-// ---- Waiting ----
+// ---- Routines ----
 
 RoutineHandle BaseBoardManager::Start(Routine routine) {
     if (IsUnloaded()) return {};
@@ -66,21 +70,23 @@ RoutineHandle BaseBoardManager::Start(Routine routine) {
 }
 
 void BaseBoardManager::StartInState(Routine routine) {
-    int entry = _entries;
+    const int entry = _entries;
     auto started = Start(std::move(routine));
     if (entry == _entries) {
-        _ofState.push_back(started);
+        _stateRoutines.push_back(started);
     } else {
-        started.Stop();  // it has led on before its first wait
+        // The routine has already entered another state, before its first wait.
+        started.Stop();
     }
 }
 
-// ---- Whose the board is ----
+// ---- Input ----
 
 Connection BaseBoardManager::Hold() {
     ++_holds;
     TellBusy();
     return Connection([self = Weak(this), entry = _entries] {
+        // Entering a state ends all holds.
         if (!self || self->_entries != entry) return;
         --self->_holds;
         self->TellBusy();
@@ -88,9 +94,9 @@ Connection BaseBoardManager::Hold() {
 }
 
 bool BaseBoardManager::IsBusy() const {
-    const bool isPlayers =
+    const bool isForPlaying =
         IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || (IsIn(SYNC) && !Board.IsGameOver());
-    return _holds > 0 || !isPlayers;
+    return _holds > 0 || !isForPlaying;
 }
 
 // ---- Leaving ----
@@ -100,8 +106,8 @@ bool BaseBoardManager::AreBoostersPendingToFinish() const {
 }
 
 bool BaseBoardManager::CanLeaveBoard() const {
-    auto celebration = Views.Celebration->State();
-    bool isCelebrating =
+    const auto celebration = Views.Celebration->State();
+    const bool isCelebrating =
         celebration != CELEBRATION_STATES::NONE && celebration != CELEBRATION_STATES::CELEBRATION_OVER;
     return IsIn(READY_SELF_PLAYER, GAME_OVER, READY_OPPONENT_PLAYER, SYNC) && !isCelebrating &&
         !AreBoostersPendingToFinish();

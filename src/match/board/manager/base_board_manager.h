@@ -1,4 +1,5 @@
-// What all managers of a board have in common: the state, the waiting, and the question whether the player may leave.
+// The base class of all board managers: the state machine, the routines that end with a state or with the
+// match, and the question whether the player may leave the board.
 #pragma once
 #include "base/routine.h"
 #include "match/board/api/board_leave.h"
@@ -25,11 +26,11 @@ class WordDefinitionVM;
 class WordPowerMeterVM;
 class WordPowerPipVM;
 
-// The scene's; they outlast each match.
+// The views of the match screen. They belong to the scene and stay loaded between matches.
 struct BoardViews {
     Weak<LexaroBoardVM> Board;
     Weak<LexaroHeaderVM> Header;
-    Weak<GameLedgerVM> History;  // seen beside the board, where there is room
+    Weak<GameLedgerVM> History;  // the turns so far, shown beside the board in a wide window
     Weak<LexaroFooterVM> Footer;
     Weak<LexaroMessageVM> Message;
     Weak<CelebrationVM> Celebration;
@@ -38,7 +39,7 @@ struct BoardViews {
     Weak<WordPowerPipVM> WordPowerPip;
     Weak<WordDefinitionVM> WordDefinition;
     Weak<BoardTooltipVM> Tooltip;
-    Weak<Node> Panels;  // takes what is loaded when it is first needed
+    Weak<Node> Panels;  // the parent of views that are loaded on demand
 
     static void Describe(Engine::PartFields& f);
 };
@@ -60,7 +61,7 @@ public:
     LexaroBoardVM* LexaroBoardVm() const final;
     LexaroHeaderVM* LexaroHeaderVm() const final;
 
-    // ---- For the scene, in this order ----
+    // ---- Called by the scene, in this order ----
 
     void Initialize() { ChangeState(BoardManagerStates::LOADING); }
     bool DidFinishLoading() const {
@@ -68,26 +69,28 @@ public:
     }
     virtual void StartRound() = 0;
     virtual void OnKeystroke(const Engine::Keystroke&) {}
-    // at any time; it may be destroyed from the next frame on
+    // Can be called at any time. The scene may destroy the manager from the next frame on.
     void ForceUnload() { ChangeState(BoardManagerStates::UNLOAD); }
 
     // ---- States ----
 
-    bool ChangeState(BoardManagerStates newState);  // false: it is in that one already, or unloaded
-    void ChangeState(BoardManagerStates newState, double delay);  // unless another change comes first
-    // when it is there already, does again what the state asks
+    // Returns false if the board is already in that state or has been unloaded.
+    bool ChangeState(BoardManagerStates newState);
+    // Waits for `delay` seconds first (see BoardTiming::Dwell). Dropped if the state changes before that.
+    void ChangeState(BoardManagerStates newState, double delay);
+    // Like ChangeState, but if the board is already in that state, enters it again.
     void Reenter(BoardManagerStates state);
     bool IsIn(std::same_as<BoardManagerStates> auto... states) const { return ((_state == states) || ...); }
     bool IsUnloaded() const {
         return IsIn(BoardManagerStates::UNLOAD, BoardManagerStates::UNLOADING_FINISHED);
     }
 
-    // ---- Waiting. None of it acts on a board that has been unloaded. ----
+    // ---- Routines and callbacks. None of them runs after the board has been unloaded. ----
 
     RoutineHandle Start(Routine routine);
     void StopRoutines() { _routines.StopAll(); }
-    void StartInState(Routine routine);  // it ends when the state does
-    // For callbacks that others keep.
+    void StartInState(Routine routine);  // stops the routine when the state changes or is entered again
+    // Wraps a callback that another object keeps: it does nothing once this board is unloaded or destroyed.
     template <class F>
     auto Guard(F call) {
         return [self = Weak(this), call = std::move(call)]<class... Args>(Args&&... args)
@@ -97,15 +100,15 @@ public:
         };
     }
 
-    // ---- Whose the board is: the player's in three states, while nobody holds it ----
+    // ---- Input. While the board is busy, the player can't touch the tiles. ----
 
     Connection Hold() final;
-    bool IsBusy() const;
+    bool IsBusy() const;  // while a connection from Hold() exists, and in states that aren't for playing
     virtual void TellBusy() = 0;
 
     // ---- Leaving ----
 
-    bool CanLeaveBoard() const;  // as far as the board itself is concerned
+    bool CanLeaveBoard() const;  // as far as this class is concerned; _leaveModule asks others, too
     void TryLeaveBoard();
 
 protected:
@@ -120,12 +123,13 @@ private:
     ::Lexaro::BoardLeaveModule _leaveModule;
     BoardLeaveHelper _boardLeaveHelper{[this] { return CanLeaveBoard(); }, ELeaveBoardPriority::MEDIUM};
     Routines _routines;
-    std::vector<RoutineHandle> _ofState;
-    int _entries = 0;  // into states so far
-    int _holds = 0;  // since the last one
+    std::vector<RoutineHandle> _stateRoutines;  // started by StartInState
+    int _entries = 0;  // how often a state has been entered
+    int _holds = 0;  // connections from Hold() that still exist
 };
 
-// A mode with a manager of its own enters it here; all others get the classic one.
+// Creates the board manager for a game mode. Modes with a manager class of their own register it here; all
+// others get BoardManager.
 namespace BoardManagerFactory {
 using Maker = std::unique_ptr<BaseBoardManager> (*)(BoardModel&, BoardViews);
 void Register(GameMode mode, Maker maker);

@@ -61,7 +61,10 @@ void BoardManager::StateChanged() {
         case TILES_CELEBRATION: return StartInState(EndOfTurn.TilesCelebration());
         case TILES_COMPLETE: return StartInState(EndOfTurn.TilesComplete());
         case SHOW_AD: return EndOfTurn.ShowAd();
-        case REWARDS_LEVEL_UP: return void(ChangeState(REWARDS_QUESTS));  // a new level is told in the lobby
+        case REWARDS_LEVEL_UP:
+            // The lobby announces a new level, so there is nothing to show here.
+            ChangeState(REWARDS_QUESTS);
+            return;
         case REWARDS_QUESTS: return StartInState(EndOfTurn.RewardQuests());
         case CHECK_TRIGGER: return EndOfTurn.CheckTrigger();
         case END_TURN: return EndOfTurn.EndTurn();
@@ -70,7 +73,10 @@ void BoardManager::StateChanged() {
         case ROUND_OVER: return Rounds.GameRoundOver();
         case OVERTIME: return Rounds.GameOvertime();
         case GAME_OVER: return StartInState(Rounds.GameOver());
-        case REMATCH: Views.Board->ZoomOut(); return void(ChangeState(READY_SELF_PLAYER));
+        case REMATCH:
+            Views.Board->ZoomOut();
+            ChangeState(READY_SELF_PLAYER);
+            return;
         case UNLOAD: return DestroyBoardObjects();
         default: return;
     }
@@ -87,7 +93,7 @@ void BoardManager::InitializeBoardObjects() {
     if (auto opponent = GameService->Opponent()) {
         Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
     }
-    // it comes up when the round starts
+    // The rack stays hidden until the round starts.
     if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);
     GameService->RefreshUI();
     Rounds.NoteDeepLink();
@@ -98,7 +104,7 @@ void BoardManager::InitializeBoardObjects() {
     LockRewardDisplay(true);
     SetBottomInfoPanel();
     SetUIButtonsDisabled(true);
-    TellBusy();  // now that they listen
+    TellBusy();  // again, now that the views are bound
     StartInState(AwaitViews());
 }
 
@@ -167,13 +173,14 @@ void BoardManager::Listen() {
     _connections += Board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { Turn.OnTileMoved(tile); });
     _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
     _connections += GameService->Match()->OnNewRecord.Connect([this] {
-        // or he would lay his next word blind
+        // The player has made a move on another device. Without a reset, the next word would be laid on an
+        // outdated board.
         if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.Reset();
     });
     _connections += Board.Boosts.OnReshuffle.Connect([this] { Turn.OnReshuffle(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) {
-        // or else the record has the next one already
-        bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());
+        // In a mode that changes boards, the record already has the next board, which isn't shown yet.
+        const bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());
         if (isSameBoard && GameModeExtensions::ShouldRegenerateSquares(Game->GameMode())) {
             Board.Squares.TakePremiums(*Game->BoardLayout());
         }
@@ -203,7 +210,8 @@ void BoardManager::Listen() {
         if (event.Popups.empty()) EndOfTurn.OnPopupsClosed();
     });
     _connections += PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {
-        if (Service<IPopupsService>()->IsPopupOpen()) return;  // it closes in its own way
+        // An open popup handles the back button itself.
+        if (Service<IPopupsService>()->IsPopupOpen()) return;
         event.stopPropagation = true;
         Panels.OnBackButton();
     });
@@ -214,11 +222,11 @@ Routine BoardManager::AwaitViews() {
     ChangeState(LOADING_FINISHED);
 }
 
-// The scene itself may be on its way out, and some of its views gone.
+// The scene may be being destroyed, too, so some of the views may already be gone.
 void BoardManager::DestroyBoardObjects() {
     _connections.Clear();
     _commands.Clear();
-    Coaching.Coach->Attach(nullptr, nullptr);
+    Coaching.Coach->Attach(/*board=*/nullptr, /*panels=*/nullptr);
     LockRewardDisplay(false);
     Board.StopWaiting();
     Turn.Preview = Turn.Committed = nullptr;
@@ -230,7 +238,7 @@ void BoardManager::DestroyBoardObjects() {
     Exit.Unload();
     Boosters.DestroyBoostersVMs();
     if (auto message = Views.Message) {
-        message->RegisterCallback(nullptr, nullptr);
+        message->RegisterCallback(/*gameStartFinished=*/nullptr, /*gameOverFinished=*/nullptr);
         message->CancelDelayedStart();
         message->ChangeGameOverState(MessageStates::HIDDEN);
         message->Unbind();
@@ -280,7 +288,7 @@ void BoardManager::SetBottomInfoPanel() {
 
 void BoardManager::SetUIButtonsDisabled(bool disabled) {
     if (_navigationalButtonsDisabled || IsUnloaded()) return;
-    bool isDuel = Plays(LexaroRulesType::TWO_PLAYER_TIMED);
+    const bool isDuel = Plays(LexaroRulesType::TWO_PLAYER_TIMED);
     auto& footer = *Views.Footer;
     footer.SetHamburgerDisabled(disabled);
     footer.SetGameLedgerDisabled(disabled);
@@ -301,7 +309,8 @@ void BoardManager::SetEOTTDisabled(bool disable) {
 }
 
 void BoardManager::LockNavigation(bool locked) {
-    if (std::exchange(_navigationalButtonsDisabled, locked) == locked) return;
+    const bool wasLocked = std::exchange(_navigationalButtonsDisabled, locked);
+    if (wasLocked == locked) return;
     if (locked) {
         Views.Footer->DisableNavigationalButtons();
         Views.Header->DisableNavigationalButtons();
@@ -316,11 +325,12 @@ void BoardManager::LockNavigation(bool locked) {
 
 void BoardManager::LockRewardDisplay(bool locked) {
     Service<IRewardService> rewards;
-    if (locked && rewards->RewardHeaderModel()->IsVisible) {
+    if (locked) {
+        if (!rewards->RewardHeaderModel()->IsVisible) return;
         _headerLock = true;
         rewards->SetDisplayLayer("Default");
         rewards->DecrementShow();
-    } else if (!locked && std::exchange(_headerLock, false)) {
+    } else if (std::exchange(_headerLock, false)) {
         rewards->RevertDisplayLayer();
         rewards->IncrementShow();
     }
@@ -340,7 +350,7 @@ void BoardManager::SetUITurnState(bool isSelf) {
     SetBottomInfoPanel();
     GameService->RefreshUI();
     SetUIButtonsDisabled(false);
-    auto bars = isSelf ? BarState::SLIDE_RIGHT : BarState::SLIDE_LEFT;
+    const auto bars = isSelf ? BarState::SLIDE_RIGHT : BarState::SLIDE_LEFT;
     Views.Header->ChangeBarState(bars, bars);
 }
 

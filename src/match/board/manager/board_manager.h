@@ -1,4 +1,5 @@
-// Runs a match on the classic board: one state machine (BoardManagerStates), whose states are the work of its members.
+// Runs a match on the classic board. The manager is a state machine (BoardManagerStates). Its members, such
+// as Turn and Sync, do the work of the states.
 #pragma once
 #include "match/hud/boosts/board_boost_module.h"
 #include "match/hud/hud_models.h"
@@ -33,11 +34,11 @@ public:
     BoardBoostModule Boosters{*this, Board, *Views.Panels};
     WordPowerMeterController Meter{*this, Board};
 
-    // ---- What modes do in their own way. Those of a room of their own enter a manager of theirs with the factory. ----
+    // ---- Steps that some modes replace, in managers derived from this class ----
 
-    virtual void TurnEnded() { ChangeState(BoardManagerStates::SYNC); }  // it has been shown whole
-    virtual void RoundExtended() {}
-    virtual Routine ShowResults();  // once the board is tidy
+    virtual void TurnEnded() { ChangeState(BoardManagerStates::SYNC); }  // the player's turn has been shown
+    virtual void RoundExtended() {}  // the player has bought more turns
+    virtual Routine ShowResults();  // of a finished match, once the board has been cleaned up
 
     void StartRound() override { Rounds.StartRound(); }
     void OnKeystroke(const Keystroke& stroke) override { Typing.Press(stroke); }
@@ -66,9 +67,9 @@ public:
     bool IsNavigationLocked() const { return _navigationalButtonsDisabled; }
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) override { Panels.ShowTooltip(tooltip); }
     void SetBoardDarken(bool enable) override;
-    void OnSquish(bool squished);  // while a played word has its moment
+    void OnSquish(bool squished);  // true while a played word is animated
 
-    void SetEOTTDisabled(bool disable);  // the way to other games
+    void SetEOTTDisabled(bool disable);  // EOTT: the end-of-turn tray, which leads to other games
     void SetUITurnState(bool isSelf);
     void ShowPlayerOnTurn(int userId, bool forceUser = false);
     void SetToastsPaused(bool paused);
@@ -97,7 +98,7 @@ private:
     void LockRewardDisplay(bool locked);
 
     bool _navigationalButtonsDisabled = false;
-    bool _headerLock = false;  // it has sent the counters of currencies away
+    bool _headerLock = false;  // this match has hidden the header with the player's currencies
     Connections _connections, _commands;
 };
 

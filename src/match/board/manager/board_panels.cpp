@@ -23,8 +23,10 @@ using MenuState = HamburgerVM::TOPPING_STATE;
 
 void BoardPanels::ToggleHamburgerPress(void (HamburgerVM::*ask)()) {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC)) return;
-    if (_menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED)) {
-        return void(CloseAllVMs());
+    const bool isOpen = _menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED);
+    if (isOpen) {
+        CloseAllVMs();
+        return;
     }
     _manager.Turn.SetAside();
     _menu.Use(*_manager.Views.Panels, [this, ask](HamburgerVM& menu) {
@@ -68,12 +70,14 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
     CloseAllVMs(BoardFooterNav::HAMBURGER);
 }
 
-// There it asks once more, or says why it can't be done.
+// Some entries of the menu have a key. While the menu is closed, the key opens it and chooses the entry
+// there, so that the menu can ask for confirmation or say why the entry isn't available.
 void BoardPanels::ChooseByKey(const Keystroke& key) {
-    const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;  // then the entry hears it
+    // An open menu handles the key itself.
+    const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;
     const auto chosen = BoardKey::InMenu(key);
     if (isOpen || chosen.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
-    // it isn't in that menu
+    // In some kinds of match, the menu has no help.
     if (chosen == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) return;
     if (chosen == "Pass") return ToggleHamburgerPress(&HamburgerVM::AskToPass);
     if (chosen == "Resign") return ToggleHamburgerPress(&HamburgerVM::AskToResign);
@@ -81,6 +85,7 @@ void BoardPanels::ChooseByKey(const Keystroke& key) {
     _manager.StartInState(HandToMenu(key));
 }
 
+// Sends the key again once the menu is open, where the entry hears it.
 Routine BoardPanels::HandToMenu(Keystroke key) {
     auto isOpen = [this] { return _menu && _menu->State() == MenuState::OPENED; };
     co_await Until(isOpen, BoardTiming::MenuLimit);
@@ -100,8 +105,10 @@ void BoardPanels::SetNavigationDisabled(bool disabled) {
 
 void BoardPanels::ToggleLedger(bool tileBag) {
     using enum GameLedgerStates;
-    if (_ledger && (_ledger->State() == INTRO || _ledger->State() == INTRO_COMPLETE)) {
-        return void(CloseAllVMs());
+    const bool isOpen = _ledger && (_ledger->State() == INTRO || _ledger->State() == INTRO_COMPLETE);
+    if (isOpen) {
+        CloseAllVMs();
+        return;
     }
     _manager.Turn.SetAside();
     _ledger.Use(*_manager.Views.Panels, [this, tileBag](GameLedgerAndTileBagVM& ledger) {
@@ -140,8 +147,8 @@ void BoardPanels::ChatPress() {
     if (_manager.Game->IsGameTimed()) {
         ToggleQuickReactions();
         CloseAllVMs(BoardFooterNav::CHAT);
-    // there is somebody to write to
     } else if (LexaroRulesTypeExtensions::ShouldShowEott(_manager.Game->LexaroRulesType)) {
+        // Only matches with these rules have an opponent to chat with.
         CloseAllVMs();
         Service<IChatRoomLexaroService>()->OpenChatRoomPopup(GameMode::MODERN);
     }
@@ -152,7 +159,7 @@ void BoardPanels::ToggleQuickReactions() {
         *_manager.Views.Panels, _manager.Guard([this] { UpdateBlackoutState(); }));
 }
 
-// ---- While a word is laid ----
+// ---- While the player lays a word ----
 
 bool BoardPanels::ChooseBlankLetter(const Text& letter) {
     return _blankTile && _blankTile->Choose(letter);
@@ -162,7 +169,8 @@ void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
     auto open = [this, tile](BlankTileVM& chooser) {
         auto selected = _manager.Guard([this, tile](const CountModel& letter) {
             _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter.letter);
-            _manager.Board.Tiles.HandleMove(*tile);  // only now does it lie there for good
+            // Reports the tile's move again: TurnActions ignored it while the blank had no letter.
+            _manager.Board.Tiles.HandleMove(*tile);
         });
         auto closed = _manager.Guard([this] {
             UpdateBlackoutState();
@@ -218,35 +226,37 @@ void BoardPanels::CloseTooltip() {
 
 bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     using enum BoardFooterNav;
-    bool closed = false;
-    auto isOpen = [&](BoardFooterNav panel, bool open) {
-        open &= panel == NONE || panel != exclude;
-        closed |= open;
-        return open;
+    bool wasAnyOpen = false;
+    // Whether the panel has to be closed now. Remembers it for the result.
+    auto hasToClose = [&](BoardFooterNav panel, bool isOpen) {
+        isOpen &= panel == NONE || panel != exclude;
+        wasAnyOpen |= isOpen;
+        return isOpen;
     };
     auto& views = _manager.Views;
-    if (isOpen(NONE, bool(_definitionWindow))) _definitionWindow.Destroy();
-    if (isOpen(BLANK_TILE, _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED)) {
+    if (hasToClose(NONE, bool(_definitionWindow))) _definitionWindow.Destroy();
+    if (hasToClose(BLANK_TILE, _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED)) {
         _blankTile->PressedButtonClose();
     }
-    if (exclude != TILE_SWAP) closed |= _manager.Exchange.Close();
-    if (exclude != BLANK_TILE_CONVERTER) closed |= _manager.Boosters.ClosePanels();
-    if (isOpen(HAMBURGER, _menu && _menu->State() != MenuState::CLOSED)) {
+    if (exclude != TILE_SWAP) wasAnyOpen |= _manager.Exchange.Close();
+    if (exclude != BLANK_TILE_CONVERTER) wasAnyOpen |= _manager.Boosters.ClosePanels();
+    if (hasToClose(HAMBURGER, _menu && _menu->State() != MenuState::CLOSED)) {
         _menu->CloseExtraOpenStates();
         _menu->ChangeState(MenuState::CLOSE);
     }
-    if (isOpen(FOOTER, views.Footer->GameTrayIsVisible())) views.Footer->HideTrayTotally();
-    if (isOpen(CHAT, Service<IChatRoomLexaroService>()->AreQuickReactionsOpen())) ToggleQuickReactions();
-    if (isOpen(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) {
+    if (hasToClose(FOOTER, views.Footer->GameTrayIsVisible())) views.Footer->HideTrayTotally();
+    if (hasToClose(CHAT, Service<IChatRoomLexaroService>()->AreQuickReactionsOpen())) ToggleQuickReactions();
+    if (hasToClose(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) {
         _ledger->ChangeState(GameLedgerStates::OUTRO);
     }
-    if (isOpen(NONE, views.WordDefinition->IsVisible())) views.WordDefinition->Close();
-    closed |= HideInvalidPlay();
-    closed |= _manager.Scholar.Close();
-    closed |= _manager.Coaching.Coach->CloseAllVMs();
+    if (hasToClose(NONE, views.WordDefinition->IsVisible())) views.WordDefinition->Close();
+    wasAnyOpen |= HideInvalidPlay();
+    wasAnyOpen |= _manager.Scholar.Close();
+    wasAnyOpen |= _manager.Coaching.Coach->CloseAllVMs();
     UpdateBlackoutState();
-    if (exclude == BoardFooterNav::NONE) _manager.Turn.LayAgain();  // before whoever closes them goes on
-    return closed;
+    // The caller may go on with the player's tiles, so they have to lie on the board again.
+    if (exclude == BoardFooterNav::NONE) _manager.Turn.LayAgain();
+    return wasAnyOpen;
 }
 
 bool BoardPanels::IsCovered() const {
@@ -264,23 +274,27 @@ void BoardPanels::UpdateBlackoutState() {
         _manager.Views.Footer->HideBlackout();
     }
     const bool isCovered = isDark || _manager.Exchange.CoversBoard();
-    if (std::exchange(_isCovered, isCovered) == isCovered) return;
+    const bool wasCovered = std::exchange(_isCovered, isCovered);
+    if (wasCovered == isCovered) return;
     BoardCoveredEvent::Raise(isCovered);
     if (!isCovered) _manager.Turn.LayAgain();
 }
 
-// One thing at a time: keys that came too early, a question, its panel, the tiles that are laid, the place of the next one, the
-// board. What is said of refused tiles goes with them.
+// Undoes one thing for each press, in this order: keys that still wait for the board, an open window or
+// panel, the tile in the player's hand, the laid tiles, the typing cursor. Then the key leaves the board. The
+// note about refused tiles is hidden along the way.
 void BoardPanels::OnBackButton() {
     if (_manager.Typing.ForgetWaiting()) return;
     if (_definitionWindow) return _definitionWindow.Destroy();
     const bool wasRefused = HideInvalidPlay();
-    if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;
+    if (_menu && _menu->CloseExtraOpenStates()) return;
+    if (CloseAllVMs()) return;
     auto& tiles = _manager.Board.Tiles;
     if (std::ranges::any_of(tiles.Tiles, &TileModel::DragState)) return tiles.CancelDrag();
     if (_manager.Typing.PutDown()) return;
     if (!_manager.IsBusy() && tiles.DirtyTiles) return _manager.Turn.RecallPress();
-    if (_manager.Typing.Cancel() || wasRefused) return;
+    if (_manager.Typing.Cancel()) return;
+    if (wasRefused) return;
     if (Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) return;
     if (Service<ITriggerService> triggers; triggers->FtueGameRunning()) return triggers->FtueQuitToggle();
     _manager.Exit.LeaveByKey();

@@ -36,18 +36,19 @@ bool PlaysPracticeBot(const BoardManager& manager) {
     return opponent && Service<IBotService>()->IsPracticeBot(opponent->UserId);
 }
 
-// For whoever is on turn; or somebody waits who is there, too.
+// Whether a clock is running, or the opponent is present in a live match and waits.
 bool RunsClock(const BoardManager& manager) {
     return manager.Game->IsGameTimed() || ModeRules::HasPlayerClocks(manager.Game->GameMode()) ||
         Service<ILivePVPService>()->IsConnected();
 }
 
-// In a wide window the chat stands beside the board. Only the end of a match would take it from whoever writes.
+// Whether a popup covers the board. In a wide window the chat stands beside the board and doesn't count. When
+// the match is over it does count: the end of the match closes all popups, and the player may be writing.
 bool IsUnderPopup() {
     Service<IPopupsService> popups;
-    const bool isBeside = popups->PopupCount() == 1 && popups->CurrentPopupName() == "ChatRoomPopupContent" &&
-        IsWide(*Service<IDisplayService>().Get());
-    return popups->IsPopupOpen() && (!isBeside || Service<ILexaroTurnService>()->GetGameOverTurn());
+    const bool isChatBeside = popups->PopupCount() == 1 &&
+        popups->CurrentPopupName() == "ChatRoomPopupContent" && IsWide(*Service<IDisplayService>().Get());
+    return popups->IsPopupOpen() && (!isChatBeside || Service<ILexaroTurnService>()->GetGameOverTurn());
 }
 
 }
@@ -65,17 +66,23 @@ double BoardSync::SyncDelay() const {
 
 // ---- After the player's turn ----
 
-// Only a duel waits for the server here. Any other turn is safe on the device, and goes out when it can.
+// Waits until the player's turn is in the record, and then goes on to the next turn. Only a duel waits for
+// the server here. In other modes the turn is in the record at once, and is sent when the server can be
+// reached.
 Routine BoardSync::GameSync() {
     auto& board = _manager.Board;
     auto turn = _manager.Turn.Committed;
     if (std::exchange(_refreshDeferred, false)) board.Refresh();
     if (!turn) co_return SyncComplete(true);
+    // Empty until the record has the turn. Then it says whether the record agrees with the board.
     auto found = std::make_shared<std::optional<bool>>();
     board.SyncLastTurn(turn, [found](bool agreed) { *found = agreed; });
     for (int waits = 0; !*found; ++waits) {
         if (waits > 0) Service<IGameDataService>()->TryPostPendingGameActions(board.GameId());
-        if (waits > 1) board.Refresh(), ShowConnectionPopup(false);
+        if (waits > 1) {
+            board.Refresh();
+            ShowConnectionPopup(/*waitsForOpponent=*/false);
+        }
         co_await Until([found] { return found->has_value(); }, SyncDelay());
     }
     auto complete = _manager.Guard([this, turn, found] {
@@ -97,7 +104,7 @@ Routine BoardSync::GameSync() {
         [onboarding, goOn] { onboarding->TryShowPlayMultiFriendsPopup(goOn); });
 }
 
-// A new player is to begin another game before this one goes on.
+// Lets a new player do nothing but start another game from the end-of-turn tray.
 void BoardSync::ForceTray() {
     auto& footer = *_manager.Views.Footer;
     footer.DisableFooterButtons(true);
@@ -117,6 +124,7 @@ void BoardSync::SyncComplete(bool foundTurn) {
         onboarding->EnableNavigationOutsideBoard();
     }
     if (foundTurn) return SwitchTurn();
+    // The server has another history of this match, so the match is loaded again.
     _manager.GameService->Match()->StartAgain(
         Service<IGameDataService>()->GetGameById(_manager.Board.GameId()));
 }
@@ -126,7 +134,11 @@ void BoardSync::SwitchTurn() {
     bool isSelf = board.IsMyTurn() && !board.HasTurnToShow();
     _manager.Views.Footer->HideTrayTotally();
     if (_manager.GameService->IsMultiplayer()) {
-        isSelf ? _manager.Views.Footer->ShowDPCChest() : _manager.Views.Footer->HideDPCChest();
+        if (isSelf) {
+            _manager.Views.Footer->ShowDPCChest();
+        } else {
+            _manager.Views.Footer->HideDPCChest();
+        }
     }
     if (!board.IsGameOver()) _manager.StartTimer();
     if (isSelf) {
@@ -141,12 +153,14 @@ void BoardSync::SwitchTurn() {
 
 void BoardSync::ShowTurnMessage() {
     if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.Game->ShowTurnMessage) return;
-    _manager.Views.Message->ChangeGameOverStateDelayed(MessageStates::INTRO, TurnMessage, true);
+    _manager.Views.Message->ChangeGameOverStateDelayed(
+        MessageStates::INTRO, TurnMessage, /*waitForEndFtue=*/true);
 }
 
-// After a breath, in which a quick opponent has answered: then there is no time for other games.
+// Offers other games after a short wait. If the opponent has answered by then, the answer is shown instead.
 Routine BoardSync::ShowTray() {
-    _manager.SetEOTTDisabled(true);  // nothing that is gone at once
+    // Keeps the button from flashing up when the opponent answers at once.
+    _manager.SetEOTTDisabled(true);
     co_await Dwell(BeforeReplay);
     _manager.SetEOTTDisabled(GameModeExtensions::IsDuel(_manager.Game->GameMode()));
     if (!_manager.Opponent.AnswersAtOnce()) OfferOtherGames();
@@ -155,9 +169,9 @@ Routine BoardSync::ShowTray() {
 
 void BoardSync::OfferOtherGames() {
     Service<ITriggerService> triggers;
-    bool hasTime =
+    const bool hasTime =
         !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.TurnPlayed;
-    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning() &&
+    const bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning() &&
         !_manager.Panels.IsCovered();
     if (!_showsTray || !_manager.Game->ShouldShowEott() || !hasTime || !isUndisturbed) return;
     _showsTray = !PlaysPracticeBot(_manager);
@@ -169,34 +183,36 @@ void BoardSync::OfferOtherGames() {
 
 void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish) {
     auto& board = _manager.Board;
-    bool polling = int(flags) & int(BoardManagerRefreshFlags::UsePolling);
-    bool insists = int(flags) & int(BoardManagerRefreshFlags::PendingServerRefresh);
-    bool isTimed = _manager.Game->IsGameTimed();
+    const bool isPolling = int(flags) & int(BoardManagerRefreshFlags::UsePolling);
+    const bool refreshesInOwnTurn = int(flags) & int(BoardManagerRefreshFlags::PendingServerRefresh);
+    const bool isTimed = _manager.Game->IsGameTimed();
     if (_manager.IsUnloaded() || board.OpponentTurnPending() ||
         Service<ITriggerService>()->FtueGameRunning()) {
-        // What is known has to be shown first.
+        // The board is gone, a tutorial is running, or a turn that is already known has to be shown first.
     } else if (_manager.Turn.Committed ||
-        (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !insists)) {
-        _refreshDeferred |= !polling;
+        (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !refreshesInOwnTurn)) {
+        _refreshDeferred |= !isPolling;
         if (_manager.IsIn(SYNC)) board.Refresh();
     } else if (isTimed && _manager.IsIn(READY_OPPONENT_PLAYER)) {
-        if (polling && _manager.IsOutOfTime()) ShowConnectionPopup(true);
-        BackgroundTurnPending(polling);
+        if (isPolling && _manager.IsOutOfTime()) ShowConnectionPopup(/*waitsForOpponent=*/true);
+        BackgroundTurnPending(isPolling);
     } else if (isTimed && _manager.IsIn(READY_SELF_PLAYER)) {
         if (_manager.IsOutOfTime()) _manager.OutOfTime();
-    } else if (isTimed || insists || !board.IsMyTurn() || _manager.Rounds.IsRoundOverStarted()) {
+    } else if (isTimed || refreshesInOwnTurn || !board.IsMyTurn() || _manager.Rounds.IsRoundOverStarted()) {
         return board.Refresh(std::move(onFinish));
     }
     if (onFinish) onFinish();
 }
 
-// Who was away from a timed game has no time to watch what happened meanwhile.
+// The player comes back to a timed game. Turns made in the meantime are laid on the board without animation,
+// because the clock is running.
 void BoardSync::BackgroundTurnPending(bool polling) {
     if (polling) return _manager.Board.Refresh();
     _manager.Board.StopWaiting();
     _manager.Views.Header->TriggerTimerPause(true);
     _manager.Board.RefreshTurns(_manager.Guard([this, hold = Make<Connection>(_manager.Hold())](bool) {
-        *hold = {};  // or what was set aside could not be laid again
+        // Releases the board first: tiles that were set aside can't be laid again while it is busy.
+        *hold = {};
         _manager.Views.Header->TriggerTimerPause(false);
         if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || _manager.Opponent.IsReplaying()) {
             return;
@@ -204,16 +220,16 @@ void BoardSync::BackgroundTurnPending(bool polling) {
         _manager.SetUITurnState(_manager.Board.IsMyTurn());
         SyncComplete(true);
     }),
-        true);
+        /*snapUnprocessedTurns=*/true);
 }
 
 void BoardSync::Reset() {
     const auto record = Service<ILexaroTurnService>()->GameDetailDto();
-    // although it was over here: the server has refused the last move
+    // Even if the match is over on this board, it goes on when the server has refused the last move.
     const bool goesOn = record && !record->IsGameOver();
     if (_manager.IsIn(GAME_OVER) || (_manager.IsIn(ROUND_OVER) && !goesOn)) return;
     if (goesOn) _manager.Rounds.GoOn();
-    bool hasBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
+    const bool hasBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
     if (hasBegun) _manager.StopRoutines();
     Service<ILoadingScreenService>()->StopLoading(&_manager);
     CloseConnectionPopup();
@@ -232,13 +248,15 @@ void BoardSync::Reset() {
     _manager.Reenter(_manager.Board.IsMyTurn() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
 }
 
-// The rules have refused an action. Who made it is still at work; if he doesn't bring the board up to date himself, it is done here.
+// Called when the rules have refused an action. The code that tried it is still running, so the reset waits
+// for the next frame. If that code changes the state or resets the board itself, this routine ends without
+// doing anything.
 Routine BoardSync::ResetAfterRefusal() {
     co_await NextFrame();
     Reset();
 }
 
-// ---- When a timed game has lost the server ----
+// ---- When the server can't be reached ----
 
 void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect, Action<> onFail) {
     if (std::exchange(_connectionPopupShown, true)) return;
@@ -246,7 +264,7 @@ void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect,
     auto type = waitsForOpponent && NetworkHealthHelper::IsInternetReachable() ? Type::WAITING_FOR_OPPONENT
                                                                                : Type::NO_CONNECTION;
     auto config = Make<NetworkTimeoutPopupContent::Config>(
-        float(waitsForOpponent ? PollingDelay() : SyncDelay()), true, type);
+        float(waitsForOpponent ? PollingDelay() : SyncDelay()), /*closeOnReconnect=*/true, type);
     config->CloseOnTimeout = bool(onFail);
     auto isAnswered = std::make_shared<bool>();
     auto answer = [isAnswered](Action<> call) {
@@ -259,7 +277,7 @@ void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect,
     config->OnReconnected = answer(std::move(onReconnect));
     config->OnClose = _manager.Guard([this, isAnswered, onFail] {
         const bool wasOurs = std::exchange(_connectionPopupShown, false);
-        // a link has taken it away: the board waits for its answer all the same
+        // A link has removed the popup without an answer, but the board still waits for one.
         if (wasOurs && !*isAnswered && onFail) onFail();
     });
     Service<IPopupsService>()->OpenPopup(config);
@@ -277,7 +295,7 @@ void OpponentsTurn::GameReadyOpponent() {
     _manager.Tutorial.OnOpponentsTurn();
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
     _manager.GameService->RefreshUI();
-    // another's word may have changed what they score
+    // Another player's word may have changed the score of the laid tiles.
     if (board.Tiles.DirtyTiles) _manager.Turn.UpdateTurnAttempt();
     if (IsQuiet()) {
         _manager.StartInState(Idle());
@@ -288,7 +306,8 @@ void OpponentsTurn::GameReadyOpponent() {
     _manager.StartInState(Await());
 }
 
-// Right after his word the player looks at the board: what stands below it is left alone, unless the tray has opened.
+// Whether the buttons below the board should be left alone for a while, because the player is looking at the
+// board. That is so right after the player's turn, and when a computer opponent is about to answer.
 bool OpponentsTurn::IsQuiet() const {
     if (Service<ITriggerService>()->FtueGameRunning() || _manager.Views.Footer->GameTrayIsVisible()) {
         return false;
@@ -296,9 +315,10 @@ bool OpponentsTurn::IsQuiet() const {
     return AnswersAtOnce() || _manager.Turn.TurnPlayed;
 }
 
-// Where only computers play against him.
+// Whether all opponents are computer players, who answer at once.
 bool OpponentsTurn::AnswersAtOnce() const {
-    if (Service<ITriggerService>()->FtueGameRunning()) return false;  // a lesson says what is there
+    // In a tutorial's match, the tutorial decides what is shown.
+    if (Service<ITriggerService>()->FtueGameRunning()) return false;
     return std::ranges::all_of(_manager.GameService->Players(), [](auto& player) {
         return player->IsSelf || (player->LexaroPlayerModel && player->LexaroPlayerModel->IsHiddenBot());
     });
@@ -311,24 +331,26 @@ Routine OpponentsTurn::Idle() {
     if (IsReplaying()) co_return;
     _manager.SetEOTTDisabled(false);
     _manager.Scholar.Offer();
-    if (AnswersAtOnce()) _manager.Sync.OfferOtherGames();  // the others' turn began with it
+    // For other opponents, BoardSync has done this at the beginning of their turn.
+    if (AnswersAtOnce()) _manager.Sync.OfferOtherGames();
 }
 
 Routine OpponentsTurn::Poll() {
     while (true) {
         double wait = _manager.Sync.PollingDelay();
         if (_manager.Plays(LexaroRulesType::TWO_PLAYER_TIMED)) {
-            wait = std::max(1.0,
-                std::min(
-                    wait, (_manager.Game->MaxTurnTime - Clock::Instance()->ServerTime()).TotalSeconds()));
+            const double secondsLeft =
+                (_manager.Game->MaxTurnTime - Clock::Instance()->ServerTime()).TotalSeconds();
+            wait = std::max(1.0, std::min(wait, secondsLeft));
         }
         co_await Seconds(wait);
         if (!IsReplaying()) _manager.Refresh(BoardManagerRefreshFlags::UsePolling);
     }
 }
 
-// Nothing is shown behind a popup or a panel, and none is taken from whoever is at it. Only a running clock calls him back: from a
-// popup, where he may be writing, by a sound.
+// Waits until the opponent's turn can be shown. Popups and panels that the player has opened stay open, and
+// nothing is shown behind them. If a clock is running, however, panels are closed, and a sound calls the
+// player back from a popup.
 Routine OpponentsTurn::Await() {
     auto& board = _manager.Board;
     Service<ILexaroTurnService> turns;
@@ -351,9 +373,10 @@ Routine OpponentsTurn::Await() {
     _manager.Panels.CloseAllVMs();
     _manager.StopTimer();
     board.GetOpponentsTurn([this](const Ref<LexaroTurnData>& turn) {
-        if (turn->TurnType == TurnType::GAME_OVER) _manager.Rounds.RoundOver();
-        // made on another device
-        else if (turn->CurrentPlayer() == CurrentPlayer::SELF) {
+        if (turn->TurnType == TurnType::GAME_OVER) {
+            _manager.Rounds.RoundOver();
+        } else if (turn->CurrentPlayer() == CurrentPlayer::SELF) {
+            // The player has made this turn on another device.
             _manager.Sync.Reset();
         } else {
             _replay = _manager.Start(Replay(turn));
@@ -364,35 +387,35 @@ Routine OpponentsTurn::Await() {
 Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     auto& board = _manager.Board;
     auto& header = *_manager.Views.Header;
-    bool isMultiplayer = _manager.GameService->IsMultiplayer();
-    // his tiles are the next
+    const bool isMultiplayer = _manager.GameService->IsMultiplayer();
+    // Each opponent's turn is shown with that player's tile style.
     if (isMultiplayer && turn->PlayerData) {
         Service<LexaroManifestService>()->DownloadOpponentTile(turn->PlayerData->UserId);
     }
     Service<IDisplayService>()->EnableHighFPS(6);
     _manager.SetUIButtonsDisabled(true);
     const auto hold = _manager.Hold();
-    // it is no beginning of his next word
+    // Forgets letters that were typed but have laid no tile. They aren't the beginning of the next word.
     if (!board.Tiles.DirtyTiles && _manager.Turn.Preview) _manager.Typing.Cancel();
     _manager.Views.Board->ZoomOut();
-    bool slidesIn = isMultiplayer && header.GetOpponentBarState() != BarState::SLIDE_LEFT;
+    const bool slidesIn = isMultiplayer && header.GetOpponentBarState() != BarState::SLIDE_LEFT;
     header.ChangeBarState(BarState::HIDDEN, slidesIn ? BarState::SLIDE_FROM_LEFT : BarState::SLIDE_LEFT);
-    _manager.ShowPlayerOnTurn(turn->PlayerData->UserId, true);
+    _manager.ShowPlayerOnTurn(turn->PlayerData->UserId, /*forceUser=*/true);
     Announce(turn);
-    // his own time runs already
-    const bool isPressed = ModeRules::HasPlayerClocks(_manager.Game->GameMode());
-    co_await Dwell(isPressed ? TilesLanding : turn->CalculateTimeDelay());
+    // If each player has a clock, the player's own time is already running, so the turn is shown quickly.
+    const bool isInHurry = ModeRules::HasPlayerClocks(_manager.Game->GameMode());
+    co_await Dwell(isInHurry ? TilesLanding : turn->CalculateTimeDelay());
 
     board.EndOpponentsTurn();
     _manager.SetBottomInfoPanel();
     if (board.IsGameOver() && !board.HasTurnToShow()) co_return _manager.Rounds.RoundOver();
     if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
-    if (!isPressed) co_await Dwell(AfterReplay);
+    if (!isInHurry) co_await Dwell(AfterReplay);
     if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
         header.ChangeBarState(BarState::HIDDEN, BarState::SLIDE_RIGHT);
         co_await Dwell(NextOpponent);
     }
-    if (!_manager.IsIn(READY_OPPONENT_PLAYER)) co_return;  // the player has given up meanwhile
+    if (!_manager.IsIn(READY_OPPONENT_PLAYER)) co_return;  // the player has given up in the meantime
 
     if (!board.HasTurnToShow()) {
         _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
@@ -402,13 +425,13 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     _manager.Sync.SyncComplete(true);
 }
 
-// What laid no tiles is said in words.
+// Shows a message for a turn that laid no tiles, such as a pass or a swap.
 void OpponentsTurn::Announce(const Ref<LexaroTurnData>& turn) {
     if (turn->TurnType == TurnType::PLAY) return;
     if (!turn->IsCompleteTurn()) {
         return _manager.Views.Message->ShowPlayerLeftMessage(turn->PlayerData->LexaroPlayerModel);
     }
-    _manager.Hud.Message->Refresh(nullptr, turn, false, false);
+    _manager.Hud.Message->Refresh(/*data=*/nullptr, turn, /*roundOver=*/false, /*hasToReshuffle=*/false);
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
 }
 

@@ -25,7 +25,7 @@ Action<> EndOfTurn::Then(BoardManagerStates next) {
     });
 }
 
-// ---- The word has its moment ----
+// ---- Animating the played word ----
 
 Routine EndOfTurn::TilesAnimate() {
     auto& tiles = _manager.Board.Tiles;
@@ -77,19 +77,19 @@ Routine EndOfTurn::TilesComplete() {
     }
 }
 
-// ---- Others have theirs ----
+// ---- Adverts, quests and offers ----
 
 void EndOfTurn::ShowAd() {
     Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP));
 }
 
-// The result comes first, and a level is not interrupted: what is due then waits for the lobby. So do quests where a match's prizes
-// wait for its end.
+// Whether a popup would interrupt the match now, because its result or the next board comes next. Whatever is
+// due is then shown in the lobby.
 bool EndOfTurn::IsInterruption() const {
     auto& game = *_manager.Game;
-    // only the others play on
+    // The player has no turns left, though the opponents may have some.
     const bool wasLastTurn = game.HasTurnLimit && game.SelfTurn == 0;
-    // which is still to be shown
+    // The record may already have the opponent's answer, which isn't shown yet and ends the match.
     const bool endsWithAnswer = _manager.GameService->Match()->Record()->IsGameOver();
     return _manager.Board.IsGameOver() || wasLastTurn || endsWithAnswer ||
         GameModeExtensions::ChangesBoards(game.GameMode());
@@ -97,6 +97,7 @@ bool EndOfTurn::IsInterruption() const {
 
 Routine EndOfTurn::RewardQuests() {
     auto next = Then(CHECK_TRIGGER);
+    // If the prizes of a match are paid at its end, quests wait for the lobby, too.
     if (IsInterruption() || Settings::MatchPrizesAtItsEnd() || !_manager.Game->IsGameTurnBased() ||
         Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         co_return next();
@@ -126,7 +127,7 @@ void EndOfTurn::OnPopupsClosed() {
     }
 }
 
-// ---- It counts ----
+// ---- Ending the turn ----
 
 void EndOfTurn::EndTurn() {
     auto& board = _manager.Board;
@@ -135,12 +136,12 @@ void EndOfTurn::EndTurn() {
     _manager.Views.Header->IsLocalScoreAnimationLocked = false;
     if (turn) board.EndTurn(turn);
     if (turn && turn->IsCompleteTurn()) _manager.Coaching.Coach->ShowPraiseAssessment();
-    bool hasLeft = turn &&
+    const bool hasLeft = turn &&
         (turn->TurnType == TurnType::MULTIPLAYER_LEAVE ||
             turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN);
     if (hasLeft || board.IsGameOver()) {
         _manager.StopTimer();
-        // there a bonus may be counted first
+        // Where boards change, a bonus may be counted before this message.
         if (!GameModeExtensions::ChangesBoards(board.GameMode())) _manager.Rounds.ShowGameOverMessage();
         if (board.IsGameOver()) _manager.GameService->SendGameEndedStatusToOpponents();
         if (hasLeft) return _manager.ChangeState(GAME_OVER, AfterLeaving);

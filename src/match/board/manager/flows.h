@@ -1,4 +1,5 @@
-// The members of BoardManager: each runs one stretch of a match, and asks the manager for the others.
+// The parts of BoardManager. Each of them runs one phase of a match, and reaches the others through the
+// manager.
 #pragma once
 #include "framework/shell/api/navigation_views.h"
 #include "match/board/api/board_states.h"
@@ -38,32 +39,32 @@ protected:
     BoardManager& _manager;
 };
 
-// The player's turn: tiles are laid and taken back, then played; or the player passes, gives up or runs out of time.
+// The player's turn: laying tiles and taking them back, playing, passing, giving up, and running out of time.
 class TurnActions : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    Ref<LexaroTurnData> Preview;  // the tiles as they lie
-    Ref<LexaroTurnData> Committed;  // from the moment it is made until the server's record has it
-    bool TurnPlayed = false;  // by the player's own choice, since the board was opened
+    Ref<LexaroTurnData> Preview;  // the laid tiles as a turn that isn't played yet, or null
+    Ref<LexaroTurnData> Committed;  // the turn that was just made, until BoardSync has found it in the record
+    bool TurnPlayed = false;  // false before the player's first turn here, and after an automatic pass
 
     void GameReady();
     void OnTileMoved(const TileModel& moved);
     void UpdateTurnAttempt();
     void Recall(Function<void()> callback, TileAnimationType anim);
     void RecallPress();
-    void SetAside();  // recalls them for as long as a panel covers the board
+    void SetAside();  // recalls the laid tiles while a panel covers the board; LayAgain() restores them
     void LayAgain();
     bool IsAside() const { return !_aside.empty(); }
     void ShufflePress(bool sortAlphabetically);
-    void OnReshuffle();  // the rules have replaced a rack that had no move
+    void OnReshuffle();  // called when a rack without a possible move has been replaced
 
     void PlayPress();
     void GamePlayAttempt(BoardGameplayAttemptFlags flags);
     void PassTurnAttempt(BoardGameplayAttemptFlags flags);
     void ForfeitPress();
     void OutOfTime();
-    void End(const Ref<LexaroTurnData>& turn);  // one that laid no tiles
+    void End(const Ref<LexaroTurnData>& turn);  // for turns that laid no tiles
     void ResetSquaresAndTiles();
 
 private:
@@ -81,6 +82,7 @@ private:
     Routine AwaitForfeit(Ref<LexaroTurnData> turn, Connection hold);
     Routine OutOfTimeWhenIdle();
 
+    // A laid tile that SetAside() has recalled.
     struct Aside {
         Ref<TileModel> tile;
         Text letter;
@@ -91,7 +93,7 @@ private:
     RoutineHandle _timeOut;
 };
 
-// Tiles go back into the bag, in place of a turn or by a booster.
+// Exchanges the player's tiles for others from the bag. This takes a turn, unless a booster pays for it.
 class TileExchange : BoardFlow {
 public:
     explicit TileExchange(BoardManager& manager);
@@ -103,10 +105,10 @@ public:
     void CheckSwapTiles();
     void DoSwapTiles(BoardGameplayAttemptFlags flags);
     void Cancel();
-    bool Close();  // whether it was open
+    bool Close();  // returns whether it was open
     void ForceHide();
     bool CoversBoard() const;
-    bool IsSwapping() const { return _isSwapping; }  // from the move until it has been shown
+    bool IsSwapping() const { return _isSwapping; }  // until the exchange has been shown
     void Unload() { _panel.Destroy(); }
 
 private:
@@ -121,7 +123,8 @@ private:
     bool _isSwapping = false;
 };
 
-// From the dance of a played word to the moment when the turn is handed to the sync.
+// What happens between a played word and BoardSync: the tiles are animated, adverts, quests and offers
+// follow, and the turn ends.
 class EndOfTurn : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
@@ -137,11 +140,11 @@ public:
 
 private:
     bool IsInterruption() const;
-    // a way on from the present state that does nothing once that is over
+    // Returns a callback that goes on to the next state, unless the board has left the present one before.
     Action<> Then(BoardManagerStates next);
 };
 
-// Keeps the board in step with the server, and decides whose turn it is.
+// Keeps the board in sync with the server, and switches between the players' turns.
 class BoardSync : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
@@ -152,28 +155,28 @@ public:
     void BackgroundTurnPending(bool polling);
     void Reset();
     Routine ResetAfterRefusal();
-    void ShowTurnMessage();  // when one is due
-    void OfferOtherGames();  // while the others think
+    void ShowTurnMessage();  // if one is due
+    void OfferOtherGames();  // while the opponents are playing
 
     void ShowConnectionPopup(
         bool waitsForOpponent, Action<> onReconnect = nullptr, Action<> onFail = nullptr);
     void CloseConnectionPopup();
     bool IsConnectionPopupShown() const { return _connectionPopupShown; }
 
-    double PollingDelay() const;  // 0: the board waits to be told
-    double SyncDelay() const;
+    double PollingDelay() const;  // seconds; 0: no polling, because the server reports new turns
+    double SyncDelay() const;  // seconds
 
 private:
     void SwitchTurn();
     Routine ShowTray();
     void ForceTray();
 
-    bool _refreshDeferred = false;  // one was asked for while a turn was being submitted
+    bool _refreshDeferred = false;  // Refresh() was called while a turn was being submitted
     bool _connectionPopupShown = false;
-    bool _showsTray = true;  // against a practice bot, it comes only once
+    bool _showsTray = true;  // becomes false when the tray has been shown against a practice bot
 };
 
-// Waits for what the others do, and shows it.
+// Waits for the opponents' turns and shows them.
 class OpponentsTurn : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
@@ -193,19 +196,19 @@ private:
     RoutineHandle _replay;
 };
 
-// How a round begins and how it ends.
+// Begins and ends the rounds of a match. A timed or limited round can be extended.
 class Rounds : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    void NoteDeepLink();  // while it still has its arguments
+    void NoteDeepLink();  // has to be called while the link still has its arguments
     void StartRound();
     void GameRoundStart();
     Routine GameTimedRoundStart();
     void GameInstantRoundStart();
     void TimedRoundStartFinished();
 
-    void RoundOver();  // once the turn under way has been shown
+    void RoundOver();  // ends the round once the present turn has been shown
     bool IsRoundOverStarted() const { return _roundOver.Running(); }
     void ShowGameOverMessage();
     void GameRoundOver();
@@ -213,8 +216,8 @@ public:
     BoardManagerStates AfterRound() const;
     void GameOvertime();
     void Extend(const RoundExtension& metadata, const PurchaseItemModel& bought);
-    void GoOn() { _toldGameOver = false; }  // it wasn't the end after all
-    Routine CloseGame();  // all that comes before its summary
+    void GoOn() { _toldGameOver = false; }  // the match continues after its end was announced
+    Routine CloseGame();  // cleans up the board before the summary
     Routine GameOver();
 
 private:
@@ -227,24 +230,25 @@ private:
     bool _opensChat = false;
 };
 
-// A callback that only notes that it was called.
+// A callback that only records that it was called.
 struct Answered {
     std::shared_ptr<bool> flag = std::make_shared<bool>();
     void operator()(auto&&...) const { *flag = true; }
 };
 
-// The summary of a finished match, and the ways off the board.
+// Shows the summary of a finished match, and leads the player away from the board.
 class MatchExit : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
     void ShowSummary();
-    void ShowSummary(Ref<IModeSummary> ofMode);  // in place of the usual one; that one comes when it is null
+    void ShowSummary(Ref<IModeSummary> ofMode);  // null: shows the standard summary
+    // The callbacks for the buttons of a summary. Chat and Share return null if the button isn't available.
     Action<ViewBoardStatus> ViewBoard(MatchSummaryWinStates result);
-    Action<> Chat();  // null when there is none, as with the next
+    Action<> Chat();
     Action<> Share(bool isDuel);
 
-    // The server is waited for, but never for long.
+    // Both wait for the server behind a loading screen, until the loading screen gives up.
     Routine AwaitResults();
     Routine BehindLoadingScreen(Answered answered);
 
@@ -252,7 +256,7 @@ public:
     void OnViewBoardFooter();
     void Unload();
     void LeaveBoard();
-    void LeaveByKey();  // which is pressed too often to lead away at once
+    void LeaveByKey();  // asks first, because the key is easily pressed once too often
     void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
     void Leave(NavigationViews view, const Text& id = "");
 
@@ -266,36 +270,37 @@ private:
     Ref<MatchSummaryModel> _summary;
     Panel<MatchSummaryVM> _summaryVM;
     Ref<IModeSummary> _modeSummary;
-    bool _isViewingBoard = false;  // the finished one
-    bool _asksFirst = false;
+    bool _isViewingBoard = false;  // the finished board is shown instead of the summary
+    bool _asksFirst = false;  // true during LeaveByKey()
     RoutineHandle _leaving;
 };
 
-// What opens over the board, one at a time.
+// The panels that open over the board, one at a time.
 class BoardPanels : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    void ToggleHamburgerPress(void (HamburgerVM::*ask)() = nullptr);  // what it begins with, if not the list
+    // Opens or closes the menu. `ask` is a question to begin with; null: the menu begins with its list.
+    void ToggleHamburgerPress(void (HamburgerVM::*ask)() = nullptr);
     void GameLedgerPress() { ToggleLedger(false); }
     void TileBagPress() { ToggleLedger(true); }
     void ChatPress();
-    bool ChooseBlankLetter(const Text& letter);  // false: no blank waits for one
+    bool ChooseBlankLetter(const Text& letter);  // returns false if no blank needs a letter
     void OpenBlankTile(const Ref<TileModel>& tile);
     bool IsChoosing() const { return bool(_choosing); }
     void OpenWordDefinition(const std::vector<Text>& words);
-    void DefineWords(const Ref<DefinitionWindowModel>& words);  // all of a turn
+    void DefineWords(const Ref<DefinitionWindowModel>& words);  // of a turn in the history
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip);
     void ShowInvalidPlay();
-    bool HideInvalidPlay();  // whether it was shown
+    bool HideInvalidPlay();  // returns whether it was shown
     void CloseTooltip();
 
-    bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // whether any was open
-    bool IsCovered() const;  // by menu, tile bag, history, the meaning of a word or the like
+    bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // returns whether any was open
+    bool IsCovered() const;  // by the menu, the tile bag, the history, a definition or another panel
     void OnBackButton();
-    void ChooseByKey(const Keystroke& key);  // what stands in the menu
+    void ChooseByKey(const Keystroke& key);  // for entries of the menu
     void SetNavigationDisabled(bool disabled);
-    void UpdateBlackoutState();  // when a panel has opened or closed
+    void UpdateBlackoutState();  // has to be called when a panel has opened or closed
     void Unload();
 
 private:
@@ -308,7 +313,7 @@ private:
     Panel<HamburgerVM> _menu;
     Panel<GameLedgerAndTileBagVM> _ledger;
     Panel<BlankTileVM> _blankTile;
-    Connection _choosing;  // while a blank has no letter
+    Connection _choosing;  // holds the board while the player chooses a letter for a blank
     Panel<DefinitionWindowVM> _definitionWindow;
     Panel<LexaroToastVM> _toast;
     bool _isCovered = false;

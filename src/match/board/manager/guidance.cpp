@@ -1,4 +1,4 @@
-// The coach and the tutorials.
+// Connects the board with the coach and the tutorials.
 #include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
 #include "education/api/onboarding_service.h"
@@ -65,11 +65,11 @@ void Coaching::Undo() {
 void BoardTutorial::OnStep(const FtueStepEvent& event) {
     _step = event.FtueStep ? std::optional(event.FtueStep->StepType) : std::nullopt;
     if (!event.FtueStep) return;
-    // before he closed the program
+    // The tile that this step waits for may have been laid before the program was last closed.
     if (_step == FtueStepType::BLOCKING_TILE_MOVE && _manager.Board.Tiles.DirtyTiles) return OnTileLaid();
     auto& step = *event.FtueStep;
     _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
-    bool isCharacter = step.StepType == FtueStepType::CHARACTER;
+    const bool isCharacter = step.StepType == FtueStepType::CHARACTER;
     if (isCharacter && event.SequenceType == FtueSequences::EOTT) {
         _isExplaining = step.AnimationType != FtueAnimType::OUTRO;
     }
@@ -106,7 +106,7 @@ bool BoardTutorial::IsExplaining() const {
     return _isExplaining && Service<ITriggerService>()->FtueRunning();
 }
 
-// A tutorial that teaches by doing rests until the player has done it.
+// Continues a tutorial whose present step waits for what the player has just done.
 void BoardTutorial::GoOnFrom(FtueStepType awaited) {
     if (_step == awaited) Service<ITriggerService>()->FtueNextStep();
 }
@@ -116,13 +116,14 @@ void BoardTutorial::OnTileLaid() {
 }
 void BoardTutorial::OnTurnPlayed() {
     GoOnFrom(FtueStepType::LEXARO_MOVE);
-    // another turn
+    // This tutorial is only about the turn that has just ended.
     if (Service<IFtueService> lessons; lessons->CurrentSequence() == FtueSequences::GAME_SECOND) {
         lessons->StopCurrentSequence();
     }
 }
 
-// What boosters cost is told in the first turn in which they are open: before the first of them costs anything.
+// GAME_SECOND explains what boosters cost. It starts in the first turn in which they are unlocked, before the
+// player has to pay for one.
 void BoardTutorial::OnOwnTurn() {
     if (!LexaroRulesTypeExtensions::ShouldCheckRegularFtue(_manager.Game->LexaroRulesType)) return;
     const bool areOpen = !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
@@ -132,7 +133,8 @@ void BoardTutorial::OnOwnTurn() {
 
 void BoardTutorial::OnOpponentsTurn() {
     Service<ITriggerService> triggers;
-    if (std::exchange(_awaitsPlay, false) && triggers->FtueGameRunning()) triggers->FtueNextStep();
+    const bool wasAwaited = std::exchange(_awaitsPlay, false);
+    if (wasAwaited && triggers->FtueGameRunning()) triggers->FtueNextStep();
 }
 
 }

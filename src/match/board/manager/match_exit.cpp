@@ -26,10 +26,10 @@ namespace Lexaro {
 
 // ---- The summary ----
 
-// Not for one who has left a game that others play on.
+// A player who has left a match of several players gets no summary while at least two others play on.
 bool MatchExit::HasSummaryToShow() const {
     if (!_manager.GameService->IsMultiplayer()) return Service<IMatchSummaryService>()->ShowMatchSummary();
-    auto staying = std::ranges::count_if(
+    const auto staying = std::ranges::count_if(
         _manager.GameService->Players(), [](auto& player) { return !player->HasLeft(); });
     return !_manager.GameService->Self()->HasLeft() || staying < 2;
 }
@@ -41,12 +41,13 @@ void MatchExit::ShowSummary() {
         const bool leadsOn = !tournament.Null() &&
             Service<ITournamentService>()->NavigateAfterFinishingMatch(
                 tournament, MatchSummaryWinStates::LOSE, nullptr);
-        return leadsOn ? void() : NavigateHome();
+        if (!leadsOn) NavigateHome();
+        return;
     }
     Service<IMatchSummaryService> summaries;
     _summary = summaries->GetMatchSummary();
     _manager.SetToastsPaused(true);
-    Service<ITriggerService>()->HintClose(true, true);
+    Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
     _summaryVM.Use(
         *_manager.Views.Panels,
         [this, summaries](MatchSummaryVM& screen) {
@@ -103,7 +104,7 @@ Action<> MatchExit::Chat() {
     return _manager.Guard([this] { _manager.Panels.ChatPress(); });
 }
 
-// The final board, of which a picture was taken before the summary covered it.
+// Shares the picture of the final board that was taken before the summary covered it.
 Action<> MatchExit::Share(bool isDuel) {
     const auto board = _manager.Views.Footer->Sharing.BoardPicture;
     if (!board || !Service<IShareService>()->IsAvailable()) return nullptr;
@@ -126,13 +127,13 @@ void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result,
     _isViewingBoard = status == ViewBoardStatus::ENABLED;
     _manager.Panels.CloseAllVMs();
     _manager.Views.Header->SetWinningPlayer(status, result, board.Rules().Game->WinningPlayerId);
-    _manager.GameService->RefreshUI();  // the history has the tiles left now, too
+    _manager.GameService->RefreshUI();  // the history now lists the remaining tiles, too
     _manager.Views.Footer->SetWinningPlayer(canRematch);
     _manager.Views.Board->ZoomOut();
     _manager.Views.Board->SetLocked(status == ViewBoardStatus::DISABLED);
     auto opponent = _manager.GameService->Opponent();
     if (status == ViewBoardStatus::DISABLED || !opponent) return;
-    // not whoever played last
+    // The tile style may still be that of another opponent, who played last.
     if (_manager.GameService->IsMultiplayer()) {
         Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
     }
@@ -178,7 +179,7 @@ void MatchExit::LeaveBoard() {
     const auto mode = _manager.Game->GameMode();
     const auto rules = _manager.Game->LexaroRulesType;
     const bool isRunning = !_manager.Board.IsGameOver();
-    // the clock does not wait for somebody who leaves
+    // In a match against the clock, leaving the board means giving up.
     if (isRunning && LexaroRulesTypeExtensions::ShouldShowForfeit(rules)) {
         const char* price =
             GameModeExtensions::IsSinglePlayer(mode) ? "MENU_RESIGN_ROUND" : "MENU_RESIGN_LOSS";
@@ -195,11 +196,13 @@ void MatchExit::LeaveBoard() {
     Ask("MENU_LEAVE_QUESTION", note, {"LIVEPVP_LEAVE"_text, leave});
 }
 
-// Whoever else has something against it has asked by then, and tries again later without the key. From a finished board it leads
-// back to the results.
+// From a finished board, the key leads back to the summary. _asksFirst is set only during this call: if
+// another part of the game objects to leaving, it calls TryLeaveBoard again later, and the player isn't asked
+// a second time.
 void MatchExit::LeaveByKey() {
     if (_isViewingBoard) return OnViewBoardFooter();
-    if (!_manager.CanLeaveBoard()) return;  // or the others would ask in vain
+    // Otherwise other parts might ask the player about leaving, although the board can't be left now.
+    if (!_manager.CanLeaveBoard()) return;
     _asksFirst = true;
     _manager.TryLeaveBoard();
     _asksFirst = false;
@@ -218,7 +221,7 @@ void MatchExit::Leave(NavigationViews view, const Text& id) {
     if (!_leaving.Running()) _leaving = _manager.Start(Navigate(view, id));
 }
 
-// The navigation takes one request at a time.
+// The navigation service takes one request at a time, so this one may have to wait.
 Routine MatchExit::Navigate(NavigationViews view, Text id) {
     Service<INavigationService> navigation;
     if (navigation->IsBusy()) co_await Until([&] { return !navigation->IsBusy(); });

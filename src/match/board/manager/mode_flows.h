@@ -1,4 +1,4 @@
-// The members of BoardManager that only some matches need: those with a coach or a tutorial.
+// The parts of BoardManager that only matches with a coach or a tutorial need.
 #pragma once
 #include "match/board/manager/flows.h"
 
@@ -8,7 +8,7 @@ enum class FtueStepType : int32_t;
 struct FtueStep;
 struct FtueStepEvent;
 
-// Before a move is made, a coach may object.
+// Lets the coach object to a move before it is made.
 class Coaching : BoardFlow {
 public:
     explicit Coaching(BoardManager& manager);
@@ -16,7 +16,7 @@ public:
     const Ref<IBoardMoveAssessmentController> Coach;
 
     bool Objects(AssessMoveKind kind, BoardGameplayAttemptFlags flags);
-    void ShowOpenAssessment();  // of a game that was left before the player had decided
+    void ShowOpenAssessment();  // shows an objection again if the player left the match without deciding
     void Undo();
 
 private:
@@ -33,7 +33,7 @@ public:
     void OnTurnPlayed();
     void OnOwnTurn();
     void OnOpponentsTurn();
-    bool IsExplaining() const;  // the opponent's turn waits
+    bool IsExplaining() const;  // if true, the opponent's turn isn't shown yet
 
 private:
     void Disable(const FtueStep& step);
@@ -42,10 +42,10 @@ private:
     void GoOnFrom(FtueStepType awaited);
 
     bool _isExplaining = false, _awaitsPlay = false;
-    std::optional<FtueStepType> _step;  // at which a tutorial rests
+    std::optional<FtueStepType> _step;  // the present step; none while no tutorial runs
 };
 
-// For developers, while the match is on the screen.
+// Adds developers' commands to the console. They exist for as long as the returned connections.
 Connections AddBoardCommands(BoardManager& manager);
 
 }

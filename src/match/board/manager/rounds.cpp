@@ -85,7 +85,7 @@ void Rounds::TimedRoundStartFinished() {
 // ---- The end ----
 
 void Rounds::RoundOver() {
-    // the search goes on, and leads away from here
+    // The search for a live match goes on, and opens that match when it finds one.
     if (Service<ILivePVPService>()->IsSearchingForMatch()) return;
     if (!IsRoundOverStarted() && !_manager.IsIn(ROUND_OVER, OVERTIME, GAME_OVER)) {
         _roundOver = _manager.Start(EndRound());
@@ -126,12 +126,13 @@ void Rounds::GameRoundOver() {
     _manager.ChangeState(AfterRound(), BoardTiming::RoundOver);
 }
 
-// Only what has run out can be bought.
+// A player who plays alone and has run out of turns or time can buy more of them in OVERTIME.
 BoardManagerStates Rounds::AfterRound() const {
     auto& game = *_manager.Game;
     auto reason = game.GameOverReason();
-    bool hasRunOut = reason == GameOverReason::RAN_OUT_OF_TURNS || reason == GameOverReason::RAN_OUT_OF_TIME;
-    bool isAlone = GameModeExtensions::IsSinglePlayer(game.GameMode()) ||
+    const bool hasRunOut =
+        reason == GameOverReason::RAN_OUT_OF_TURNS || reason == GameOverReason::RAN_OUT_OF_TIME;
+    const bool isAlone = GameModeExtensions::IsSinglePlayer(game.GameMode()) ||
         GameModeExtensions::IsAdventures(game.GameMode());
     return hasRunOut && isAlone && game.IsOvertimeAvailable() ? OVERTIME : GAME_OVER;
 }
@@ -151,7 +152,7 @@ void Rounds::GameOvertime() {
         }));
 }
 
-// The summary would take away what a link has opened meanwhile.
+// GAME_OVER closes all popups. If a link has opened one in the meantime, the player gets to close it first.
 Routine Rounds::GiveUp() {
     co_await PopupsGone();
     _manager.ChangeState(GAME_OVER);
@@ -159,7 +160,10 @@ Routine Rounds::GiveUp() {
 
 void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bought) {
     if (!_manager.IsIn(OVERTIME)) return;
-    if (!_manager.Board.ExtendRound(metadata, bought)) return void(_manager.ChangeState(GAME_OVER));
+    if (!_manager.Board.ExtendRound(metadata, bought)) {
+        _manager.ChangeState(GAME_OVER);
+        return;
+    }
     GoOn();
     _manager.SetUITurnState(true);
     _manager.Views.Header->RoundExtended();
@@ -167,7 +171,7 @@ void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bou
     _manager.RoundExtended();
 }
 
-// A game in which somebody never scored is none.
+// A match is worth sharing if the player has scored, and the opponent, too, if there is one.
 static bool IsWorthSharing(const Ref<LexaroPlayerData>& self, const Ref<LexaroPlayerData>& opponent) {
     return self && self->Score > 0 && (!opponent || opponent->Score > 0);
 }
@@ -175,7 +179,7 @@ static bool IsWorthSharing(const Ref<LexaroPlayerData>& self, const Ref<LexaroPl
 Routine Rounds::CloseGame() {
     _manager.Board.StopWaiting();
     _manager.Board.Boosts.ResetBoosters();
-    // the result says the same, and the board is to be seen beside it
+    // The summary says the same as this message, and the board should be visible beside the summary.
     _manager.Views.Message->CancelDelayedStart();
     co_await _manager.PrepareForScreenshot([this] { _manager.Views.Footer->Sharing.TakeScreenshot(); });
     _manager.Views.Header->GameRoundStatus(false);

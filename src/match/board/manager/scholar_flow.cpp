@@ -34,14 +34,14 @@ void ScholarFlow::Open() {
     _panel.Use(
         *_manager.Views.Panels,
         [this](LexaroScholarVM& panel) {
-            Service<ITriggerService>()->HintClose(true, true);
+            Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
             _manager.Panels.CloseAllVMs();
             _manager.Views.Footer->HideTrayTotally();
             _manager.Views.Board->ZoomOut();
             _manager.SetToastsPaused(true);
             panel.RegisterCallbacks(_manager.Guard([this] { OnClosePressed(); }));
             panel.Bind(Model);
-            Model->Hydrate(nullptr, false, VISIBLE);
+            Model->Hydrate(/*turn=*/nullptr, /*noValidMoves=*/false, VISIBLE);
             _manager.Board.Boosts.GetPreviousTurnBestMove(
                 _manager.Guard([this](const Ref<LexaroTurnData>& move) { Show(move); }));
         },
@@ -50,18 +50,20 @@ void ScholarFlow::Open() {
 
 void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
     if (!Model->IsVisible() || !Model->Words.empty()) return;
-    if (!move || move->PlayWordStatus != PlayWordStatus::VALID) return Model->Hydrate(nullptr, true, VISIBLE);
+    if (!move || move->PlayWordStatus != PlayWordStatus::VALID) {
+        return Model->Hydrate(/*turn=*/nullptr, /*noValidMoves=*/true, VISIBLE);
+    }
     auto& board = _manager.Board;
     board.Boosts.CreateScholarTiles(*move);
     AnimatePlayedTiles(TileAnimationType::INTRO_FADEOUT);
     board.PreviousScorePip.ChangeState(ScorePipAnimationStates::HIDDEN);
     board.CurrentScorePip.SetValues(std::ranges::max(move->CalculateTileIndicies(WordRequestType::ALL)),
-        move->TurnScore, false, BoardSubmitState::OK);
+        move->TurnScore, /*lastPlayed=*/false, BoardSubmitState::OK);
     _manager.SetBoardDarken(true);
-    Model->Hydrate(move, false, VISIBLE);
+    Model->Hydrate(move, /*noValidMoves=*/false, VISIBLE);
 }
 
-// The word that he did play makes room meanwhile.
+// Hides the tiles that the player laid in the last turn, or shows them again.
 void ScholarFlow::AnimatePlayedTiles(TileAnimationType animation) {
     const auto played = _manager.Board.LastProcessedTurn();
     for (auto& tile : _manager.Board.Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
@@ -86,7 +88,10 @@ bool ScholarFlow::Close() {
 }
 
 void ScholarFlow::OnClosePressed() {
-    if (Close() && !_manager.Board.HasTurnToShow()) _manager.Views.Footer->ShowTray(false);  // where he was
+    const bool wasOpen = Close();
+    if (!wasOpen || _manager.Board.HasTurnToShow()) return;
+    // The scholar was opened from the tray.
+    _manager.Views.Footer->ShowTray(/*isAfterOurTurn=*/false);
 }
 
 }

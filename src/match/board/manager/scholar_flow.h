@@ -1,20 +1,21 @@
+// The scholar, a booster that shows the best move the player could have made in the last turn.
 #pragma once
 #include "match/hud/boosts/scholar.h"
 #include "match/board/manager/flows.h"
 
 namespace Lexaro {
 
-// Lays the best move of the player's last turn over the board. The opponent's answer waits meanwhile.
+// Lays the tiles of the best move over the board. Meanwhile the opponent's answer isn't shown.
 class ScholarFlow : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
     const Ref<LexaroScholarModel> Model = Make<LexaroScholarModel>();
 
-    void Offer();  // after the player's turn, if he could have done better
+    void Offer();  // after the player's turn, if there was a better move
     void Withdraw();
     void Open();
-    bool Close();  // whether it was open
+    bool Close();  // returns whether it was open
     void Unload() { _panel.Destroy(); }
 
 private:
@@ -23,7 +24,7 @@ private:
     void OnClosePressed();
 
     Panel<LexaroScholarVM> _panel;
-    Connection _hold;  // while he is asked
+    Connection _hold;  // holds the board while the scholar is open
 };
 
 }

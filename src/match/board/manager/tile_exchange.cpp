@@ -26,7 +26,7 @@ void TileExchange::OnSwapPressed() {
     _panel.Use(*_manager.Views.Panels, [this](TileSwapVM& panel) { Open(panel); });
 }
 
-// As it was when the coach objected.
+// Opens the panel with the tiles that had been put aside when the coach objected.
 void TileExchange::Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAssessment) {
     Model->SetBoost(nullptr);
     _panel.Use(*_manager.Views.Panels, [this, aside, showAssessment](TileSwapVM& panel) {
@@ -84,7 +84,8 @@ void TileExchange::LeaveToCoach() {
     _manager.Panels.UpdateBlackoutState();
 }
 
-// While the coach speaks, what lies on top is his, and so are the lessons.
+// While the coach comments on the exchange, the panel doesn't count: the coach's bubble is on top, and a
+// tutorial about it would pause if the board were covered.
 bool TileExchange::CoversBoard() const {
     return _panel && _panel->State() != TileSwapStates::HIDDEN &&
         _panel->State() != TileSwapStates::MOVE_ASSESSMENT;
@@ -129,8 +130,10 @@ void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
     }
     auto turn = board.SwapTurn(aside, Model->BoostModel);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) return Cancel();
-    if (turn->HasErrorStatus()) return _manager.Sync.Reset();  // the game is elsewhere
-    _isSwapping = _manager.Turn.TurnPlayed = true;
+    // The rules refuse what the board allowed, so the board is out of date.
+    if (turn->HasErrorStatus()) return _manager.Sync.Reset();
+    _manager.Turn.TurnPlayed = true;
+    _isSwapping = true;
     _manager.SetUIButtonsDisabled(true);
     board.Tiles.IsEscrowOpen = false;
     board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
@@ -138,7 +141,7 @@ void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
     _manager.StartInState(ShowSwap(turn, std::move(hold)));
 }
 
-Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection) {
+Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*hold*/) {
     if (_panel && _panel->State() != TileSwapStates::HIDDEN) {
         _panel->ChangeState(TileSwapStates::ACTION);
         co_await Dwell(SwapAction);
@@ -148,7 +151,7 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection) {
     _isSwapping = false;
     _manager.Board.ClearPendingTiles();
     if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.End(turn);
-    // the server has what the coach knows of the new rack
+    // What the coach needs to know about the new rack comes from the server.
     if (GameModeExtensions::IsCoached(_manager.Game->GameMode())) {
         auto known = std::make_shared<bool>();
         _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [known] { *known = true; });

@@ -1,10 +1,10 @@
-// How long the board dwells on things, in seconds.
+// How long the board shows things and waits for things, in seconds.
 #pragma once
 #include "base/routine.h"
 
 namespace Lexaro::BoardTiming {
 
-// A wait in which the player only watches. The server's setting "board-pace" shortens or lengthens them all.
+// For waits in which the player only watches. The server's setting "board-pace" makes them shorter or longer.
 double Paced(double seconds);
 inline Base::Wait Dwell(double seconds) {
     return Base::Seconds(Paced(seconds));
@@ -22,16 +22,16 @@ constexpr double Recall(int tiles) {
 // ---- An exchange ----
 inline constexpr double SwapAction = 1.75, SwapOutro = 1, NoMoves = 2;
 
-// ---- The opponent's turn; how long it is held is the turn's own CalculateTimeDelay ----
+// ---- The opponent's turn. LexaroTurnData::CalculateTimeDelay says how long the turn itself is shown. ----
 inline constexpr double BeforeReplay = 0.5, TilesLanding = 1, AfterReplay = 1, AfterPopups = 1;
 inline constexpr double NextOpponent = 0.8;
 inline constexpr double TurnMessage = 1;
-inline constexpr double QuickAnswer = 8;  // a computer's has come by then, as the server has it
+inline constexpr double QuickAnswer = 8;  // by then, a computer opponent has answered
 
 // ---- The end ----
 inline constexpr double RoundOver = 2, AfterLeaving = 1;
 
-// ---- What takes longer than this is not waited for ----
+// ---- Time limits, after which the match goes on without what it was waiting for ----
 inline constexpr double MenuLimit = 1, DanceLimit = 6, CelebrationLimit = 6, ZoomLimit = 2, MessageLimit = 10,
                         LoadingLimit = 10, ResultsLimit = 3;
 inline constexpr double TransitionLimit = 8;

@@ -22,7 +22,7 @@ bool IsValid(const Ref<LexaroTurnData>& turn) {
     return turn && turn->PlayWordStatus == PlayWordStatus::VALID;
 }
 
-// The two errors that are left are told by the commit.
+// Whether to try to play this turn. Two errors don't prevent that, because GamePlayValid handles them.
 bool MayBeSubmitted(const LexaroTurnData& turn) {
     using enum PlayWordStatus;
     return turn.PlayWordStatus == VALID || turn.PlayWordStatus == ERROR_NOT_YOUR_TURN ||
@@ -34,15 +34,18 @@ bool MayBeSubmitted(const LexaroTurnData& turn) {
 void TurnActions::GameReady() {
     _manager.GameService->RefreshUI();
     _manager.ShowPlayerOnTurn(_manager.Game->SelfUserId);
-    if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid before it was the player's turn
+    if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid during the opponent's turn
     if (_manager.Board.HasToReshuffle()) {
-        OnReshuffle();  // first, for it may be what has ended the game
+        // Comes before the end of the game: if the new rack has no move either, the game is over, but the
+        // player gets to see the new rack first.
+        OnReshuffle();
     } else if (_manager.Board.IsGameOver()) {
         _manager.Rounds.RoundOver();
     } else if (_manager.IsOutOfTime()) {
         OutOfTime();
     } else {
-        _manager.Coaching.ShowOpenAssessment(), _manager.Tutorial.OnOwnTurn();
+        _manager.Coaching.ShowOpenAssessment();
+        _manager.Tutorial.OnOwnTurn();
     }
 }
 
@@ -51,7 +54,7 @@ void TurnActions::GameReady() {
 void TurnActions::OnTileMoved(const TileModel& moved) {
     auto& tiles = _manager.Board.Tiles;
     if (_rackRecalling || !moved.IsPlayable) return;
-    _manager.Typing.PutDown();  // one at a time
+    _manager.Typing.PutDown();  // another tile may be held up for the next click
     auto tile = tiles.GetTile(moved.Index, moved.LayerState);
     _manager.Views.Footer->HideTrayTotally();
     _manager.Panels.HideInvalidPlay();
@@ -63,7 +66,7 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
         tiles.SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
     }
 
-    bool wasOnBoard = tile->UndoLayer == TileLayer::BOARD;
+    const bool wasOnBoard = tile->UndoLayer == TileLayer::BOARD;
     if (!wasOnBoard && !tile->IsBoard()) return;
     if (wasOnBoard && !tiles.GetTile(tile->UndoIndex, TileLayer::BOARD)) {
         tiles.Squares.GetSquare(tile->UndoIndex)->SetOccupied(false);
@@ -79,11 +82,11 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
 
 void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
-    ClearInvalidMarks();  // those of the last try
-    // perhaps of the board's letters so far
+    ClearInvalidMarks();  // left by the last attempt
+    // A typed word may consist of letters that were on the board before, without a tile of the player's.
     const bool isAny = board.Tiles.DirtyTiles || _manager.Typing.Fault(PlayWordStatus::ERROR_NO_TILES);
     Preview = isAny ? TryAsItLies() : nullptr;
-    // it brings nothing
+    // A faulty typed word scores nothing.
     if (Preview && Preview->Typed && !board.CurrentScorePip.IsValidWord.Value()) {
         board.CurrentScorePip.ClearValues();
     }
@@ -96,11 +99,12 @@ void TurnActions::UpdateTurnAttempt() {
         if (std::ranges::count(outlined, square->Index)) {
             square->CalculateOutline(outlined);
         } else {
-            square->ResetStamp(false, false);
+            square->ResetStamp(/*resetOccupied=*/false, /*resetWordRadar=*/false);
         }
     }
 }
 
+// The laid tiles as a turn that isn't played.
 Ref<LexaroTurnData> TurnActions::TryAsItLies() {
     auto turn = _manager.Board.PlaceTurn(false);
     turn->Typed = _manager.Typing.Fault(turn->PlayWordStatus);
@@ -124,7 +128,8 @@ void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
         _manager.Views.Board->StopFollowing();
         recalled = int(tiles.GetBoardPlayableTiles().size());
         _rackRecalling = true;
-        if (tiles.RackRecall(anim) && anim != TileAnimationType::SNAP) {
+        const bool wasAnyLaid = tiles.RackRecall(anim);
+        if (wasAnyLaid && anim != TileAnimationType::SNAP) {
             LexaroAudioConfig::PlaySound(LexaroAudioType::RecallTiles, 0.15f);
         }
         _rackRecalling = false;
@@ -136,12 +141,13 @@ void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
 }
 
 Routine TurnActions::AfterRecall(int tiles, Function<void()> callback) {
-    co_await _manager.ZoomOut();  // what a booster shows may lie anywhere
+    // The callback may show something anywhere on the board, as boosters do.
+    co_await _manager.ZoomOut();
     if (tiles > 0) co_await Seconds(BoardTiming::Recall(tiles));
     callback();
 }
 
-// The tiles are the player's again at once, while they still fly.
+// Enables the button again at once: the tiles can be used while they are still flying back.
 void TurnActions::RecallPress() {
     if (!_manager.IsBusy()) Recall(nullptr, TileAnimationType::RECALL);
     _manager.Typing.EndWord();
@@ -150,12 +156,15 @@ void TurnActions::RecallPress() {
 
 void TurnActions::SetAside() {
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-    auto aside = laid.empty() ? _aside : std::vector<Aside>();  // one panel may follow another
+    // If one panel follows another, the tiles have already been set aside.
+    auto aside = laid.empty() ? _aside : std::vector<Aside>();
     for (auto& tile : laid) aside.push_back({tile, tile->Content, tile->Index});
     Recall(nullptr, TileAnimationType::SNAP);
     _aside = std::move(aside);
 }
 
+// Puts the tiles that SetAside() has recalled back on the board. If one of them can't lie there any more, all
+// of them stay on the rack.
 void TurnActions::LayAgain() {
     const auto aside = std::exchange(_aside, {});
     auto& tiles = _manager.Board.Tiles;
@@ -169,8 +178,8 @@ void TurnActions::LayAgain() {
     if (!isFree || !tiles.GetBoardPlayableTiles().empty() || !std::ranges::all_of(aside, canLie)) return;
     for (auto& [tile, letter, square] : aside) {
         if (tile->IsBlank) tiles.SetBlankTileLetterValue(*tile, letter);
-        // no hand does it, nor does the camera follow
-        tile->MoveInternal(square, TileLayer::BOARD, TileAnimationType::ANIMATE, true);
+        // Forced, so that this doesn't count as the player's own move, which the camera would follow.
+        tile->MoveInternal(square, TileLayer::BOARD, TileAnimationType::ANIMATE, /*force=*/true);
     }
 }
 
@@ -185,7 +194,7 @@ void TurnActions::ShufflePress(bool sortAlphabetically) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::ShuffleTiles);
 }
 
-// It is shown when the board is the player's again, and the exchange that dealt such a rack is over.
+// Shows the new rack, unless the board is busy with something else. In that case, GameReady() does it later.
 void TurnActions::OnReshuffle() {
     if (_manager.IsIn(READY_SELF_PLAYER) && !_manager.Exchange.IsSwapping()) {
         _manager.StartInState(ShowReshuffle());
@@ -195,7 +204,8 @@ void TurnActions::OnReshuffle() {
 Routine TurnActions::ShowReshuffle() {
     const auto hold = _manager.Hold();
     _manager.Hud.Message->Refresh(_manager.Game,
-        Make<LexaroTurnData>(-1, _manager.GameService->Self(), TurnType::RESHUFFLE), false, true);
+        Make<LexaroTurnData>(/*index=*/-1, _manager.GameService->Self(), TurnType::RESHUFFLE),
+        /*roundOver=*/false, /*hasToReshuffle=*/true);
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
     co_await BoardTiming::Dwell(BoardTiming::NoMoves);
     _manager.Board.ReshuffleAnimation();
@@ -203,11 +213,13 @@ Routine TurnActions::ShowReshuffle() {
 }
 
 void TurnActions::ResetSquaresAndTiles() {
-    for (auto& square : _manager.Board.Squares.Squares) square->ResetStamp(true, true);
+    for (auto& square : _manager.Board.Squares.Squares) {
+        square->ResetStamp(/*resetOccupied=*/true, /*resetWordRadar=*/true);
+    }
     _manager.Board.Tiles.CancelDrag();
 }
 
-// ---- Playing them ----
+// ---- Playing the word ----
 
 void TurnActions::PlayPress() {
     if (!_manager.IsBusy()) GamePlayAttempt(BoardGameplayAttemptFlags::AssessMove);
@@ -218,11 +230,15 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 }
 
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
-    // what is in the hand belongs to the word or not, but doesn't hang in between
+    // A tile that the player is dragging goes back to its place, and counts as part of the word if that is on
+    // the board.
     _manager.Board.Tiles.CancelDrag();
     auto turn = TryAsItLies();
-    // a hand may have laid another word since
-    if (!MayBeSubmitted(*turn) && turn->Typed && _manager.Typing.NameMissing()) co_return;
+    // If the typed word lacks a letter, the player is told which one instead. That doesn't apply if the
+    // player has since laid another, valid word by hand.
+    if (!MayBeSubmitted(*turn) && turn->Typed) {
+        if (_manager.Typing.NameMissing()) co_return;
+    }
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
     const auto hold = _manager.Hold();
@@ -232,8 +248,9 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);
     co_await _manager.ZoomOut();
-    if (_manager.Coaching.Objects(AssessMoveKind::Play, flags)) co_return;  // the buttons are his
-    TryToPlayValidWord(false, _manager.Guard([this] { Resume(); }));
+    // If the coach objects, the coach's bubble enables the buttons again.
+    if (_manager.Coaching.Objects(AssessMoveKind::Play, flags)) co_return;
+    TryToPlayValidWord(/*forcedPlay=*/false, _manager.Guard([this] { Resume(); }));
     if (_manager.Sync.IsConnectionPopupShown()) {
         co_await Until([this] { return !_manager.Sync.IsConnectionPopupShown(); });
     }
@@ -258,26 +275,27 @@ void TurnActions::TryToPlayValidWord(bool forcedPlay, Action<> onFail) {
         return GamePlayValid(forcedPlay);
     }
     _manager.Sync.ShowConnectionPopup(
-        false, _manager.Guard([this, forcedPlay] { GamePlayValid(forcedPlay); }), std::move(onFail));
+        /*waitsForOpponent=*/false, _manager.Guard([this, forcedPlay] { GamePlayValid(forcedPlay); }),
+        std::move(onFail));
 }
 
-// The rules refuse what the board allowed: it was not where the game is.
-static bool WasElsewhere(const LexaroTurnData& turn) {
+// Whether the rules have refused what the board allowed. If so, the board is out of date.
+static bool IsBoardOutdated(const LexaroTurnData& turn) {
     return turn.PlayWordStatus == PlayWordStatus::ERROR ||
         turn.PlayWordStatus == PlayWordStatus::ERROR_NOT_YOUR_TURN;
 }
 
 void TurnActions::GamePlayValid(bool forcedPlay) {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
-    auto turn = _manager.Board.PlaceTurn(true, forcedPlay);
-    if (WasElsewhere(*turn)) return _manager.Sync.Reset();
+    auto turn = _manager.Board.PlaceTurn(/*commit=*/true, forcedPlay);
+    if (IsBoardOutdated(*turn)) return _manager.Sync.Reset();
     if (turn->PlayWordStatus != PlayWordStatus::PLAYED) return Resume();
     Committed = turn;
     Preview = nullptr;
     TurnPlayed = true;
     _manager.Typing.EndWord();
     _manager.Views.Header->IsLocalScoreAnimationLocked = true;
-    // the word dances, but the turn is the other's already
+    // The turn passes to the opponent at once, although the word is still being animated.
     if (!_manager.Board.IsMyTurn()) _manager.GameService->RefreshUI();
     _manager.SetBottomInfoPanel();
     if (_manager.Plays(TWO_PLAYER_TIMED) || (_manager.Plays(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) {
@@ -287,11 +305,11 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     ResetSquaresAndTiles();
     BoardUpdatedEvent::Raise();
     _manager.Tutorial.OnTurnPlayed();
-    _manager.Views.Message->StopDelayed();  // it was about this turn
+    _manager.Views.Message->StopDelayed();  // the message was about this turn
     _manager.ChangeState(TILES_ANIMATE);
 }
 
-// Nothing came of an attempt: it is the player's turn as before, if there is time left.
+// Called when an attempt to play has failed: the player's turn goes on, if there is time left.
 void TurnActions::Resume() {
     _manager.SetUIButtonsDisabled(false);
     if (_manager.Plays(TWO_PLAYER_TIMED) && _manager.IsOutOfTime()) AutoPass();
@@ -314,7 +332,8 @@ void TurnActions::End(const Ref<LexaroTurnData>& turn) {
 
 void TurnActions::PassTurnAttempt(BoardGameplayAttemptFlags flags) {
     _aside.clear();
-    if (!_manager.IsIn(READY_SELF_PLAYER) || _manager.Coaching.Objects(AssessMoveKind::Pass, flags)) return;
+    if (!_manager.IsIn(READY_SELF_PLAYER)) return;
+    if (_manager.Coaching.Objects(AssessMoveKind::Pass, flags)) return;
     TurnPlayed = true;
     const auto hold = _manager.Hold();
     End(_manager.Board.PassTurn());
@@ -331,7 +350,8 @@ void TurnActions::ForfeitPress() {
     if (_manager.Board.IsGameOver() || Committed) return;
     if (!NetworkHealthHelper::IsInternetReachable() &&
         !LexaroRulesTypeExtensions::AllowOfflineForfeit(_manager.Game->LexaroRulesType)) {
-        return void(_manager.Start(AwaitConnection()));
+        _manager.Start(AwaitConnection());
+        return;
     }
     Recall(nullptr, TileAnimationType::SNAP);
     _manager.SetUIButtonsDisabled(true);
@@ -345,7 +365,8 @@ void TurnActions::ForfeitPress() {
     }
 }
 
-// Nobody gives up unheard. The player may ask again once the screen is free.
+// Giving up needs the server here. Shows the loading screen until the server can be reached; then the player
+// may try again.
 Routine TurnActions::AwaitConnection() {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(&_manager, [] {});
@@ -354,8 +375,9 @@ Routine TurnActions::AwaitConnection() {
     loading->StopLoading(&_manager);
 }
 
-// The others play on: the server is to know before the player goes. When the wait is given up, it will hear later.
-Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection) {
+// The others play on, so the server should know before the player leaves. If the loading screen gives up, the
+// server is told later.
+Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection /*hold*/) {
     Service<ILoadingScreenService> loading;
     Committed = turn;
     _manager.Panels.CloseAllVMs();
@@ -368,7 +390,7 @@ Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection) {
     End(turn);
 }
 
-// ---- Time is over ----
+// ---- Running out of time ----
 
 void TurnActions::OutOfTime() {
     if (!_manager.Game->IsGameTimed()) return;
@@ -387,7 +409,7 @@ Routine TurnActions::OutOfTimeWhenIdle() {
     }
     _manager.SetUIButtonsDisabled(true);
     board.Tiles.CancelDrag();
-    bool hasWord = IsValid(board.PlaceTurn(false));
+    const bool hasWord = IsValid(board.PlaceTurn(/*commit=*/false));
     if (_manager.Plays(ONE_PLAYER_TIMED)) {
         if (hasWord && !_manager.GameService->IsBufferTimeExpired()) co_return GamePlayValid(true);
         board.OnTimerExpire();

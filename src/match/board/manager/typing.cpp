@@ -20,7 +20,7 @@ using enum BoardManagerStates;
 
 namespace {
 
-// Null for what the language does not have.
+// The typed letter as tiles spell it. Null if the game's language has no tile for it.
 Text LetterOf(std::string_view typed, GameLocale locale) {
     const std::string letter = SpellWithTiles(locale, typed);
     return letter != Tile::BLANK_LETTER && CharacterMappings::LetterId(locale, letter) ? letter : Text();
@@ -35,7 +35,7 @@ bool IsAboutTiles(const Keystroke& stroke) {
     return stroke.key == Key::Enter || stroke.key == Key::Backspace;
 }
 
-// Of any language, so also one for which this game has no tile.
+// Whether it is a letter of any language. The game's language may have no tile for it.
 bool IsLetter(const Text& typed) {
     return !typed.Empty() && Base::IsLetter(CodePoints(typed)[0]);
 }
@@ -47,7 +47,8 @@ bool Typing::IsLocked() const {
         _manager.Board.Tiles.IsEscrowOpen;
 }
 
-// Who leaves during the player's own turn is told of at its end.
+// During the player's own turn, a turn that hasn't been shown can only mean that another player has left the
+// match. That is shown at the end of the turn, so typing doesn't wait for it.
 bool Typing::AwaitsTurn() const {
     return !_manager.IsIn(READY_SELF_PLAYER) && _manager.Board.HasTurnToShow();
 }
@@ -58,7 +59,8 @@ bool Typing::IsFree(int square) const {
         !tiles.Squares.GetSquare(square)->IsDisabled;
 }
 
-// A key that writes comes twice: first without its text. An input method writes several letters at once.
+// A key that writes a letter arrives twice: first without its text, then with it. An input method may write
+// several letters at once.
 void Typing::Press(const Keystroke& stroke) {
     if (stroke.text.Empty()) return PressOne(stroke);
     for (char32_t c : CodePoints(SpellWithTiles(_manager.Game->GameLocale, stroke.text))) {
@@ -73,7 +75,8 @@ void Typing::PressOne(const Keystroke& stroke) {
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (Exchange(letter, stroke.key)) return;
     if (HasToWait(stroke)) {
-        // The other's word, which it waits for, is shown behind no panel, and that with the best word holds the tiles.
+        // The key waits for the opponent's word, which isn't shown behind a panel, or for the scholar to let
+        // go of the board. So the panels are closed.
         if (!IsLocked() || _manager.Scholar.Model->IsVisible()) _manager.Panels.CloseAllVMs();
         return Await(stroke);
     }
@@ -82,10 +85,11 @@ void Typing::PressOne(const Keystroke& stroke) {
 
 void Typing::TakeKey(const Keystroke& stroke) {
     if (IsLetter(stroke.text)) {
-        _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
+        _manager.Panels.CloseAllVMs();  // or the tile would be laid behind a panel
         return Type(CodePoints(stroke.text)[0]);
     }
-    // what was typed lies there again when the panel closes
+    // A panel covers the board, and the laid tiles are set aside until it closes. Only keys for the menu do
+    // something then.
     if (_manager.Turn.IsAside()) return _manager.Panels.ChooseByKey(stroke);
     switch (stroke.key) {
         case Key::Left: return Turn(EdgeType::LEFT);
@@ -99,7 +103,7 @@ void Typing::TakeKey(const Keystroke& stroke) {
     if (stroke.key == Key::Backspace) return TakeBackLast();
     if (NameMissing()) return;
     if (!_laid.empty()) return _manager.Turn.PlayPress();
-    // it may say "More games" by now
+    // No tile is laid. Enter presses the button, which may say "More games" now.
     if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);
 }
 
@@ -111,33 +115,36 @@ bool Typing::MayBeTaken(const Keystroke& stroke) const {
     return !AwaitsTurn() || !(IsAboutTiles(stroke) || IsLetter(stroke.text));
 }
 
-// Behind others each keeps its place. Enter and Backspace by themselves are about tiles that lie there.
+// If other keys are waiting already, this one waits behind them, so that all of them keep their order.
+// Otherwise, Enter and Backspace wait only if tiles are laid.
 bool Typing::HasToWait(const Keystroke& stroke) const {
     using enum Key;
     const bool isArrow = stroke.key == Left || stroke.key == Right || stroke.key == Up || stroke.key == Down;
     if (IsAnyWaiting()) return IsLetter(stroke.text) || IsAboutTiles(stroke) || isArrow;
     const auto laid = Laid();
-    // the board waits for him, not he for it
+    // The board may be busy only because a blank needs a letter. Waiting for the board would be no use then.
     const bool isChoosing = std::ranges::count(laid | std::views::values, Text(Tile::BLANK_LETTER)) > 0;
     return !MayBeTaken(stroke) &&
         (IsLetter(stroke.text) || (IsAboutTiles(stroke) && !laid.empty() && !isChoosing));
 }
 
 void Typing::Await(const Keystroke& stroke) {
-    if (!_taking.Running()) _waiting.clear();  // they were for a board that has gone
+    // The routine ended without taking these keys, so they were meant for a board that was reset since.
+    if (!_taking.Running()) _waiting.clear();
     _waiting.push_back(stroke);
     if (!_taking.Running()) _taking = _manager.Start(TakeWaiting());
 }
 
-// Whoever typed it long ago doesn't mean it any more.
+// Takes the waiting keys, each as soon as the board is ready for it. After a long wait, the player no longer
+// expects them to do anything, so they are dropped.
 Routine Typing::TakeWaiting() {
-    constexpr double patience = 15;
+    constexpr double patience = 15;  // seconds
     const auto isReady = [this] { return _waiting.empty() || MayBeTaken(_waiting.front()); };
     while (!_waiting.empty()) {
         if (!isReady()) {
             co_await Until(isReady, patience);
             if (!isReady()) _waiting.clear();
-            // nobody plays unseen elsewhere
+            // The word will lie elsewhere now. Enter mustn't play it before the player has seen where.
             if (HasLostPlace()) {
                 std::erase_if(_waiting, [](auto& stroke) { return stroke.key == Key::Enter; });
             }
@@ -145,7 +152,7 @@ Routine Typing::TakeWaiting() {
         }
         const Keystroke stroke = std::move(_waiting.front());
         _waiting.pop_front();
-        // what it was for has been played
+        // The word for which Enter was pressed has been played already.
         const bool isForNothing = stroke.key == Key::Enter && Laid().empty() && !LastMissing();
         if (!isForNothing) TakeKey(stroke);
     }
@@ -159,19 +166,23 @@ bool Typing::HasLostPlace() const {
     return (_square >= 0 && isOthers(_square)) || std::ranges::any_of(_laid | std::views::keys, isOthers);
 }
 
-// After the match there is nothing that they could be for.
+// At the end of a match, the keys could no longer do anything, so dropping them doesn't count.
 bool Typing::ForgetWaiting() {
-    return IsAnyWaiting() && (_waiting.clear(), !_manager.IsIn(GAME_OVER));
+    if (!IsAnyWaiting()) return false;
+    _waiting.clear();
+    return !_manager.IsIn(GAME_OVER);
 }
 
-// Backspace takes back the rightmost one that was put aside.
+// While the player exchanges tiles, a letter puts its tile aside, and Backspace takes back the rightmost tile
+// that was put aside.
 bool Typing::Exchange(const Text& letter, Key key) {
     Ref<TileModel> chosen;
     bool isOpen = false;
     for (auto tile : _manager.Board.Tiles.Tiles) {
         const bool isExchanged = tile->VisualState == TileVisualState::EXCHANGE_SALE ||
             tile->VisualState == TileVisualState::EXCHANGE_ESCROW;
-        if (!isExchanged || !tile->IsPlayable) continue;  // one that has been given away may still be there
+        // Tiles that have been exchanged may still exist, but the player can't use them any more.
+        if (!isExchanged || !tile->IsPlayable) continue;
         isOpen = true;
         const bool isMeant = tile->IsRack()
             ? !letter.Empty() && tile->Content == letter
@@ -181,7 +192,8 @@ bool Typing::Exchange(const Text& letter, Key key) {
     if (!chosen) return isOpen;
     chosen->DragStart();
     TileTouch::Exchange(*chosen);
-    chosen->DragCancel(TileAnimationType::ANIMATE, false);  // if nothing took it
+    // If no panel has taken the tile, it goes back to its place.
+    chosen->DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
     return true;
 }
 
@@ -217,12 +229,12 @@ TypingBoard Typing::Around() const {
 
 void Typing::CatchUp() {
     if (Laid() == _laid) return;
-    _reading.missing.clear();  // they were of another word
+    _reading.missing.clear();  // they belonged to another word
     LetLie();
     _next = -1;
 }
 
-// As if the hand had laid it. Where nothing does, nothing was typed.
+// If any tile is laid, the missing letters are kept, so that the player still hears about them.
 void Typing::LetLie() {
     _laid = Laid();
     TypedWord left{.square = TypedWord::Nowhere};
@@ -243,24 +255,30 @@ void Typing::LetLie() {
 void Typing::Type(char32_t letter) {
     _isTyping = true;
     CatchUp();
+    // After a refused word, this letter may begin another one.
     if (_manager.Turn.Preview && _manager.Turn.Preview->WasTried) _typed.refused = _typed.keys.size();
-    if (_typed.keys.size() == _reading.missing.size()) BeginWord();
+    const bool areAllMissing = _typed.keys.size() == _reading.missing.size();
+    if (areAllMissing) BeginWord();
     Show(TypeLetter(_typed, letter, Around()));
     if (IsLastKeyMissing(_typed, _reading)) Shake();
 }
 
-// Where the cursor stands, unless that leads to nothing.
+// Begins the word at the cursor. If no word can begin there, it may lie anywhere.
 void Typing::BeginWord() {
     const bool isAnywhere = _laid.empty() && !CanBeginAt(Next().square);
     if (isAnywhere) Begin(FirstSquare());
     const auto start = Next();
-    _typed.square = isAnywhere ? -1 : start.square < 0 ? TypedWord::Nowhere : start.square;
+    if (isAnywhere) {
+        _typed.square = -1;
+    } else {
+        _typed.square = start.square < 0 ? TypedWord::Nowhere : start.square;
+    }
     _typed.near = start.square;
     _typed.isDown = start.isDown;
     if (isAnywhere) _square = -1;
 }
 
-// Moves the tiles that lie otherwise than they are to.
+// Lays the typed tiles as this reading says, but leaves those alone that lie there already.
 void Typing::Show(TypedReading reading) {
     auto& tiles = _manager.Board.Tiles;
     const auto liesThere = [&](const TypedReading::Tile& typed) {
@@ -290,7 +308,8 @@ void Typing::Show(TypedReading reading) {
     _reading = std::move(reading);
     _laid = Laid();
     if (_typed.square == -1 && !_reading.tiles.empty()) _isDown = _reading.isDown;
-    _manager.Turn.UpdateTurnAttempt();  // a letter of the board has moved no tile
+    // If the letter is on the board already, no tile has moved, so nothing else has called this.
+    _manager.Turn.UpdateTurnAttempt();
 }
 
 void Typing::Shake() {
@@ -323,20 +342,24 @@ bool Typing::NameMissing() {
 void Typing::TakeBackLast() {
     CatchUp();
     if (!_typed.keys.empty()) return Show(TakeBackLetter(_typed, Around()));
-    if (_laid.empty()) return void(Cancel());
+    if (_laid.empty()) {
+        Cancel();
+        return;
+    }
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
 }
 
-// ---- What is said of them ----
+// ---- What the player is told about the word ----
 
-// Not if the letter was named in the other's turn.
+// Enter doesn't offer that during the opponent's turn, so the letter has to be named again in the player's
+// own turn.
 bool Typing::IsRestOffered() const {
     const auto& said = _manager.Turn.Preview;
     return said && said->WasTried && said->Typed.MayPlayRest;
 }
 
-// Whether the typed word has no place on the board as it is now: another player may have laid one since.
+// Whether the typed word has no place on the board. Another player's word may have changed that.
 bool Typing::FitsNowhere() const {
     if (_typed.square != -1 || _reading.tiles.empty() || AwaitsTurn()) return false;
     const auto* missing = LastMissing();
@@ -344,7 +367,8 @@ bool Typing::FitsNowhere() const {
     return isMeant && !ReadTyped(_typed, Around()).hasPlace;
 }
 
-// Valid tiles may be another word with their neighbours: then nothing is wrong but a missing letter.
+// If the laid tiles are valid, they may form another word with their neighbours than the typed one. Then only
+// a missing letter is a fault.
 TypedFault Typing::Fault(PlayWordStatus asItLies) const {
     using enum ErrorTurnInfoState;
     if (Laid() != _laid) return {};
@@ -352,14 +376,16 @@ TypedFault Typing::Fault(PlayWordStatus asItLies) const {
         return TypedFault{reason, ReadableWord(_manager.Game->GameLocale, about), mayGoOn};
     };
     const auto* missing = LastMissing();
-    const bool isValid = asItLies == PlayWordStatus::VALID, isOfBoardSoFar = _reading.tiles.empty();
+    const bool isValid = asItLies == PlayWordStatus::VALID;
+    const bool isOfBoardSoFar = _reading.tiles.empty();
     if (!isValid && FitsNowhere()) return fault(ERROR_FITS_NOWHERE, _reading.word, !missing);
     const bool isUnknown =
         !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (_typed.square == -1 && !_reading.isWord));
-    const bool isMisspelt = isUnknown && !_reading.canBecomeWord;  // then room is no matter
+    // For a misspelt word, it doesn't matter that it lacks room, too.
+    const bool isMisspelt = isUnknown && !_reading.canBecomeWord;
     if (missing && !(missing->lacksRoom && isMisspelt)) {
         auto letter = fault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER,
-            FromCodePoints(_typed.keys.substr(missing->key, 1)), false);
+            FromCodePoints(_typed.keys.substr(missing->key, 1)), /*mayGoOn=*/false);
         letter.MayPlayRest = isValid && _reading.missing.size() == 1;
         return letter;
     }
@@ -381,7 +407,7 @@ void Typing::Take(TileModel& tile) {
     _next = place.square;
 }
 
-// Any other movement has put it down already.
+// A held-up tile is known by its animation. If it has been moved in any way since, it isn't held up any more.
 Ref<TileModel> Typing::PutDown() {
     const auto rack = _manager.Board.Tiles.GetRackTiles();
     const auto held =
@@ -397,7 +423,9 @@ void Typing::LayOn(int square, TileModel& tile) {
 }
 
 bool Typing::Cancel() {
-    const bool isTold = _manager.Turn.Preview != nullptr, isAny = PutDown() || Cursor().square >= 0 || isTold;
+    const bool isTold = _manager.Turn.Preview != nullptr;
+    const bool wasHeldUp = PutDown() != nullptr;
+    const bool isAny = wasHeldUp || Cursor().square >= 0 || isTold;
     EndWord();
     if (isTold) _manager.Turn.UpdateTurnAttempt();
     return isAny;
@@ -420,12 +448,12 @@ TypingCursor::Place Typing::Next() const {
     return {Beyond(from, isDown), isDown};
 }
 
-// A word that was just typed comes along.
+// If the word was just typed, the whole word moves to the clicked square.
 void Typing::Aim(int square) {
     const auto held = PutDown();
     if (IsLocked() || !IsFree(square)) return;
     if (held) {
-        _isTyping = false;  // he says of each tile where it goes
+        _isTyping = false;  // no cursor: the player may click a square for each tile
         return LayOn(square, *held);
     }
     CatchUp();
@@ -460,15 +488,16 @@ void Typing::EndWord() {
     _laid.clear();
     _square = _next = -1;
     _isDown.reset();
-    // or they would be about the next one
+    // Keys that play or take back tiles were meant for this word.
     while (!_waiting.empty() && IsAboutTiles(_waiting.front())) _waiting.pop_front();
 }
 
-// As it fits, or downwards, where only such a word would meet a tile.
+// The direction stays open, unless only a word that runs down would touch a tile.
 void Typing::Begin(int square) {
     _square = square;
     _isTurned = false;
-    _isDown = !CanBeginAt(square, false) && CanBeginAt(square, true) ? std::optional(true) : std::nullopt;
+    const bool hasToRunDown = !CanBeginAt(square, /*isDown=*/false) && CanBeginAt(square, /*isDown=*/true);
+    _isDown = hasToRunDown ? std::optional(true) : std::nullopt;
 }
 
 void Typing::Turn(EdgeType arrow) {
@@ -476,7 +505,8 @@ void Typing::Turn(EdgeType arrow) {
     CatchUp();
     LetLie();
     const bool isBegun = !_laid.empty();
-    const auto now = std::exchange(_isTyping, true) ? Next() : TypingCursor::Place();
+    const bool wasTyping = std::exchange(_isTyping, true);
+    const auto now = wasTyping ? Next() : TypingCursor::Place();
     if (now.square < 0 && !isBegun) {
         Begin(FirstSquare());
         _isDown = isDown;
@@ -484,16 +514,18 @@ void Typing::Turn(EdgeType arrow) {
         _isDown = isDown;
     } else if (!isBegun) {
         int next = _square;
-        do next = _manager.Board.Squares.GetNeighborIndex(next, arrow);
-        while (next >= 0 && !IsFree(next));
+        do {
+            next = _manager.Board.Squares.GetNeighborIndex(next, arrow);
+        } while (next >= 0 && !IsFree(next));
         if (next >= 0) _square = next;
     }
 }
 
 int Typing::Beyond(int square, bool isDown) const {
     auto& tiles = _manager.Board.Tiles;
-    do square = tiles.Squares.GetNeighborIndex(square, isDown ? EdgeType::DOWN : EdgeType::RIGHT);
-    while (square >= 0 && tiles.GetTile(square, TileLayer::BOARD));
+    do {
+        square = tiles.Squares.GetNeighborIndex(square, isDown ? EdgeType::DOWN : EdgeType::RIGHT);
+    } while (square >= 0 && tiles.GetTile(square, TileLayer::BOARD));
     return IsFree(square) ? square : -1;
 }
 
@@ -508,7 +540,7 @@ bool Typing::RunsDownFrom(int square) const {
         (isTaken(EdgeType::UP) || isTaken(EdgeType::DOWN));
 }
 
-// ---- Where a word begins by itself ----
+// ---- Where a word begins if the player hasn't clicked a square ----
 
 int Typing::FirstSquare() const {
     auto& tiles = _manager.Board.Tiles;
@@ -524,7 +556,7 @@ int Typing::FirstSquare() const {
     return any == tiles.Squares.Squares.end() ? -1 : (*any)->Index;
 }
 
-// A word from here on meets a tile, or the star of an empty board.
+// Whether a word that begins here can touch a tile or, on an empty board, cover the start square.
 bool Typing::CanBeginAt(int square, bool isDown) const {
     auto& tiles = _manager.Board.Tiles;
     auto isTaken = [&](int place) { return place >= 0 && tiles.GetTile(place, TileLayer::BOARD); };
@@ -540,7 +572,8 @@ bool Typing::CanBeginAt(int square, bool isDown) const {
     return false;
 }
 
-// Across its last letter, which then begins the new word.
+// The square after the last letter of the newest word, in the direction that crosses this word, so that a new
+// word can begin with that letter. If the square is taken, the next one in the word's own direction.
 int Typing::SquareAtLastWord() const {
     auto& tiles = _manager.Board.Tiles;
     std::vector<int> word;
@@ -550,8 +583,9 @@ int Typing::SquareAtLastWord() const {
     if (word.empty()) return -1;
     std::ranges::sort(word);
     const bool isColumn = (word.back() - word.front()) % tiles.Squares.Width == 0;
-    for (EdgeType edge :
-        {isColumn ? EdgeType::RIGHT : EdgeType::DOWN, isColumn ? EdgeType::DOWN : EdgeType::RIGHT}) {
+    const EdgeType across = isColumn ? EdgeType::RIGHT : EdgeType::DOWN;
+    const EdgeType along = isColumn ? EdgeType::DOWN : EdgeType::RIGHT;
+    for (EdgeType edge : {across, along}) {
         const int next = tiles.Squares.GetNeighborIndex(word.back(), edge);
         if (IsFree(next)) return next;
     }

@@ -1,3 +1,4 @@
+// What the keyboard and clicks do on the board of a match.
 #pragma once
 #include "engine/input.h"
 #include "match/board/manager/flows.h"
@@ -8,62 +9,75 @@
 
 namespace Lexaro {
 
-// What the keyboard does in a match: a letter lays its tile where the cursor stands, Backspace takes back the last, Enter plays
-// them. The arrows move the cursor while nothing is laid, and turn the word: across first, then down. While a blank waits for
-// its letter, that is chosen; while tiles are exchanged, they are. Tiles that can't be touched can't be typed.
+// Lays tiles for the letters that the player types, and for clicks.
 //
-// Whoever has clicked no square finds his word where it brings most, as soon as it is one that fits somewhere. Until then it
-// lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere, if a word can begin there.
+// A letter lays its tile at the cursor. Backspace takes the last one back, and Enter plays the word. An arrow
+// key turns the word, or moves the cursor along if no tile is laid yet. While a blank needs a letter, keys
+// choose it, and while the player exchanges tiles, they put tiles aside. Tiles that the player can't touch
+// can't be typed either.
 //
-// Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
-// anew, in both ways. Keys that come while the board shows something wait for it, Enter and Backspace too.
+// Where the word lies: as soon as the typed letters are a word that fits somewhere, they move to the place
+// where it scores most. Until then they lie under the mouse pointer, if a word can begin there, or else on
+// the start square or beside the last word. If the player clicks a square where a word can begin, the word
+// begins there.
 //
-// What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, left out and named
-// until it is taken back; all others are laid. Enter names it, too; once he has read that, a second Enter plays the rest, unless two are
-// missing. But one that came first was a slip, and is forgotten, if no word goes on from it as he does. Backspace takes it back if
-// nothing was laid since, or else the last tile with all that was typed since.
-// After a refused word, or one of which all tiles were taken back, the next letters go on with it if they can, else they begin another
-// one in its place.
+// What counts as typed: players may type only the letters that they lay, or the whole word, including letters
+// that are on the board already. With each key, all typed letters are read again in both ways (see
+// typed_word.h). Keys that are pressed while the board is busy wait until it is free. So do Enter and
+// Backspace.
 //
-// Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
-// square that is clicked next.
+// Missing letters: if the player has no tile for a letter, or no room for it, the rack shakes, and the header
+// names the letter. The other letters are laid without it. Enter then names the letter, too, instead of
+// playing. Once the player has had time to read that, another Enter plays the other letters, unless two are
+// missing. A missing letter at the beginning is taken for a slip and forgotten, if no word can begin with it
+// and the letter that follows. Backspace removes a missing letter if that was typed last, or if Enter has
+// just named it. Otherwise, it removes the last tile and everything typed after it.
+//
+// After a refused word, or when all its tiles were taken back, the next letters continue that word if
+// possible. Otherwise they replace it.
+//
+// Clicks: a click on a tile of the rack lays it at the cursor. Without a cursor, the tile is held up, and the
+// next click on a square lays it there.
 class Typing : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
     void Press(const Keystroke& stroke);
-    // a click: the next tile goes there; on the same one again the word turns, then the cursor goes
+    // Called for a click on a square. The next tile goes there. A second click on the same square turns the
+    // word, and a third one removes the cursor.
     void Aim(int square);
-    void Take(TileModel& tile);  // a click on the rack
-    Ref<TileModel> PutDown();  // the one that was held up, or null
-    bool Cancel();  // whether there was such a tile, or a cursor
-    bool ForgetWaiting();  // whether there were keys that came too early
-    void EndWord();  // what was chosen for it holds for no other
+    void Take(TileModel& tile);  // called for a click on a tile of the rack
+    Ref<TileModel> PutDown();  // puts a held-up tile back on the rack, and returns it; null if there is none
+    bool Cancel();  // PutDown() and EndWord(); returns false if there was nothing to cancel
+    bool ForgetWaiting();  // drops the keys that wait for the board, and returns whether there were any
+    void EndWord();  // forgets the typed letters, and the place and direction chosen for them
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
-    TypedFault Fault(PlayWordStatus asItLies) const;  // of the typed word
-    // in place of playing the rest; false: none is missing, or he means the rest
+    // What is wrong with the typed word. `asItLies` is the status of the laid tiles.
+    TypedFault Fault(PlayWordStatus asItLies) const;
+    // Tells the player which typed letter is missing. Returns false if the word can be played: no letter is
+    // missing, or the player has been told and wants to play the others.
     bool NameMissing();
 
 private:
-    void PressOne(const Keystroke& stroke);  // one letter at most
+    void PressOne(const Keystroke& stroke);  // with at most one letter
     void TakeKey(const Keystroke& stroke);
-    bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
+    bool Exchange(const Text& letter, Key key);  // returns false if the player isn't exchanging tiles
 
     bool IsLocked() const;
-    bool AwaitsTurn() const;  // of another player
+    bool AwaitsTurn() const;  // another player's turn has to be shown first
     bool MayBeTaken(const Keystroke& stroke) const;
     bool HasToWait(const Keystroke& stroke) const;
     bool IsAnyWaiting() const { return _taking.Running() && !_waiting.empty(); }
     void Await(const Keystroke& stroke);
     Routine TakeWaiting();
-    bool HasLostPlace() const;  // to a word of another player
+    bool HasLostPlace() const;  // another player has laid a tile where this word lies or begins
 
-    std::map<int, Text> Laid() const;
+    std::map<int, Text> Laid() const;  // the letters of the player's laid tiles, by square
     bool IsTyped(const TileModel& tile) const;
-    TypingBoard Around() const;  // the typed word
-    void CatchUp();  // with what the hand has done since the last key
-    void LetLie();  // the next letters are no longer read together with those that lie there
+    TypingBoard Around() const;  // the board and the rack as they would be without the typed tiles
+    void CatchUp();  // takes notice of tiles that were moved by hand since the last key
+    void LetLie();  // from now on, treats the typed tiles as if they had been laid by hand
     void Type(char32_t letter);
     void BeginWord();
     void Show(TypedReading reading);
@@ -73,14 +87,14 @@ private:
         return _reading.missing.empty() ? nullptr : &_reading.missing.back();
     }
     bool FitsNowhere() const;
-    bool IsRestOffered() const;  // Enter has said that it plays the others
+    bool IsRestOffered() const;  // the player was told that Enter plays the other letters
 
     void LayOn(int square, TileModel& tile);
 
-    TypingCursor::Place Next() const;  // of the next letter
+    TypingCursor::Place Next() const;  // where the next letter goes
     void Turn(EdgeType arrow);
     void Begin(int square);
-    int Beyond(int square, bool isDown) const;  // the next free one; -1: none
+    int Beyond(int square, bool isDown) const;  // the next free square in this direction, or -1
     bool RunsDownFrom(int square) const;
     bool IsFree(int square) const;
     int FirstSquare() const;
@@ -90,18 +104,19 @@ private:
 
     TypedWord _typed;
     TypedReading _reading;
-    std::map<int, Text> _laid;  // after the last key or click
+    std::map<int, Text> _laid;  // Laid() after the last key or click
 
-    bool _isTyping = false;  // or else a cursor would only be in the way
-    int _square = -1;  // where the player wants to begin
-    // where he wants to go on, or beyond the tile there, as long as he changes nothing else
+    bool _isTyping = false;  // if false, no cursor is shown
+    int _square = -1;  // where the player wants the word to begin, or -1
+    // The square on which the player wants to go on with the word, or -1. If a tile lies there, the cursor is
+    // behind it. Ignored once any other tile has changed.
     int _next = -1;
-    std::optional<bool> _isDown;  // as he wants it; none: as it fits
-    bool _isTurned = false;  // by a click
+    std::optional<bool> _isDown;  // the direction that the player wants; none: whichever fits
+    bool _isTurned = false;  // by a click on the cursor
 
-    std::deque<Keystroke> _waiting;  // until the board is free for them, in their order
+    std::deque<Keystroke> _waiting;  // keys that wait until the board is free, the oldest first
     RoutineHandle _taking;
-    RoutineHandle _naming;  // a missing letter: nobody can have read yet which
+    RoutineHandle _naming;  // runs until the player can have read which letter is missing
 };
 
 }

@@ -30,16 +30,16 @@ void LexaroManifestService::Init() {
 
 void LexaroManifestService::DownloadSelfTile(Answer<> done) {
     auto self = Service<ILexaroProfileService>()->Self();
-    if (std::exchange(_config.SettingsFXAreEnabled, self->SettingIsTileTrailEnabled) !=
-        self->SettingIsTileTrailEnabled) {
-        TileConfigRegistered::Raise();
-    }
+    const bool hadEffects = std::exchange(_config.SettingsFXAreEnabled, self->SettingIsTileTrailEnabled);
+    if (hadEffects != self->SettingIsTileTrailEnabled) TileConfigRegistered::Raise();
     Load(_self, TilesOf(*self), std::move(done));
 }
 
-// Until it is known, he does not play with the tiles of the opponent before.
+// Until the new opponent's style is loaded, the opponent's tiles have the default style, not the one of the
+// last opponent.
 void LexaroManifestService::DownloadOpponentTile(int userId) {
-    if (std::exchange(_opponentId, userId) != userId) {
+    const int lastOpponentId = std::exchange(_opponentId, userId);
+    if (lastOpponentId != userId) {
         _opponent.loading = {};
         _config.OpponentTile = _config.GlobalTilesData;
     }

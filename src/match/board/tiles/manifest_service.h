@@ -1,5 +1,5 @@
-// Loads and keeps the tile styles in use: the one the player has equipped, and his opponent's. One that can't be had
-// leaves the one before in place, so tiles can always be shown.
+// Loads the tile styles in use: that of the player, and that of the opponent. If a style can't be loaded, the
+// previous one stays, so tiles can always be shown.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/of_player.h"
@@ -12,7 +12,7 @@ struct AssetConfig;
 
 namespace Lexaro {
 
-struct TileConfigRegistered : SingletonEvent<TileConfigRegistered> {};  // a style has changed
+struct TileConfigRegistered : SingletonEvent<TileConfigRegistered> {};  // raised when a style has changed
 
 struct TilesOfPlayer {
     struct Style {
@@ -31,7 +31,7 @@ public:
     const LexaroTileConfig& TileConfig() const { return _config; }
 
     void DownloadOpponentTile(int userId);
-    // for modes that bring their own
+    // Replaces both styles, for modes that have their own.
     void UpdateTileConfig(const AssetConfig& self, const AssetConfig& opponent);
 
 private:

@@ -61,7 +61,7 @@ void TileAnimator::FindPlace() {
 void TileAnimator::OnMove() {
     if (_tile->DragState) return;
     TakeStateOfPlace();
-    // A tile of the opponent's waits on his rack until it is its turn.
+    // An opponent's tile waits on the opponent's rack. Flip() moves it to its square later.
     bool waits = _tile->AnimateState == TileAnimationType::UI_FLIP && _hasPlace && Target();
     if (waits || Hang()) Play(Movement(_tile->AnimateState));
 }
@@ -71,7 +71,8 @@ void TileAnimator::OnVisualState(TileVisualState state) {
     if (state == TileVisualState::INVALID && _tile->IsPlayable && !_tile->DragState) Play(Shake());
 }
 
-// Before the way is made, so that no later movement can make it miss that.
+// Sets the state that belongs to the tile's new place. This can't wait for the end of the movement, because
+// another movement may begin before.
 void TileAnimator::TakeStateOfPlace() {
     using enum TileVisualState;
     using Way = TileAnimationType;
@@ -96,7 +97,8 @@ void TileAnimator::TakeStateOfPlace() {
 
 Routine TileAnimator::Movement(TileAnimationType type) {
     using enum TileAnimationType;
-    float slot = float(_tile->Index), rate = _tile->MoveDelayRate;
+    const float slot = float(_tile->Index);
+    const float rate = _tile->MoveDelayRate;
     switch (type) {
         case SNAP:
         case UI_SNAP:
@@ -170,17 +172,17 @@ void TileAnimator::Play(Routine movement) {
     _movement = _routines.Start(std::move(movement));
 }
 
-// ---- Its place ----
+// ---- The tile's place ----
 
 TileDropTarget* TileAnimator::Target() const {
     return Grid ? Grid->GetDropTarget(_tile->Index)
                 : TileDropManager::GetDropTarget(_tile->LayerState, _tile->Index);
 }
 
-// In its cell, without moving on the screen. False when there is none.
+// Makes the tile a child of its cell, without moving it on the screen. Returns false if there is no cell.
 bool TileAnimator::Hang() {
     auto* target = Target();
-    bool wasSeen = std::exchange(_hasPlace, target != nullptr);
+    const bool wasSeen = std::exchange(_hasPlace, target != nullptr);
     node->SetActive(_hasPlace);
     if (!target) return false;
     node->SetParent(target->node, wasSeen);
@@ -201,7 +203,13 @@ bool TileAnimator::IsLifted() const {
 
 void TileAnimator::Lift(bool isLifted) {
     _foreground->enabled = isLifted;
-    _foreground->height = _tile->DragState ? overPanels + 1 : _tile->IsPlayable ? overPanels : 1;
+    int height = 1;
+    if (_tile->DragState) {
+        height = overPanels + 1;
+    } else if (_tile->IsPlayable) {
+        height = overPanels;
+    }
+    _foreground->height = height;
     _shadow->anchoredPosition = isLifted ? Vec2{3, -12} : Vec2{0, -4};
     TellEffects(isLifted);
 }
@@ -218,10 +226,13 @@ void TileAnimator::TellEffects(bool isLifted) {
     } else if (!isLifted || way != ANIMATE) {
         Effects->Set(Drag::None, Landing::None);
     } else {
-        Effects->Set(Drag::None,
-            _tile->IsBoard()      ? Landing::Board
-                : _tile->IsRack() ? Landing::Rack
-                                  : Landing::SwapRack);
+        auto landing = Landing::SwapRack;
+        if (_tile->IsBoard()) {
+            landing = Landing::Board;
+        } else if (_tile->IsRack()) {
+            landing = Landing::Rack;
+        }
+        Effects->Set(Drag::None, landing);
     }
 }
 
@@ -239,7 +250,7 @@ void TileAnimator::Take(const Pose& pose) {
     _colorMultiplier->color = pose.tint;
 }
 
-// `arc`: so far above the straight way, at its middle.
+// `arc` is the height of the path above the straight line, at its middle.
 Routine TileAnimator::To(Pose to, float seconds, EquationEnum equation, float arc) {
     Pose from = Current();
     co_await Over(seconds, equation, [&](float done) {
@@ -269,13 +280,16 @@ Routine TileAnimator::Fly(float delay, float seconds, float arc) {
     if (_tile->VisualState == TileVisualState::EXCHANGE_ESCROW) co_await Wiggle();
 }
 
-// Those that go right jump over those that go left. Who shuffles again and again gets it quicker.
+// Tiles that go right jump over those that go left. Shuffling again and again makes it faster.
 Routine TileAnimator::Shuffle() {
-    bool isRepeated = Frame::Now() - std::exchange(_lastShuffle, Frame::Now()) < 1;
-    float way = -Current().at.x;
+    const double lastShuffle = std::exchange(_lastShuffle, Frame::Now());
+    const bool isRepeated = Frame::Now() - lastShuffle < 1;
+    const float way = -Current().at.x;
     Lift(true);
     if (way < 0) _foreground->height -= 1;
-    co_await To({}, isRepeated ? 0.18f : 0.32f, QuadEaseInOut, way >= 0 ? 30 + way * 0.12f : -12);
+    const float seconds = isRepeated ? 0.18f : 0.32f;
+    const float arc = way >= 0 ? 30 + way * 0.12f : -12;
+    co_await To({}, seconds, QuadEaseInOut, arc);
     Lift(false);
     co_await From({.at = {0, -4}, .scale = {1.05f, 0.92f}}, 0, 0.16f, BackEaseOut, {});
 }
@@ -298,7 +312,7 @@ Routine TileAnimator::Wiggle() {
     co_await To({}, 0.1f);
 }
 
-// Shows again and again where it should go.
+// Shows the player where the tile should go, again and again.
 Routine TileAnimator::Suggest() {
     Lift(true);
     while (!_tile->IndexToMove.empty()) {
@@ -324,7 +338,7 @@ Routine TileAnimator::Vanish(Pose pose, float seconds) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileTransfer);
 }
 
-// ---- The opponent's ----
+// ---- The opponent's tiles ----
 
 Routine TileAnimator::Drop(float delay) {
     Lift(true);
@@ -334,10 +348,11 @@ Routine TileAnimator::Drop(float delay) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
 }
 
-// It turns its face up on his rack, and flies to its square.
+// The tile turns its face up on the opponent's rack and flies to its square.
 Routine TileAnimator::Flip() {
     float delay = _tile->MoveDelayRate * 0.12f;
-    if (node->Parent() == Target()->node) {  // his rack is not shown
+    // The opponent's rack isn't shown, so the tile is in its cell already.
+    if (node->Parent() == Target()->node) {
         co_await Drop(delay);
         co_return;
     }
@@ -360,7 +375,7 @@ Routine TileAnimator::Swap() {
     co_await From({.scale = nothing}, 0.5f, 0.4f, BackEaseOut, {});
 }
 
-// ---- A word was played ----
+// ---- After a word was played ----
 
 Routine TileAnimator::Dance() {
     using enum TileVisualState;
@@ -394,7 +409,8 @@ Routine TileAnimator::FlyScore() {
     constexpr float secondsPerUnit = 0.0006f;
     Weak<Node> points = &Global()->ScoreFlight->Instantiate(node);
     points->GetFirstInChildren<Label>(true)->text = Concat("+", _tile->DanceScore);
-    Vec2 from = Place()->WorldPosition().Flat(), to = _tile->RackUpFlyLocation;
+    const Vec2 from = Place()->WorldPosition().Flat();
+    const Vec2 to = _tile->RackUpFlyLocation;
     float bend = Random::Range(-90.f, 90.f);
     co_await Over(std::max(0.4f, (to - from).Length() * secondsPerUnit), QuadEaseIn, [&](float done) {
         points->Place().SetWorldPosition(Lerp(from, to, done) + Vec2{bend * 4 * done * (1 - done), 0});

@@ -1,5 +1,6 @@
-// Makes a tile's way. The model says where it belongs and by which kind of movement; the tile then hangs in that cell at
-// once, and what is seen catches up. A new movement begins wherever the last one had got to.
+// Moves a tile on the screen. The model says to which cell the tile belongs, and how it gets there. The
+// tile's node becomes a child of that cell at once, and an animation makes up for the distance. A new
+// movement starts where the last one has got to.
 #pragma once
 #include "engine/component.h"
 #include "framework/binders/tween_equation.h"
@@ -22,16 +23,17 @@ class TileAnimator final : public Component {
 public:
     static void Describe(PartFields& f);
 
-    Weak<GridLayout3D> Grid;  // none: that of the tile's layer
-    const Ref<BoardTileFXModel> Effects = Make<BoardTileFXModel>();  // what it does, for those of its style
+    Weak<GridLayout3D> Grid;  // null: the grid of the tile's layer
+    // What the tile is doing, for the effects of its style.
+    const Ref<BoardTileFXModel> Effects = Make<BoardTileFXModel>();
 
-    void Bind(Ref<TileModel> tile);  // or null
-    void FindPlace();  // if its grid was missing
-    void Hold(Vec2 world, float size, float alpha);  // in the player's hand
-    bool IsLifted() const;  // on its way, above the others
+    void Bind(Ref<TileModel> tile);  // null: unbinds
+    void FindPlace();  // tries again if the tile's grid didn't exist yet
+    void Hold(Vec2 world, float size, float alpha);  // draws the tile in the player's hand
+    bool IsLifted() const;  // the tile is moving, and is drawn above the others
 
 private:
-    // As the tile is seen in its cell; at rest unless said.
+    // How the tile is drawn, relative to its cell. The default values are those of a tile at rest.
     struct Pose {
         Vec2 at{};
         Vec2 scale{1, 1};
@@ -78,7 +80,7 @@ private:
     bool _hasPlace = false;
     double _lastShuffle = -1;
     Connections _connections;
-    Routines _routines;  // they go on while the tile is not seen: somebody may wait for them
+    Routines _routines;  // go on while the tile is hidden, because others may wait for them
     RoutineHandle _movement;
 };
 

@@ -1,4 +1,5 @@
-// What tiles look like is data: one asset for all that lie on the board, and one for each style that a player may own.
+// How tiles look. One asset describes the tiles on the board, and each style that a player can own has an
+// asset of its own.
 #pragma once
 #include "engine/image.h"
 #include "engine/sprite.h"
@@ -13,49 +14,53 @@ struct TileAnimatorColorData {
 
     TileVisualState VisualState{};
     Color LabelColor{0, 0, 0, 1};
-    Color MeshColor;  // multiplies the tile's picture
+    Color MeshColor;  // is multiplied with the tile's picture
 };
 
-// A style. What it leaves out is taken from the global data.
+// A tile style. What it leaves out is taken from GlobalTilesData.
 class BoardTileConfig : public Asset {
 public:
     static void Describe(PartFields& f);
 
     Ref<Sprite> Body;
-    Ref<Sprite> Topper;  // an ornament that may reach beyond the body; none for a style that has none
+    Ref<Sprite> Topper;  // an ornament that may reach beyond the body; null if the style has none
     Text Font;
-    Color InkColor{0, 0, 0, 0};  // if any: in every state for which it has no colours of its own
+    // Used for all states that have no colours of their own in this style. Transparent if not set.
+    Color InkColor{0, 0, 0, 0};
     float LetterSize = 0, ScoreSize = 0;
-    Vec2 LetterOffset, ScoreOffset;  // from their usual places
-    Ref<Template> BehindFX, FrontFX;  // for players who have not turned effects off
+    Vec2 LetterOffset, ScoreOffset;  // from the usual places
+    Ref<Template> BehindFX, FrontFX;  // shown unless the player has turned effects off
     std::vector<TileAnimatorColorData> BoardDisplayColorData;
 
-    const TileAnimatorColorData* GetBoardDisplayColorData(TileVisualState state) const;  // the first; or null
+    // The first entry for this state, or null.
+    const TileAnimatorColorData* GetBoardDisplayColorData(TileVisualState state) const;
 };
 
+// The asset for tiles on the board. It is also the default style.
 class GlobalTilesData final : public BoardTileConfig {
 public:
     static void Describe(PartFields& f);
 
     Ref<Template> GlobalTile;  // the view of every tile
-    Ref<Sprite> StampedFace;  // of a played one, in place of its body
-    Ref<Template> Sparks;  // where one lands for good
-    Ref<Template> ScoreFlight;  // carries its points to the player's score
+    Ref<Sprite> StampedFace;  // replaces the body of a played tile
+    Ref<Template> Sparks;  // shown where a tile has been played
+    Ref<Template> ScoreFlight;  // carries a tile's points to the player's score
 };
 
-// The styles of the match on the screen. None is ever null.
+// The styles of the match on the screen. None of them is ever null.
 struct LexaroTileConfig {
-    LexaroTileConfig();  // as everybody has them at first
+    LexaroTileConfig();  // both players begin with the default style
 
     Ref<::Lexaro::GlobalTilesData> GlobalTilesData;
     Ref<BoardTileConfig> SelfTile, OpponentTile;
     bool SettingsFXAreEnabled = false;
 
-    const BoardTileConfig& StyleOf(TileVisualState state) const;  // on the board all tiles are alike
+    // The style for this state. On the board all tiles look alike.
+    const BoardTileConfig& StyleOf(TileVisualState state) const;
     TileAnimatorColorData ColorsOf(TileVisualState state) const;
 };
 
-// Shows a style on its node's Image, wherever styles are on offer.
+// Shows a tile style on its node's Image, for example in the preview of a style.
 class BoardTileConfigBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
@@ -65,7 +70,7 @@ private:
     void OnStarted() override;
 
     ObserverOf<Ref<BoardTileConfig>> _boardTileConfig;
-    Weak<Image> _topper;  // if it has room for one
+    Weak<Image> _topper;  // optional
     Observable<Ref<Template>> _behindFX, _frontFX;
 };
 

@@ -23,7 +23,8 @@ void BoardTileFXVM::OnModelUpdate() {
 }
 
 void BoardTileFXLoader::Show(const Ref<Template>& effect, const Ref<BoardTileFXModel>& model) {
-    if (std::exchange(_kind, effect) == effect) return;
+    const bool isSame = std::exchange(_kind, effect) == effect;
+    if (isSame) return;
     if (_effect) _effect->Destroy();
     _effect = effect ? &effect->Instantiate(node) : nullptr;
     if (auto* follower = _effect ? _effect->Get<BoardTileFXVM>() : nullptr) follower->Bind(model);

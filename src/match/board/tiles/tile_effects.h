@@ -1,4 +1,5 @@
-// What a tile's style draws behind it and in front of it: a trail while it is carried, a puff where it lands.
+// The effects of a tile's style, which are drawn behind and in front of the tile: for example a trail while
+// the tile moves, and a puff where it lands.
 #pragma once
 #include "framework/mvvm/view_model.h"
 
@@ -14,14 +15,14 @@ public:
     enum class LandingType : int32_t { None = 0, Board = 1, Rack = 2, SwapRack = 3 };
 
     DragType DragState{};
-    LandingType LandingState{};  // where it is on its way to
+    LandingType LandingState{};  // where the tile is about to land
 
     void Set(DragType drag, LandingType landing);
 };
 ENUM_NAMES(BoardTileFXModel::DragType, None, Manual, AI)
 ENUM_NAMES(BoardTileFXModel::LandingType, None, Board, Rack, SwapRack)
 
-// The root of an effect that follows what its tile does.
+// The root of an effect. Its fields tell the effect what the tile is doing.
 class BoardTileFXVM final : public ViewModel<BoardTileFXModel> {
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
@@ -33,7 +34,7 @@ class BoardTileFXVM final : public ViewModel<BoardTileFXModel> {
 // Keeps at most one effect under its node.
 class BoardTileFXLoader final : public Component {
 public:
-    // or null; the same again changes nothing
+    // Replaces the effect, unless it is the same one. Null removes it.
     void Show(const Ref<Template>& effect, const Ref<BoardTileFXModel>& model);
 
 private:

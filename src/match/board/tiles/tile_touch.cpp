@@ -13,8 +13,9 @@ using enum TileLayer;
 
 namespace {
 
-constexpr float rackMargin = 28;        // so far beside a rack a tile still falls into it
-// so far within, the others make room: not for one that only leaves at a slant
+constexpr float rackMargin = 28;  // a tile that is dropped this close to a rack still goes to it
+// A tile has to be this far inside the rack before the other tiles make room for it. They shouldn't do so for
+// a tile that leaves the rack at an angle.
 constexpr float pushMargin = 14;
 constexpr double tapSeconds = 0.2, clickSeconds = 0.5;
 
@@ -48,7 +49,8 @@ bool TileTouch::CanPickUp() const {
         tile.VisualState != TileVisualState::DISABLE;
 }
 
-// Pointers pass through all other tiles, to the board.
+// Offers the tile to the pointer, if the player can pick it up. All other tiles let the pointer through to
+// the board.
 void TileTouch::OnDraw(Painter& painter) {
     if (!painter.Picking() || !CanPickUp()) return;
     if (Rect()->LocalRect().Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) {
@@ -93,10 +95,10 @@ Vec2 TileTouch::Aim(Vec2 screen) const {
     return Camera::Of(*node).ScreenToWorld(screen).Flat() + _grip;
 }
 
-// Its place follows at once; only size and grip take a moment.
+// The tile follows the pointer at once. Only its size and its distance from the pointer change gradually.
 void TileTouch::Follow(Vec2 screen, float seconds) {
-    Spot spot = Under(Aim(screen));
-    float ease = 1 - std::exp(-seconds * 18);
+    const Spot spot = Under(Aim(screen));
+    const float ease = 1 - std::exp(-seconds * 18);
     _size = Lerp(_size, SizeOver(spot), ease);
     if (spot.layer == BOARD && Model().UndoLayer != BOARD) {
         _grip = Lerp(_grip, Vec2{0, _isFinger ? TILE_DRAG_OFFSET : 0}, ease);
@@ -110,13 +112,15 @@ void TileTouch::Follow(Vec2 screen, float seconds) {
     }
 }
 
-// Over the board a mouse's tile is hardly larger than a square, so that its neighbours can be read.
+// The size at which a tile in the player's hand is drawn. Over the board, a tile that is moved with the mouse
+// is hardly larger than a square, so that its neighbours can be read.
 float TileTouch::SizeOver(Spot spot) const {
-    float inHand = CellSize(RACK) * 1.12f;
-    return spot.layer == BOARD ? std::min(inHand, CellSize(BOARD) * (_isFinger ? 2 : 1.24f)) : inHand;
+    const float inHand = CellSize(RACK) * 1.12f;
+    if (spot.layer != BOARD) return inHand;
+    return std::min(inHand, CellSize(BOARD) * (_isFinger ? 2 : 1.24f));
 }
 
-// The place under the finger; on the board it is the nearest free square.
+// The slot of a rack or the square at this point. On the board, it is the nearest free square.
 TileTouch::Spot TileTouch::Under(Vec2 point) const {
     point.y += TILE_RAYCAST_OFFSET;
     for (TileLayer rack : {TILE_CONVERT_RACK, TILE_SWAP_RACK, RACK}) {
@@ -149,7 +153,8 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
         if (spot.layer != BOARD) tile.RackPush(spot.index, spot.layer);
         tile.Move(spot.index, spot.layer, TileAnimationType::ANIMATE);
     }
-    tile.DragCancel(TileAnimationType::ANIMATE, false);  // if nothing took it
+    // If the tile hasn't been put down by now, it goes back to its place.
+    tile.DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
     if (isChosen) TileDropManager::GetGrid(BOARD)->node->GetInParents<LexaroBoardVM>()->OnRackClicked(tile);
 }
 
@@ -158,9 +163,8 @@ void TileTouch::Exchange(TileModel& inHand) {
         auto* grid = TileDropManager::GetGrid(rack);
         return grid && grid->node->ActiveInHierarchy();
     };
-    TileLayer to = inHand.UndoLayer != RACK ? RACK
-        : isOpen(TILE_SWAP_RACK)            ? TILE_SWAP_RACK
-                                            : TILE_CONVERT_RACK;
+    TileLayer to = RACK;
+    if (inHand.UndoLayer == RACK) to = isOpen(TILE_SWAP_RACK) ? TILE_SWAP_RACK : TILE_CONVERT_RACK;
     if (isOpen(to)) inHand.TryMoveRack(to, TileAnimationType::ANIMATE);
 }
 

@@ -1,5 +1,6 @@
-// The player's hand on a tile: a press picks it up, it follows the pointer, and where it is let go the model is asked to
-// put it down. The board hears of a mouse's click on the rack.
+// Lets the player move a tile with a finger or the mouse. A press picks the tile up, and it follows the
+// pointer. When the player lets go, the model is asked to put it down there. A mouse click on a tile of the
+// rack is also reported to the board.
 #pragma once
 #include "engine/pointer.h"
 #include "match/core/api/enums/tiles.h"
@@ -12,15 +13,15 @@ class TileModel;
 
 class TileTouch final : public Component, public IPointerDown, public IPointerUp, public IDrag {
 public:
-    static bool IsDragging();  // any tile; there is at most one
-    static bool WasByFinger() { return _isFinger; }  // the last one; or else by the mouse
-    static void Exchange(TileModel& inHand);  // from the rack to the open panel, or back
-    static inline float TILE_DRAG_OFFSET = 30;  // above a finger, which would hide it
-    static inline float TILE_RAYCAST_OFFSET = 0;  // where it looks for its square, above its middle
+    static bool IsDragging();  // whether the player holds any tile
+    static bool WasByFinger() { return _isFinger; }  // whether a finger moved the last tile, not the mouse
+    static void Exchange(TileModel& inHand);  // moves a tile from the rack to the open panel, or back
+    static inline float TILE_DRAG_OFFSET = 30;  // how far above the finger a tile is drawn, to be seen
+    static inline float TILE_RAYCAST_OFFSET = 0;  // how far above its middle a tile looks for its square
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    // there a click does it
+    // While tiles are exchanged, a click moves a tile. So the pointer may move farther before a drag begins.
     float Slack(const PointerEvent&) override { return IsInHand() && IsExchanged() ? 2.5f : 1; }
 
 private:
@@ -47,9 +48,9 @@ private:
 
     int _pointer = Input::Mouse;
     double _pointerDownTime = 0;
-    bool _wasHeldUp = false;  // by an earlier click
-    Vec2 _grip;  // from the pointer to the tile's middle; it eases to where the tile is best seen
-    float _size = 0;  // in the world
+    bool _wasHeldUp = false;  // an earlier click had already raised the tile
+    Vec2 _grip;  // from the pointer to the tile's middle
+    float _size = 0;  // in world units
 };
 
 }

@@ -21,7 +21,7 @@ void TileVM::Describe(PartFields& f) {
         _frontFXLoader, _premium, _squares);
 }
 
-// ---- Coming and going ----
+// ---- Creating and removing views ----
 
 TileVM& TileVM::Create(Node& parent) {
     return *Service<LexaroManifestService>()
@@ -71,7 +71,7 @@ void TileVM::OnModelUnBind() {
     if (_animator) _animator->Bind(nullptr);
 }
 
-// ---- Its look ----
+// ---- How the tile looks ----
 
 void TileVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
@@ -108,11 +108,13 @@ void TileVM::SetStamp(const std::optional<StampCalculateData>& shape) {
 }
 
 void TileVM::SetLight(Color light) {
-    if (std::exchange(_light, light) != light) Paint();
+    const bool isNew = std::exchange(_light, light) != light;
+    if (isNew) Paint();
 }
 
 void TileVM::SetFaceDown(bool isFaceDown) {
-    if (std::exchange(_isFaceDown, isFaceDown) != isFaceDown) Paint();
+    const bool isNew = std::exchange(_isFaceDown, isFaceDown) != isFaceDown;
+    if (isNew) Paint();
 }
 
 void TileVM::Paint() {
@@ -125,31 +127,41 @@ void TileVM::Paint() {
     const auto colors = config.ColorsOf(state);
 
     _shadow->node->SetActive(!IsStamped());
-    _body->sprite = IsStamped() ? global.StampedFace : style.Body ? style.Body : global.Body;
-    _body->color =
-        (tile.HasSpecialTile() && tile.IsPlayable ? config.ColorsOf(RECENTLY_PLAYED) : colors).MeshColor *
-        _light;
+    if (IsStamped()) {
+        _body->sprite = global.StampedFace;
+    } else {
+        _body->sprite = style.Body ? style.Body : global.Body;
+    }
+    const bool isSpecial = tile.HasSpecialTile() && tile.IsPlayable;
+    _body->color = (isSpecial ? config.ColorsOf(RECENTLY_PLAYED) : colors).MeshColor * _light;
     _stamp->color = _body->color;
     _topper->sprite = style.Topper;
-    _topper->node->SetActive(style.Topper && !tile.IsBoard());  // there it would hide its neighbours
-    bool hasEffects = config.SettingsFXAreEnabled &&
+    // On the board, the ornament would cover the tiles beside it.
+    _topper->node->SetActive(style.Topper && !tile.IsBoard());
+    const bool hasEffects = config.SettingsFXAreEnabled &&
         (tile.IsPlayable || tile.AnimateState == TileAnimationType::UI_FLIP) && !IsStamped();
     _behindFXLoader->Show(hasEffects ? style.BehindFX : nullptr, _animator->Effects);
     _frontFXLoader->Show(hasEffects ? style.FrontFX : nullptr, _animator->Effects);
 
-    bool hasLetter = !_isFaceDown && tile.IsValidContent();
-    Text letter = hasLetter ? Culture::Of(ToIsoString(tile.Locale)).ToUpper(tile.Content) : "";
+    const bool hasLetter = !_isFaceDown && tile.IsValidContent();
+    const Text letter = hasLetter ? Culture::Of(ToIsoString(tile.Locale)).ToUpper(tile.Content) : "";
     _letter->text = letter;
-    bool makesRoom = tile.Score >= 10;
+    const bool hasWideScore = tile.Score >= 10;
     _letter->maxFontSize = style.LetterSize > 0 ? style.LetterSize : global.LetterSize;
-    _letter->Rect()->anchoredPosition =
-        style.LetterOffset + (makesRoom ? Vec2{-9, 3} : Vec2{tile.Score == 0 ? 0.f : -4.f, 3});
+    float letterX = 0;
+    if (hasWideScore) {
+        letterX = -9;
+    } else if (tile.Score != 0) {
+        letterX = -4;
+    }
+    _letter->Rect()->anchoredPosition = style.LetterOffset + Vec2{letterX, 3};
     _letter->color = tile.IsBlank && state != INVALID && style.InkColor.a == 0
         ? config.ColorsOf(BLANK_TILE).LabelColor
         : colors.LabelColor;
     _score->text = !_isFaceDown && tile.Score != 0 ? Concat(tile.Score) : "";
-    _score->fontSize = (style.ScoreSize > 0 ? style.ScoreSize : global.ScoreSize) * (makesRoom ? 0.9f : 1);
-    _score->characterSpacing = makesRoom ? -10 : -5;
+    const float scoreSize = style.ScoreSize > 0 ? style.ScoreSize : global.ScoreSize;
+    _score->fontSize = scoreSize * (hasWideScore ? 0.9f : 1);
+    _score->characterSpacing = hasWideScore ? -10 : -5;
     _score->Rect()->anchoredPosition = style.ScoreOffset + Vec2{21, -25};
     _score->color = colors.LabelColor;
     for (auto& label : {_letter, _score}) label->font = style.Font.OrIfEmpty(global.Font);
@@ -157,7 +169,7 @@ void TileVM::Paint() {
     PaintPremium();
 }
 
-// Which premium squares a word has made use of, as long as it is the last one.
+// Shows the premium of the square under the tile, as long as the tile belongs to the last word.
 void TileVM::PaintPremium() {
     auto& covered = _squares->GetItem(Model()->Premium());
     const bool isOfTurn = Model()->VisualState == PLACING || Model()->VisualState == DANCE ||

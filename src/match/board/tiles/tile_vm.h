@@ -1,5 +1,5 @@
-// One tile on the screen. It shows its model and never changes its place by itself: who wants a tile moved or marked
-// tells the model. TileAnimator, on the same node, makes the way; TileTouch hears the player.
+// One tile on the screen. TileVM only shows its model: to move or mark a tile, change the model. TileAnimator
+// and TileTouch, on the same node, animate the tile and let the player move it.
 //
 //   auto letter = Make<TileModel>("q", 10, locale, false, 0, TileLayer::CUSTOM);
 //   TileVM::Show(letter, grid);
@@ -26,14 +26,15 @@ class TileVM final : public ViewModel<TileModel> {
 public:
     static void Describe(PartFields& f);
 
-    // in the cell with its index; it goes with the grid
+    // Creates the view of a tile, in the cell with the tile's index. It is destroyed together with the grid.
     static TileVM& Show(Ref<TileModel> tile, GridLayout3D& grid);
-    // on the grid of its layer; waits unseen while there is none
+    // Creates the view of a tile on the grid of the tile's layer. It stays hidden while there is no such
+    // grid.
     static TileVM& Show(Ref<TileModel> tile, Node& home);
-    void FindPlace();  // if it waits
+    void FindPlace();  // shows a tile that was hidden because its grid didn't exist
     void Remove();
 
-    // ---- Played tiles are drawn as one shape ----
+    // ---- Played tiles, which are drawn as one shape ----
     bool IsStampable() const;
     bool IsStamped() const;
     void SetStamp(const std::optional<StampCalculateData>& shape);

@@ -19,7 +19,8 @@ float Dragged(float current, float step) {
     return current + step * (beyond <= 0 ? 1 : std::max(0.f, HARD_BOUNDS - beyond) * 0.0005f);
 }
 
-// The nearest focus from which all between low and high is seen; their middle where it does not fit.
+// Works on one axis. Returns the nearest focus from which everything between low and high can be seen, or the
+// middle between them if that doesn't fit.
 float Showing(float focus, float low, float high) {
     constexpr float reach = LexaroBoardModel::BOUND / (1 - LexaroBoardModel::SCALE_PERCENTAGE) *
         LexaroBoardModel::SCALE_PERCENTAGE;
@@ -75,12 +76,13 @@ void BoardCamera::Glide(ZoomState zoom, Vec2 focus, float seconds) {
     _glide = _routines.Start(Move(ScaleOf(zoom), focus, seconds));
 }
 
-// Place and scale change evenly, so that one point of the board stays where it is.
+// Position and scale change at the same rate, so that the point at which the player zooms in stays where it
+// is.
 Routine BoardCamera::Move(float scale, Vec2 focus, float seconds) {
-    Vec2 from = Rect()->anchoredPosition;
-    float fromScale = Place()->scale->x;
+    const Vec2 from = Rect()->anchoredPosition;
+    const float fromScale = Place()->scale->x;
     co_await Over(seconds, EquationEnum::CubicEaseOut, [&](float done) {
-        float now = Lerp(fromScale, scale, done);
+        const float now = Lerp(fromScale, scale, done);
         Place()->scale = Vec3(now, now, 1);
         Rect()->anchoredPosition = Lerp(from, -focus * scale, done);
     });

@@ -1,4 +1,4 @@
-// What is seen of the board in its window. Points are in units of the whole board, from its middle.
+// Zooms and moves the board within its window. Points are in units of the whole board, from its middle.
 #pragma once
 #include "engine/component.h"
 #include "framework/mvvm/model_base.h"
@@ -11,21 +11,23 @@ ENUM_NAMES(ZoomState, ZOOM_OUT, ZOOM_IN)
 // Where the camera may look, and how it gets there.
 class LexaroBoardModel : public ModelBase {
 public:
-    static constexpr float SCALE_PERCENTAGE = 0.577f;  // of the board's width is seen when zoomed in
-    static constexpr float BOUND = 155;                // of the focus then, to each side
+    // When zoomed in, the window shows this part of the board's width.
+    static constexpr float SCALE_PERCENTAGE = 0.577f;
+    static constexpr float BOUND = 155;  // how far from the middle the focus may be then
 
-    static bool GetCanZoom();  // as the player chose in the match's menu; kept on this device
+    static bool GetCanZoom();  // the player's choice in the menu of a match, saved on this device
     static void SetCanZoom(bool canZoom);
 
-    float AccelerationMultiplier = 10;  // a fling goes so many times as far as the last movement
-    float AccelerationTime = 0.01f;     // seconds for each unit of that
+    float AccelerationMultiplier = 10;  // a fling goes this many times as far as the last movement
+    float AccelerationTime = 0.01f;  // seconds for each unit of a fling
 
-    // of a drag: beyond the bounds it follows less and less
+    // The new focus when the player drags the board by `step`. Beyond the bounds, the board follows less and
+    // less.
     Vec2 CalculatePosition(Vec2 step, Vec2 current) const;
     Vec2 ClampFocus(Vec2 focus) const;
-    std::optional<Vec2> CalculateAcceleration(Vec2 lastStep) const;  // none: too slow for a fling
+    std::optional<Vec2> CalculateAcceleration(Vec2 lastStep) const;  // none if that was too slow for a fling
     float CalculateTime(Vec2 acceleration) const;
-    // The nearest focus from which the tile is seen, and of the word as much as fits.
+    // The nearest focus from which the whole tile can be seen, and as much as possible of the word.
     Vec2 CalculateSlidePosition(Vec2 current, const Rect& tile, const Rect& word) const;
 };
 

@@ -28,7 +28,7 @@ void BoardGestures::OnPointerDown(PointerEvent& event) {
 }
 
 void BoardGestures::OnPointerUp(PointerEvent& event) {
-    bool isTap = _longTap.Running() && !event.dragging;
+    const bool isTap = _longTap.Running() && !event.dragging;
     EndLongTap();
     if (isTap) Tap(ToWorld(event.position), event.pointer != Input::Mouse);
 }
@@ -38,12 +38,14 @@ void BoardGestures::EndLongTap() {
     _board->OnLongTapCancel();
 }
 
-// Two quick ones of a finger zoom; the mouse has its wheel, and turns the word with each click.
+// A double tap of a finger zooms. The mouse has a wheel for that, and each of its clicks on a square turns
+// the typed word.
 void BoardGestures::Tap(Vec2 point, bool isFinger) {
-    bool isSecond = isFinger && Frame::RealNow() - _lastTap.time < DoubleTapSeconds &&
+    const bool isSecond = isFinger && Frame::RealNow() - _lastTap.time < DoubleTapSeconds &&
         (point - _lastTap.point).Length() < 48;
     _lastTap = isSecond ? Moment() : Moment{point, Frame::RealNow()};
-    const bool asksForWords = !isSecond && _board->IsOnWord(point);  // and not for one that the tap lays
+    // Has to be asked before the tap is handled, which may lay a tile here.
+    const bool asksForWords = !isSecond && _board->IsOnWord(point);
     if (isSecond) {
         _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);
     } else {
@@ -68,12 +70,12 @@ void BoardGestures::OnBeginDrag(PointerEvent& event) {
 
 void BoardGestures::OnDrag(PointerEvent& event) {
     if (_lastMove.time != Frame::RealNow()) _frameStart = _lastMove;
-    Vec2 from = std::exchange(_lastMove, {ToWorld(event.position), Frame::RealNow()}).point;
+    const Vec2 from = std::exchange(_lastMove, {ToWorld(event.position), Frame::RealNow()}).point;
     if (Input::Touches().size() <= 1) _board->MoveFocus(from, _lastMove.point);
 }
 
 void BoardGestures::OnEndDrag(PointerEvent&) {
-    bool wasMoving = Frame::RealNow() - _lastMove.time < 0.08 && Input::Touches().size() <= 1;
+    const bool wasMoving = Frame::RealNow() - _lastMove.time < 0.08 && Input::Touches().size() <= 1;
     _board->MoveTween(wasMoving ? _frameStart.point : _lastMove.point, _lastMove.point);
 }
 
@@ -87,9 +89,11 @@ void BoardGestures::OnTick() {
     constexpr float gestureDistance = 7.5f, gestureTime = 0.5f;
     auto& touches = Input::Touches();
     if (touches.size() < 2 || Frame::RealNow() < _pinchLock) return;
-    auto &one = touches[0], &other = touches[1];
-    Vec2 apart = one.position - other.position, middle = ToWorld((one.position + other.position) / 2);
-    float spread = apart.Length() - (apart - one.delta + other.delta).Length();
+    auto& one = touches[0];
+    auto& other = touches[1];
+    const Vec2 apart = one.position - other.position;
+    const Vec2 middle = ToWorld((one.position + other.position) / 2);
+    const float spread = apart.Length() - (apart - one.delta + other.delta).Length();
     if (std::abs(spread) <= gestureDistance || !_board->IsInWindow(middle)) return;
     _board->ZoomAt(spread > 0 ? ZOOM_IN : ZOOM_OUT, middle);
     _pinchLock = Frame::RealNow() + gestureTime;

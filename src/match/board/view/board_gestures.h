@@ -1,5 +1,5 @@
-// Turns what pointers do in the board's window into calls on the board: a drag moves it, a tap or a long press asks for
-// words, and wheel, double tap and two fingers zoom.
+// Turns pointer gestures in the board's window into calls of LexaroBoardVM. A drag moves the board, a tap or
+// a long press shows what words mean, and the wheel, a double tap and two fingers zoom.
 #pragma once
 #include "engine/pointer.h"
 #include "platform/foundation/api/layers.h"
@@ -36,10 +36,10 @@ private:
     };
     Weak<LexaroBoardVM> _board;
     RoutineHandle _longTap;
-    RoutineHandle _words;  // what a tap asks for, once it is no double one
+    RoutineHandle _words;  // shows the tapped words, unless a second tap follows
     Moment _lastTap;
-    Moment _frameStart, _lastMove;  // where the drag was when its last frame began, and after it
-    double _pinchLock = 0;  // until when two fingers are not heard
+    Moment _frameStart, _lastMove;  // of a drag: where its last frame began, and where the pointer is now
+    double _pinchLock = 0;  // until this time, two fingers don't zoom again
 };
 
 }

@@ -1,4 +1,4 @@
-// The board and its tiles under the player's hands.
+// Tests the board and its tiles on the screen, as the player's pointer moves them.
 #include "app/startup/testing.h"
 #include "engine/camera.h"
 #include "engine/display.h"
@@ -25,7 +25,7 @@ namespace {
 
 struct BoardView : MatchTest {
     LexaroBoardVM* view = nullptr;
-    int pointer = Input::Mouse;
+    int pointer = Input::Mouse;  // 0 is a finger
     const Vec2 screenBefore = Screen::Size();
 
     BoardView() {
@@ -62,7 +62,10 @@ struct BoardView : MatchTest {
         Input::Post({kind, pointer, at});
         App::Step(Hand::frame);
     }
-    void Tap(Vec2 at) { Post(Event::Down, at), Post(Event::Up, at); }
+    void Tap(Vec2 at) {
+        Post(Event::Down, at);
+        Post(Event::Up, at);
+    }
     void Carry(Vec2 from, Vec2 to) {
         Post(Event::Down, from);
         Post(Event::Move, to);
@@ -112,11 +115,15 @@ TEST_F(BoardView, ATileFollowsThePointerAndFallsOnTheNearestFreeSquare) {
     EXPECT_EQ(ViewAt(BOARD, 112).Model()->VisualState, TileVisualState::PLACING);
     EXPECT_LT((OnScreen(Hand::Find("Tile H")) - At(BOARD, 112)).Length(), 0.1f);
 
+    // Square 112 is taken and 111 is disabled, so the tile falls on 97.
     board->Squares.GetSquare(111)->SetDisabled(true);
-    Carry(At(RACK, 1), At(BOARD, 112) + Vec2{-10, 4});  // taken, and the next one can't be played
+    Carry(At(RACK, 1), At(BOARD, 112) + Vec2{-10, 4});
     EXPECT_EQ(Word(97, 2, 15), "oh");
-    Carry(At(BOARD, 97), {366, 1290});  // nowhere
+
+    // There is no square at this position, so the tile goes back to where it was.
+    Carry(At(BOARD, 97), {366, 1290});
     EXPECT_EQ(Word(97, 2, 15), "oh");
+
     Carry(At(BOARD, 97), At(RACK, 4));
     EXPECT_EQ(Rack(), ".useoxq");
     EXPECT_EQ(ViewAt(RACK, 4).Model()->VisualState, TileVisualState::DEFAULT_RACK);
@@ -129,15 +136,17 @@ TEST_F(BoardView, TheRackMakesRoomOnlyForATileThatIsInIt) {
     Post(Event::Move, At(RACK, 2));
     EXPECT_EQ(Rack(), "ou.sexq");
     Post(Event::Up, {366, 1290});
-    EXPECT_EQ(Rack(), "housexq");  // all are back where they were
+    EXPECT_EQ(Rack(), "housexq");  // all tiles are back in their slots
 }
 
 TEST_F(BoardView, NoTileIsLostHoweverWildlyItIsPlayedWith) {
     Engine::Random::Seed(3);
     auto pick = [](int count) { return Engine::Random::Range(0, count); };
     auto somewhere = [&] {
-        return pick(8) == 0 ? Vec2{5, 1295} : pick(2) ? At(RACK, pick(7)) : At(BOARD, 110 + pick(5));
+        if (pick(8) == 0) return Vec2{5, 1295};
+        return pick(2) ? At(RACK, pick(7)) : At(BOARD, 110 + pick(5));
     };
+
     for (int step = 0; step < 600; ++step) {
         switch (pick(14)) {
             case 0: board->Tiles.RackRecall(TileAnimationType::RECALL); break;
@@ -145,12 +154,16 @@ TEST_F(BoardView, NoTileIsLostHoweverWildlyItIsPlayedWith) {
             case 2: board->Tiles.IsBusy.Set(pick(4) == 0); break;
             case 3: Post(Event::Wheel, {0, float(pick(3) - 1)}); break;
             case 4: Wait(0.3); break;
-            default:
-                Post(!Input::PrimaryHeld() ? Event::Down : pick(2) ? Event::Move : Event::Up, somewhere());
+            default: {
+                auto kind = Event::Down;
+                if (Input::PrimaryHeld()) kind = pick(2) ? Event::Move : Event::Up;
+                Post(kind, somewhere());
+            }
         }
     }
     Post(Event::Up, somewhere());
     Wait(1.2);
+
     for (auto tile : board->Tiles.Tiles) {
         ASSERT_FALSE(tile->DragState);
         auto& seen = ViewAt(tile->LayerState, tile->Index);
@@ -165,6 +178,7 @@ TEST_F(BoardView, ABusyBoardTakesTheTileOutOfTheHand) {
     board->Tiles.IsBusy.Set(true);
     Post(Event::Move, At(BOARD, 31));
     EXPECT_EQ(Rack(), "housexq");
+
     Post(Event::Up, At(BOARD, 31));
     Wait(0.25);
     Carry(At(RACK, 2), At(BOARD, 31));
@@ -184,6 +198,7 @@ TEST_F(BoardView, TilesAreExchangedByTapOrDrag) {
     EXPECT_EQ(Rack(TILE_SWAP_RACK), "q....x.");
     EXPECT_EQ(Rack(), "house..");
     EXPECT_EQ(board->Tiles.EscrowTiles.size(), 2u);
+
     Tap(At(TILE_SWAP_RACK, 5));
     EXPECT_EQ(Rack(), "housex.");
     EXPECT_EQ(ViewAt(RACK, 5).Model()->VisualState, TileVisualState::EXCHANGE_SALE);
@@ -193,23 +208,31 @@ TEST_F(BoardView, TilesAreExchangedByTapOrDrag) {
 TEST_F(BoardView, EveryMovementCanBeInterrupted) {
     for (int type = 0; type <= int(TileAnimationType::INTRO_FADEOUT); ++type) {
         board->Tiles.UpdateTileAnimationState(RACK, TileAnimationType(type));
-        App::Step(0.1), App::Step(0.1);
+        App::Step(0.1);
+        App::Step(0.1);
         board->Tiles.RackShuffle();
         for (int frame = 0; frame < 6; ++frame) App::Step(0.2);
         for (int slot = 0; slot < 7; ++slot) {
-            auto seen = ViewAt(RACK, slot).Rect()->WorldRect(),
-                 cell = TileDropManager::GetDropTarget(RACK, slot)->Rect()->WorldRect();
+            auto seen = ViewAt(RACK, slot).Rect()->WorldRect();
+            auto cell = TileDropManager::GetDropTarget(RACK, slot)->Rect()->WorldRect();
             ASSERT_EQ(seen, cell) << EnumName(TileAnimationType(type));
         }
     }
 }
 
 TEST_F(BoardView, PlayedWordsDanceAndBecomeOneShape) {
+    // For each tile whose score has arrived: F for the first, L for the last, and a dot for the others.
     std::string arrivals;
     int score = 0;
     auto heard = board->Tiles.OnRackUpFinished.Connect([&](int points, bool first, bool last) {
-        score += points, arrivals += first ? 'F' : last ? 'L' : '.';
+        score += points;
+        if (first) {
+            arrivals += 'F';
+        } else {
+            arrivals += last ? 'L' : '.';
+        }
     });
+
     auto turn = PlayHouse();
     EXPECT_EQ(arrivals, "F...L");
     EXPECT_EQ(score, turn->TurnScore);
@@ -235,7 +258,9 @@ TEST_F(BoardView, ALongPressAsksForTheWordsThere) {
     view->RegisterLongTapCallback([&](auto& asked) { words = asked; });
     view->RegisterTapCallback([&](int square) { tapped = square; });
     PlayHouse();
-    Lay("x", 129), Lay("q", 109);
+    Lay("x", 129);
+    Lay("q", 109);
+
     for (auto [square, expected] :
         {std::pair(3, std::vector<Text>{}), {114, {"qhouse", "ex"}}, {112, {"qhouse"}}}) {
         Post(Event::Down, At(BOARD, square));
@@ -244,6 +269,7 @@ TEST_F(BoardView, ALongPressAsksForTheWordsThere) {
         EXPECT_EQ(words, expected);
     }
     EXPECT_EQ(tapped, -1);
+
     Tap(At(BOARD, 17));
     EXPECT_EQ(tapped, 17);
 }
@@ -257,17 +283,21 @@ TEST_F(BoardView, WheelAndDoubleTapZoomAboutThePointer) {
     Post(Event::Down, before);
     Post(Event::Move, before + Vec2{-60, 0});
     EXPECT_NEAR(At(BOARD, 32).x, before.x - 60, 0.5f);
-    Post(Event::Move, before + Vec2{300, 0});  // beyond the edge
+    // The player drags the board further than its edge, and it springs back.
+    Post(Event::Move, before + Vec2{300, 0});
     Post(Event::Up, before + Vec2{300, 0});
     Wait(1);
     EXPECT_NEAR(At(BOARD, 30).x, 60, 12);
 
     view->StopFollowing();
     EXPECT_TRUE(view->IsZoomedIn());
-    Tap(before), Tap(before);  // two clicks are two clicks
+    // Two clicks of the mouse don't change the zoom, but the double tap of a finger does.
+    Tap(before);
+    Tap(before);
     EXPECT_TRUE(view->IsZoomedIn());
     pointer = 0;
-    Tap(before), Tap(before);
+    Tap(before);
+    Tap(before);
     EXPECT_FALSE(view->IsZoomedIn());
 }
 
@@ -279,6 +309,7 @@ TEST_F(BoardView, TwoFingersZoomOnceInHalfASecond) {
         App::Step(Hand::frame);
         return view->IsZoomedIn();
     };
+
     fingers(Event::Down, 100);
     EXPECT_FALSE(fingers(Event::Move, 107));
     EXPECT_TRUE(fingers(Event::Move, 140));
@@ -286,6 +317,7 @@ TEST_F(BoardView, TwoFingersZoomOnceInHalfASecond) {
     Wait(0.6);
     EXPECT_FALSE(fingers(Event::Move, 100));
     EXPECT_FALSE(fingers(Event::Up, 100));
+
     Wait(0.3);
     EXPECT_EQ(At(BOARD, 112), middle);
     EXPECT_EQ(view->node->GetFirstInChildren<BoardCamera>()->Place()->scale->x, 1);
@@ -348,13 +380,16 @@ TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
     };
     auto square = [&](int index) { return board->Squares.GetSquare(index); };
     Lay("house", 110);
-    std::vector word{110, 111, 112, 113, 114}, free{35, 36, 50, 51, 52}, coached{170, 171};
+    std::vector word{110, 111, 112, 113, 114};
+    std::vector free{35, 36, 50, 51, 52};
+    std::vector coached{170, 171};
     for (int index : word) square(index)->CalculateOutline(word);
     for (int index : free) square(index)->CalculateWordRadar(free);
     for (int index : coached) square(index)->ShowEducationFeedbackHighlight(coached, {1, 0.6f, 0.2f, 1});
     int landed = -1;
     square(1)->Fly(112, 0.1f, SquareModifier::TRIPLE_WORD, [&](int index) { landed = index; });
     Wait(1);
+
     RunningGame::Shot("marks");
     EXPECT_EQ(marks(), 12u);
     EXPECT_EQ(landed, 1);
@@ -364,6 +399,7 @@ TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
     board->Tiles.RackRecall(TileAnimationType::RECALL);
     Wait(0.3);
     EXPECT_EQ(marks(), free.size());
+
     Enter(match.game);
     view->InitTiles(*board);
     Wait(0.1);
@@ -400,7 +436,7 @@ TEST_F(BoardView, AGridIsArrangedAnew) {
 }
 
 TEST_F(BoardView, ThereAre47PiecesAndNoneReachesRoundTheEdge) {
-    const int around[] = {0, 1, 2, 15, 17, 30, 31, 32};
+    const int around[] = {0, 1, 2, 15, 17, 30, 31, 32};  // the neighbours of square 16
     std::set<std::array<StampCalculateData::Corner, 4>> pieces;
     for (int set = 0; set < 256; ++set) {
         std::vector<int> group;

@@ -64,11 +64,12 @@ void LexaroBoardVM::RefreshSquares() {
     }
     for (int index = 0; auto& view : _squares) {
         view->node->SetActive(squares.Contains(index));
-        view->Show(squares.GetSquare(index++), _board->Tiles);
+        view->Show(squares.GetSquare(index), _board->Tiles);
+        ++index;
     }
 }
 
-// One view for each tile of the match.
+// Keeps one view for each tile of the match: makes new ones, and removes those whose tile has gone.
 void LexaroBoardVM::ShowTiles() {
     auto before = std::exchange(_tiles, {});
     for (auto tile : _board->Tiles.Tiles) {
@@ -82,7 +83,7 @@ void LexaroBoardVM::ShowTiles() {
 
 void LexaroBoardVM::OnLateTick() {
     if (!_board) return;
-    // one went with the panel it lay in
+    // A view may have been destroyed together with the panel that its tile was in.
     if (std::ranges::any_of(_tiles, [](auto& tile) { return !tile.second; })) ShowTiles();
     for (auto& [tile, view] : _tiles) view->FindPlace();
     MergePlayedTiles();
@@ -90,10 +91,11 @@ void LexaroBoardVM::OnLateTick() {
     Darken();
 }
 
-// The ground is as large as the squares on it, and never larger than the frame around the window.
+// The ground is as large as the board's squares, but never larger than the frame around the window.
 void LexaroBoardVM::FitGround() {
     auto& squares = _board->Squares;
-    const Vec2 frame = _ground->node.Parent()->Rect()->Size(), board = _cameraToMove->Rect()->Size();
+    const Vec2 frame = _ground->node.Parent()->Rect()->Size();
+    const Vec2 board = _cameraToMove->Rect()->Size();
     const float scale = _cameraToMove->Place()->scale->x / float(std::max(squares.Width, squares.Height));
     _ground->sizeDelta = Vec2{std::min(frame.x, frame.x - board.x + board.x * scale * float(squares.Width)),
         std::min(frame.y, frame.y - board.y + board.y * scale * float(squares.Height))};
@@ -118,17 +120,16 @@ void LexaroBoardVM::MergePlayedTiles() {
 void LexaroBoardVM::Darken() {
     if (_darkness == 0 && !_darkenBoard) return;
     _darkness = std::clamp(_darkness + (_darkenBoard ? 1 : -1) * Frame::Delta() / 0.25f, 0.f, 1.f);
-    float light = Lerp(1.f, 0.74f, _darkness);
-    Color dark{light, light, light, 1};
+    const float light = Lerp(1.f, 0.74f, _darkness);
+    const Color dark{light, light, light, 1};
     for (auto& square : _squares) {
-        square->SetLight(
-            square->HasModel() && square->Model()->Layer == SquareLayer::HIGHLIGHT ? Color() : dark);
+        const bool isHighlighted = square->HasModel() && square->Model()->Layer == SquareLayer::HIGHLIGHT;
+        square->SetLight(isHighlighted ? Color() : dark);
     }
     for (auto& [tile, view] : _tiles) {
-        view->SetLight(view->IsStamped() && tile->VisualState == TileVisualState::DEFAULT_BOARD &&
-                    !tile->IsHighlightLayer
-                ? dark
-                : Color());
+        const bool isDark = view->IsStamped() && tile->VisualState == TileVisualState::DEFAULT_BOARD &&
+            !tile->IsHighlightLayer;
+        view->SetLight(isDark ? dark : Color());
     }
 }
 
@@ -161,7 +162,7 @@ Routine LexaroBoardVM::WhenCameraRests(Function<void()> onComplete) {
 void LexaroBoardVM::FollowPlacement(int square, std::vector<int> wordSquares) {
     auto* target = _boardGrid->GetDropTarget(square);
     const bool isOutOfSight = IsZoomedIn() && target && !IsInWindow(target->Middle());
-    // to another tile of a typed word
+    // If the board is about to follow another tile of a typed word, it follows this one instead.
     const bool follows = TileTouch::WasByFinger() || isOutOfSight || _following.Running();
     _following.Stop();
     if (follows) _following = _routines.Start(Follow(square, std::move(wordSquares)));
@@ -170,10 +171,11 @@ void LexaroBoardVM::FollowPlacement(int square, std::vector<int> wordSquares) {
 Routine LexaroBoardVM::Follow(int square, std::vector<int> wordSquares) {
     co_await Seconds(0.2);
     _following = {};
-    if (TileTouch::IsDragging()) co_return;  // the board never moves away under the next tile
+    // The player holds the next tile already, and the board mustn't move away under it.
+    if (TileTouch::IsDragging()) co_return;
     auto tile = Around({square});
     wordSquares.push_back(square);
-    Vec2 focus = Model()->CalculateSlidePosition(
+    const Vec2 focus = Model()->CalculateSlidePosition(
         IsZoomedIn() ? _cameraToMove->Focus() : tile.Center(), tile, Around(wordSquares));
     if (IsZoomedIn()) {
         _cameraToMove->Glide(ZOOM_IN, focus, 0.3f);
@@ -190,7 +192,8 @@ void LexaroBoardVM::StopFollowing() {
 
 // The area around these squares, with room for one more tile to each side.
 Rect LexaroBoardVM::Around(const std::vector<int>& squares) const {
-    Vec2 low{1e9f, 1e9f}, high = -low;
+    Vec2 low{1e9f, 1e9f};
+    Vec2 high = -low;
     for (int index : squares) {
         auto* target = _boardGrid->GetDropTarget(index);
         if (!target) continue;
@@ -202,7 +205,7 @@ Rect LexaroBoardVM::Around(const std::vector<int>& squares) const {
     return low.x < high.x ? Engine::Rect::Between(low, high) : Engine::Rect();
 }
 
-// ---- What the player does to the board ----
+// ---- The player's gestures ----
 
 Vec2 LexaroBoardVM::ToBoard(Vec2 world) const {
     return _cameraToMove->Place()->ToLocal(world).Flat();

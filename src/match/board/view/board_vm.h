@@ -1,8 +1,8 @@
 // The board and the player's rack on the screen: the root of the template "gamemodes/lexaro/board/Board".
 //
 //   board.Bind(Make<LexaroBoardModel>());
-//   board.InitTiles(match);   // from now on it shows what the match's tiles and squares do
-//   board.Clear();            // before the match goes
+//   board.InitTiles(match);   // from now on, shows the match's tiles and squares
+//   board.Clear();            // before the match is destroyed
 //
 // Points are in units of the whole board, from its middle.
 #pragma once
@@ -29,38 +29,39 @@ public:
     void Clear();
     bool IsReady() const { return bool(_board); }
     void RefreshSquares();  // after premiums have changed
-    // all but what is highlighted or was just played
+    // Darkens everything except what is highlighted or was just played.
     void SetDarkenBoard(bool darken) { _darkenBoard.Set(darken); }
 
-    // ---- Zooming. Out is always allowed; in not while locked, nor when the player has turned it off. ----
+    // ---- Zooming. If the board is locked or the player has turned zooming off, it only zooms out. ----
 
     bool CanZoom() const;
     bool IsZoomedIn() const { return _zoomState == ZoomState::ZOOM_IN; }
-    // completes also when refused
+    // `onComplete` is also called if the board doesn't zoom.
     void ChangeState(ZoomState zoom, Function<void()> onComplete = {}, Vec2 focus = {});
     void ZoomOut() { ChangeState(ZoomState::ZOOM_OUT); }
     void ZoomIn(Vec2 focus) { ChangeState(ZoomState::ZOOM_IN, {}, focus); }
-    // Brings a tile that a finger laid, and its words, close. Who plays with a mouse is only shown what was typed out of sight.
+    // Zooms in on a tile that a finger has laid, and on its words. For the mouse and the keyboard, the board
+    // moves only if a tile was laid out of sight.
     void FollowPlacement(int square, std::vector<int> wordSquares);
-    void StopFollowing();  // zooms out, unless the player has zoomed in himself
+    void StopFollowing();  // zooms out again, unless the player has zoomed in
 
     void SetLocked(bool locked) { _isLocked = locked; }
     void SetPermanentLock(bool locked) { _permanentLock = locked; }
-    Function<bool()> AreBoostersPendingToFinish;  // then it is locked, too
+    Function<bool()> AreBoostersPendingToFinish;  // if true, the board is locked, too
 
     void RegisterCallback(Function<void(ZoomState)> callback) { _onZoomStateChange = std::move(callback); }
     void RegisterTapCallback(Function<void(int square)> callback) { _onTapCallback = std::move(callback); }
-    // a tile was clicked
+    // Called when the player clicks a tile on the rack.
     void RegisterRackCallback(Function<void(TileModel&)> callback) { _onRackCallback = std::move(callback); }
     void RegisterLongTapCallback(Function<void(const std::vector<Text>& words)> callback) {
         _onLongTapCallback = std::move(callback);
     }
 
-    // ---- What the player does to the board. These points are in the world. ----
+    // ---- The player's gestures. These points are in world coordinates. ----
 
-    void ZoomAt(ZoomState zoom, Vec2 point);  // which stays where it is
+    void ZoomAt(ZoomState zoom, Vec2 point);  // the point stays where it is on the screen
     void MoveFocus(Vec2 from, Vec2 to);
-    void MoveTween(Vec2 from, Vec2 to);  // let go, with this as the last movement
+    void MoveTween(Vec2 from, Vec2 to);  // the player lets go of the board; this was the last movement
     bool IsOnWord(Vec2 point) const;
     void OnLongTapStart(Vec2 point);
     void OnLongTapTrigger();
@@ -97,9 +98,9 @@ private:
 
     Observable<ZoomState> _zoomState;
     Observable<bool> _darkenBoard;
-    float _darkness = 0;  // follows it, from 0 to 1
+    float _darkness = 0;  // follows _darkenBoard gradually, from 0 to 1
     bool _isLocked = false, _permanentLock = false;
-    bool _isFollowing = false;  // it zoomed in by itself
+    bool _isFollowing = false;  // FollowPlacement() has zoomed in
 
     Weak<BoardModel> _board;
     std::vector<Weak<SquareVM>> _squares;

@@ -11,7 +11,8 @@ std::map<TileLayer, Weak<GridLayout3D>> grids;
 
 TileDropEdge EdgesOf(int index, int width, int height) {
     using enum TileDropEdge;
-    int column = index % width, row = index / width;
+    const int column = index % width;
+    const int row = index / width;
     auto when = [](bool touches, TileDropEdge edge) { return touches ? int(edge) : 0; };
     return TileDropEdge(when(row == 0, TOP) | when(row == height - 1, BOTTOM) | when(column == 0, LEFT) |
         when(column == width - 1, RIGHT));
@@ -24,7 +25,7 @@ TileDropEdge EdgesOf(int index, int width, int height) {
 Node& TileDropTarget::Above() {
     if (!_above) {
         _above = &Node::New(Concat("Above ", targetIndex), &_grid->Overlay());
-        _above->SetSiblingIndex(0);  // what was brought to the front stays there
+        _above->SetSiblingIndex(0);  // below the nodes that have been brought to the front
         Put(Rect()->anchoredPosition, Place()->scale->x);
     }
     return *_above;
@@ -53,29 +54,35 @@ void GridLayout3D::Arrange(int width, int height, TileLayer layer) {
         Node& cell = _template ? _template->Instantiate(node) : Node::New({}, node);
         _dropTargets.push_back(&cell.GetOrAdd<TileDropTarget>());
     }
-    _width = width, _height = height, _layer = layer;
+    _width = width;
+    _height = height;
+    _layer = layer;
     for (int index = 0; auto& target : _dropTargets) {
-        bool isUsed = index < width * height;
+        const bool isUsed = index < width * height;
         target->node->name = Concat(EnumName(layer), " ", index);
         target->node->SetActive(isUsed);
         target->_grid = this;
         target->targetType = layer;
         target->tileDropEdge = isUsed ? EdgesOf(index, width, height) : TileDropEdge::NONE;
-        target->targetIndex = index++;
+        target->targetIndex = index;
+        ++index;
     }
     if (_overlay) _overlay->SetSiblingIndex(int(node->ChildCount()));
     PlaceCells();
     grids[layer] = this;
 }
 
-// The squares of a board lie side by side in its middle, whatever its shape; slots spread over their rack.
+// The squares of a board lie side by side in the middle of the area, whatever its shape. The slots of a rack
+// are spread over its whole width.
 void GridLayout3D::PlaceCells() {
     if (_width * _height == 0) return;
-    Vec2 area = Rect()->Size(), step{area.x / float(_width), area.y / float(_height)};
-    float side = std::min(step.x, step.y);
+    const Vec2 area = Rect()->Size();
+    Vec2 step{area.x / float(_width), area.y / float(_height)};
+    const float side = std::min(step.x, step.y);
     if (_layer == TileLayer::BOARD) step = {side, side};
     for (auto& target : GetDropTargets()) {
-        int column = target->targetIndex % _width, row = target->targetIndex / _width;
+        const int column = target->targetIndex % _width;
+        const int row = target->targetIndex / _width;
         target->Put(Vec2{float(column) - float(_width - 1) / 2, float(_height - 1) / 2 - float(row)} * step,
             side / TileDropTarget::Size);
     }
@@ -94,8 +101,8 @@ TileDropTarget* GridLayout3D::GetDropTarget(int index) const {
 }
 
 bool GridLayout3D::Contains(Vec2 world, float margin) const {
-    auto area = Rect()->WorldRect();
-    Vec2 around{margin, margin};
+    const auto area = Rect()->WorldRect();
+    const Vec2 around{margin, margin};
     return node->ActiveInHierarchy() &&
         Engine::Rect::Between(area.Min() - around, area.Max() + around).Contains(world);
 }
@@ -104,21 +111,24 @@ int GridLayout3D::GetIndexFromPosition(Vec2 world, const std::function<bool(int)
     int nearest = -1;
     float least = std::numeric_limits<float>::max();
     for (auto& target : GetDropTargets()) {
-        float distance = (target->Middle() - world).Length();
+        const float distance = (target->Middle() - world).Length();
         if (distance >= least || (accepts && !accepts(target->targetIndex))) continue;
-        least = distance, nearest = target->targetIndex;
+        least = distance;
+        nearest = target->targetIndex;
     }
     return nearest;
 }
 
-// ---- Finding them ----
+// ---- Finding grids and cells ----
 
 GridLayout3D* TileDropManager::GetGrid(TileLayer layer) {
     using enum TileLayer;
-    return grids[layer == GHOST || layer == OPPONENT_BOARD ? BOARD
-            : layer == GHOST_RACK                          ? RACK
-                                                           : layer]
-        .Get();
+    if (layer == GHOST || layer == OPPONENT_BOARD) {
+        layer = BOARD;
+    } else if (layer == GHOST_RACK) {
+        layer = RACK;
+    }
+    return grids[layer].Get();
 }
 
 TileDropTarget* TileDropManager::GetDropTarget(TileLayer layer, int index) {

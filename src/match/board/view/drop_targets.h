@@ -1,6 +1,7 @@
-// The places where tiles rest: squares of the board, slots of a rack, letters of a word on display.
+// The places where tiles lie: squares of the board, slots of a rack, letters of a word on display.
 //
-//   grid.Arrange(7, 1, TileLayer::TILE_SWAP_RACK);   // from now on the match's tiles of that layer lie in its cells
+//   // From now on, the match's tiles of this layer lie in the cells of the grid.
+//   grid.Arrange(7, 1, TileLayer::TILE_SWAP_RACK);
 //   TileDropManager::GetDropTarget(TileLayer::BOARD, 112)->Above();
 #pragma once
 #include "engine/component.h"
@@ -16,18 +17,19 @@ class GridLayout3D;
 
 enum class TileDropEdge : int32_t { NONE = 0, TOP = 1, BOTTOM = 2, LEFT = 4, RIGHT = 8 };
 
-// One cell of a grid. Whatever its size on the screen, it is 100 units wide and high for what lies in it.
+// One cell of a grid. For the tile in it, the cell always measures 100 × 100 units, whatever its size on the
+// screen.
 class TileDropTarget final : public Component {
 public:
     static constexpr float Size = 100;
 
     int targetIndex = 0;
     TileLayer targetType{};
-    TileDropEdge tileDropEdge{};  // the grid's edges that it touches, added
+    TileDropEdge tileDropEdge{};  // the edges of the grid that the cell touches, as flags
 
     bool IsOnEdge(TileDropEdge edge) const { return int(tileDropEdge) & int(edge); }
     Vec2 Middle() const { return Place()->WorldPosition().Flat(); }
-    Node& Above();  // of the cell's place and size, drawn over all tiles of the grid
+    Node& Above();  // a node of the same place and size, drawn above all tiles of the grid
 
 private:
     friend GridLayout3D;
@@ -42,10 +44,10 @@ class GridLayout3D final : public Component {
 public:
     static void Describe(PartFields& f);
 
-    // again: the cells are kept, with what lies in them
+    // Can be called again. The cells that exist already are kept, together with their tiles.
     void Arrange(int width, int height, TileLayer layer);
 
-    Weak<Node> CollectingPlace;  // where its tiles fly at the end of a match; none: to its first cell
+    Weak<Node> CollectingPlace;  // where the tiles fly at the end of a match; null: to the first cell
 
     int Columns() const { return _width; }
     int Rows() const { return _height; }
@@ -54,8 +56,8 @@ public:
     }
     TileDropTarget* GetDropTarget(int index) const;  // or null
 
-    bool Contains(Vec2 world, float margin = 0) const;  // and is on the screen
-    // The nearest cell of those that `accepts`, or of all; the first of two equally near; −1 for none.
+    bool Contains(Vec2 world, float margin = 0) const;  // false if the grid isn't visible
+    // The index of the nearest cell that `accepts` allows, or -1. Without `accepts`, all cells are allowed.
     int GetIndexFromPosition(Vec2 world, const std::function<bool(int)>& accepts = {}) const;
 
 private:
@@ -64,16 +66,16 @@ private:
     void PlaceCells();
     Node& Overlay();
 
-    Ref<Template> _template;  // of a cell; none: bare ones
+    Ref<Template> _template;  // of the cells; null: they are empty nodes
     std::vector<Weak<TileDropTarget>> _dropTargets;
     Weak<Node> _overlay;
     int _width = 0, _height = 0;
     TileLayer _layer{};
 };
 
-// Knows for each layer the grid that was arranged last, for as long as that lives.
+// Finds the grid of each layer: the one that was arranged last, if it still exists.
 namespace TileDropManager {
-// or null; suggestions lie on the grid of what they suggest
+// Null if there is none. Suggested tiles lie on the grid of the board or of the rack.
 GridLayout3D* GetGrid(TileLayer layer);
 TileDropTarget* GetDropTarget(TileLayer layer, int index);  // or null
 }

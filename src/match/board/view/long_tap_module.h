@@ -1,4 +1,4 @@
-// The words that run through a pressed square.
+// Collects the words that run through a square which the player presses.
 #pragma once
 #include "match/core/tile_model.h"
 
@@ -6,10 +6,10 @@ namespace Lexaro {
 
 class LongTapModule {
 public:
-    // whether a letter lies there
+    // Returns false if no letter lies on the square.
     bool CollectWordsNearBoardIndex(const BoardTiles& tiles, int centralIndex);
-    std::vector<Text> GetWordsCollected() const;                                 // the one across first
-    std::vector<Ref<TileModel>> GetCollectedTiles() const;                       // each once
+    std::vector<Text> GetWordsCollected() const;  // the horizontal word first
+    std::vector<Ref<TileModel>> GetCollectedTiles() const;  // each tile once
     void ClearCollectedWords() { _words.clear(); }
 
 private:

@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// As files count, for a screen of 732 × 1300.
+// In units of the screen files, which are made for a screen of 732 × 1300.
 static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32,
                        LargestSquare = 144;
 
@@ -25,7 +25,8 @@ void MatchPlace::Describe(PartFields& f) {
 
 void MatchPlace::OnCreated() {
     _place = Rect()->anchoredPosition;
-    _left = Rect()->anchorMin->x, _right = Rect()->anchorMax->x;
+    _left = Rect()->anchorMin->x;
+    _right = Rect()->anchorMax->x;
 }
 
 void MatchPlace::SetSquares(int across) {
@@ -60,8 +61,8 @@ void MatchPlace::OnResize(const IDisplayService& display) {
         if (_ground) SetAxis(_ground->Rect()->anchorMin, &Vec2::x, -begin / (1 - begin));
         return;
     }
-    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn),
-                middle = isWide ? ColumnMiddle(display) : 0;
+    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn);
+    const float middle = isWide ? ColumnMiddle(display) : 0;
     auto within = [&](float anchor) { return 0.5f + (middle + (anchor - 0.5f) * column) / width; };
     SetAxis(Rect()->anchorMin, &Vec2::x, within(_left));
     SetAxis(Rect()->anchorMax, &Vec2::x, within(_right));

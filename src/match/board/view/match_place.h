@@ -1,33 +1,37 @@
-// Where the parts of a match stand. In a narrow window they lie above each other, as their files say. In a wide one the board
-// takes the window's height, and the column of all others stands beside it; the hole that the board leaves there shows what
-// has no room otherwise.
+// Places the parts of a match on the screen. In a narrow window they lie above each other, as the screen
+// files say. In a wide window the board takes the full height, and the column with all other parts stands
+// beside it. The gap that the board leaves in the column is used for parts that have no room in a narrow
+// window.
 #pragma once
 #include "framework/binders/screen_follower.h"
 
 namespace Lexaro {
 
-// Its node lies in one that fills the screen.
+// Its node has to lie in a node that fills the screen.
 class MatchPlace final : public ScreenFollower {
 public:
-    // ROOM is all that the board leaves: in a narrow window the whole screen. PLAY takes the board's place in other games.
+    // COLUMN: a part of the column. BOARD: the board. ROOM: all the space beside the board, or the whole
+    // screen in a narrow window. PLAY: what takes the board's place in other games.
     enum class Part : int32_t { COLUMN = 0, BOARD = 1, ROOM = 2, PLAY = 3 };
 
     static void Describe(PartFields& f);
-    static float ColumnMiddle(const IDisplayService& display);  // from the screen's
-    void SetSquares(int across);  // a board of few leaves room around it
+    static float ColumnMiddle(const IDisplayService& display);  // relative to the middle of the screen
+    void SetSquares(int across);  // a board with few squares doesn't fill its place
 
 private:
     void OnCreated() override;
     void OnResize(const IDisplayService& display) override;
 
     Part _part = Part::COLUMN;
-    Weak<Node> _whenWide, _whenNarrow;  // is seen only beside the board, or only where that has no room
-    int _squares = 0;  // of the BOARD, in a row; 0: not known
-    float _span = 0;  // of a PLAY: so much of it fills the place, with air around it
-    // in a popup that may open elsewhere: only over a match it makes room for the board
+    // _whenWide is visible only in a wide window, _whenNarrow only in a narrow one.
+    Weak<Node> _whenWide, _whenNarrow;
+    int _squares = 0;  // for BOARD: how many squares are in a row; 0: unknown
+    float _span = 0;  // for PLAY: how many units of the node fit into the place of the board
+    // For a popup that also opens outside a match: it makes room for the board only if there is one.
     bool _atMatch = false;
-    Weak<Node> _ground;  // of a ROOM: lies over the whole screen all the same
-    Vec2 _place;  // as in a narrow window:
+    Weak<Node> _ground;  // for ROOM: covers the whole screen in any case
+    // Position and anchors in a narrow window, as the screen file has them.
+    Vec2 _place;
     float _left = 0, _right = 0;
 };
 ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD, ROOM, PLAY)

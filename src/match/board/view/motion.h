@@ -1,21 +1,21 @@
-// What the board's movements are made of.
+// Helpers for the animations on the board.
 #pragma once
 #include "engine/component.h"
 #include "framework/binders/tween_equation.h"
 
 namespace Lexaro {
 
-// Calls `step` in each frame with how much of the way is done: at once with 0, at the end with 1.
+// Calls `step` in each frame with the progress of the movement: from 0, at once, to 1 at the end.
 Routine Over(float seconds, EquationEnum equation, Function<void(float)> step);
 
-// While it is enabled, its node is drawn over its surroundings, and no window cuts it off.
+// While it is enabled, draws its node above everything around it, and without clipping.
 class Foreground final : public Component {
 public:
     static void Describe(PartFields& f);
 
     Foreground() { _drawsFirst = true; }
 
-    Property<int> height{this, 1};  // added to the order of the canvas in which it lies
+    Property<int> height{this, 1};  // is added to the sorting order of the node's canvas
 
 protected:
     void OnDraw(Painter& painter) override;

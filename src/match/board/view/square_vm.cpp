@@ -111,7 +111,7 @@ void SquareVM::OnModelUnBind() {
     }
 }
 
-// One that goes keeps its shape meanwhile.
+// A mark that disappears keeps its shape while it fades out.
 void SquareVM::ShowMark(
     Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group, Node* parent) {
     if (isOn && !mark.image) {
@@ -125,20 +125,24 @@ void SquareVM::ShowMark(
     }
     if (isOn) mark.image->shape = StampCalculateData::Calculate(Model()->Index, group, _board->Squares);
     Color color = isOn ? look.color : mark.color.WithAlpha(0);
-    if (std::exchange(mark.color, color) == color) return;
+    const bool isSame = std::exchange(mark.color, color) == color;
+    if (isSame) return;
     mark.fading.Stop();
     mark.fading = _routines.Start(Fade(mark.image, color));
 }
 
-// Only the start square does: it shows where the first word goes.
+// Only the start square follows the board's state: it moves at the beginning of a turn to show where the
+// first word goes.
 void SquareVM::FollowBoardState(bool follows) {
-    _boardState = !follows
-        ? Connection()
-        : DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
-              if (event.State == BoardManagerStates::READY_SELF_PLAYER && !_beckoning.Running()) {
-                  _beckoning = _routines.Start(Beckon());
-              }
-          });
+    if (!follows) {
+        _boardState = Connection();
+        return;
+    }
+    _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
+        if (event.State == BoardManagerStates::READY_SELF_PLAYER && !_beckoning.Running()) {
+            _beckoning = _routines.Start(Beckon());
+        }
+    });
 }
 
 Routine SquareVM::Beckon() {
@@ -152,25 +156,31 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
     using enum SquareAnimationType;
     constexpr float pi = 3.14159265f;
     co_await Seconds(animation.Delay);
-    auto kind = animation.SquareAnimationType;
-    // what it turns into is seen from the moment in which it stands on its edge
+    const auto kind = animation.SquareAnimationType;
+    // A spinning square shows its new look from the moment when it is seen edge-on.
     bool isUpToDate = kind != SPIN;
     if (isUpToDate) OnModelUpdate();
     Rest();
     node->SetSiblingIndex(int(node->Parent()->ChildCount()));
     auto* origin = TileDropManager::GetDropTarget(TileLayer::BOARD, animation.FlyingFromIndex);
-    Vec2 to = Rect()->anchoredPosition, from = origin ? *origin->Rect()->anchoredPosition : to;
-    float size = Place()->scale->x;
-    co_await Over(kind == NONE ? 0
-            : kind == ACTIVATE ? 0.3f
-                               : 0.6f,
-        EquationEnum::QuadEaseInOut, [&](float done) {
-            if (done >= 0.25f && !std::exchange(isUpToDate, true)) OnModelUpdate();
-            float swollen = size * (1 + 0.4f * std::sin(pi * done));
-            Rect()->anchoredPosition = Lerp(from, to, done);
-            Place()->scale =
-                Vec3(swollen * (kind == SPIN ? std::abs(std::cos(2 * pi * done)) : 1), swollen, 1);
-        });
+    const Vec2 to = Rect()->anchoredPosition;
+    const Vec2 from = origin ? *origin->Rect()->anchoredPosition : to;
+    const float size = Place()->scale->x;
+    float seconds = 0.6f;
+    if (kind == NONE) {
+        seconds = 0;
+    } else if (kind == ACTIVATE) {
+        seconds = 0.3f;
+    }
+    co_await Over(seconds, EquationEnum::QuadEaseInOut, [&](float done) {
+        if (done >= 0.25f && !isUpToDate) {
+            isUpToDate = true;
+            OnModelUpdate();
+        }
+        const float swollen = size * (1 + 0.4f * std::sin(pi * done));
+        Rect()->anchoredPosition = Lerp(from, to, done);
+        Place()->scale = Vec3(swollen * (kind == SPIN ? std::abs(std::cos(2 * pi * done)) : 1), swollen, 1);
+    });
     Rest();
     if (animation.Callback) animation.Callback(Model()->Index);
 }

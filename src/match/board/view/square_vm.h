@@ -1,4 +1,4 @@
-// One square of the board: its premium, and the marks that the match puts on it.
+// Shows one square of the board: its premium, and the marks that the match puts on it.
 #pragma once
 #include "engine/sprite.h"
 #include "framework/assets/api/localizable_string.h"
@@ -18,6 +18,7 @@ namespace Lexaro {
 class BoardTiles;
 class StampImage;
 
+// How squares with a certain premium look.
 struct BoardSquareItem {
     static void Describe(PartFields& f);
 
@@ -40,8 +41,8 @@ class BoardSquareConfig final : public Asset {
 public:
     static void Describe(PartFields& f);
 
-    const BoardSquareItem& GetItem(SquareModifier modifier) const;  // the first for one that has none
-    Ref<Sprite> Changing;  // of a premium that is another one in each turn
+    const BoardSquareItem& GetItem(SquareModifier modifier) const;  // the first item if there is no other
+    Ref<Sprite> Changing;  // for a square whose premium changes with each turn
     SquareOutlineData Hover, Outline, WordRadar, RadarFrame, Highlight;
 
 private:
@@ -52,7 +53,7 @@ class SquareVM final : public ViewModel<SquareModel> {
 public:
     static void Describe(PartFields& f);
 
-    // under the cell of the board's grid that has its index
+    // Places the view on the cell of the board's grid that has the square's index.
     void Show(Ref<SquareModel> square, BoardTiles& board);
     void SetLight(Color light);
 
@@ -62,10 +63,10 @@ protected:
     void OnModelUnBind() override;
 
 private:
-    // Lies above the tiles or on the square itself, and is made when it is first shown.
+    // A mark above the tiles or on the square itself. Its node is created when it is first shown.
     struct Mark {
         Weak<StampImage> image;
-        Color color{1, 1, 1, 0};  // to which it fades
+        Color color{1, 1, 1, 0};  // the colour to which it is fading
         RoutineHandle fading;
     };
     void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group,

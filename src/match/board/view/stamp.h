@@ -1,5 +1,5 @@
-// Groups of squares drawn as one shape: played words, the outline around a move. Each square draws its own piece, which
-// follows from its neighbours in the group.
+// Draws a group of squares as one shape, such as played words or the outline of a move. Each square draws its
+// own piece, which depends on its neighbours in the group.
 #pragma once
 #include "engine/image.h"
 #include "platform/foundation/api/layers.h"
@@ -8,14 +8,15 @@ namespace Lexaro {
 
 class BoardSquares;
 
-// One of 47 pieces, told by how it goes on at each of its corners.
+// The piece that a square draws. It depends on how the group goes on at each of the square's corners. There
+// are 47 different pieces.
 struct StampCalculateData {
     enum class Corner : uint8_t {
-        Outer,  // neither to the side nor up or down
-        Row,  // to the side
-        Column,  // up or down
-        Inner,  // both ways, around a square that is not of the group
-        Filled,
+        Outer,  // the group doesn't go on here
+        Row,  // it goes on to the side
+        Column,  // it goes on up or down
+        Inner,  // it goes on both ways, but not to the square between them
+        Filled,  // it goes on both ways, and to the square between them
     };
     std::array<Corner, 4> Corners{};  // top left, top right, bottom left, bottom right
 
@@ -24,8 +25,8 @@ struct StampCalculateData {
     friend bool operator==(const StampCalculateData&, const StampCalculateData&) = default;
 };
 
-// Cuts its piece from a sprite of 340 × 200 units: to the left a block of 2 × 2 squares, and about the point 280, 100 a
-// hole where four squares meet.
+// Cuts the piece out of a sprite of 340 × 200 units. The sprite shows a block of 2 × 2 squares on the left,
+// and a hole where four squares meet, around the point (280, 100).
 class StampImage final : public Image {
 public:
     Property<StampCalculateData> shape{this};

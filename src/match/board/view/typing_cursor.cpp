@@ -11,7 +11,8 @@ void TypingCursor::Describe(PartFields& f) {
 
 void TypingCursor::OnLateTick() {
     const auto now = _find ? _find() : Place();
-    if (std::exchange(_shown, now) == now) return;
+    const bool isSame = std::exchange(_shown, now) == now;
+    if (isSame) return;
     auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, now.square);
     _mark->SetActive(square != nullptr);
     if (!square) return;

@@ -1,4 +1,4 @@
-// Shows on the board where the next letter that is typed will lie, and which way the word runs.
+// Shows on the board where the next typed letter will lie, and in which direction the word runs.
 #pragma once
 #include "base/function.h"
 #include "engine/component.h"
@@ -8,18 +8,19 @@ namespace Lexaro {
 class TypingCursor final : public Component {
 public:
     struct Place {
-        int square = -1;  // none: -1
+        int square = -1;  // -1: no cursor is shown
         bool isDown = false;
         bool operator==(const Place&) const = default;
     };
     static void Describe(PartFields& f);
 
-    void Follow(Function<Place()> place) { _find = std::move(place); }  // asked in each frame
+    // `place` is called in each frame.
+    void Follow(Function<Place()> place) { _find = std::move(place); }
 
 private:
     void OnLateTick() override;
 
-    Weak<Node> _mark;  // points to the right
+    Weak<Node> _mark;  // an arrow, which points to the right unless it is turned
     Function<Place()> _find;
     Place _shown;
 };

@@ -1,3 +1,4 @@
+// The analytics events for the use of a booster.
 #pragma once
 #include "sdk/analytics/api/framework_events.h"
 
@@ -14,7 +15,7 @@ struct BoostUsedEvent : GameAnalyticsEvent {
     Value GetDefaultValue() const override { return BoostType; }
 };
 
-// As collectors of the older kind name it.
+// The same event under the name that older collectors expect.
 struct BoostUsedEventOld : BoostUsedEvent {
     using BoostUsedEvent::BoostUsedEvent;
     Text GetAnalyticsEventName() const override;

@@ -1,4 +1,4 @@
-// The word lists of the game's languages. They are large, so they are loaded beside the game, each once.
+// Provides the word lists of the game's languages. They are large, so each is loaded once, in the background.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -10,18 +10,17 @@ struct WordDefinitionResponse;
 
 class IDictionaryService : public virtual IBaseService {
 public:
-    // `useCommon`: only words that most people know.
     virtual void PreloadDictionary(GameLocale locale) = 0;
-    // null when it can't be had
+    // Answers null if the word list can't be loaded. `useCommon`: only the words that most people know.
     virtual void UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) = 0;
-    // null while it is being loaded
+    // Null until the word list has been loaded. The first call begins to load it.
     virtual Ref<DictionaryManager> GetManager(GameLocale locale, bool useCommon) = 0;
 
-    // One definition for each word, in their order; an empty one for a word of which none can be had.
+    // Answers with one definition for each word, in the same order. It is empty if none is known.
     virtual void DefineWords(
         GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) = 0;
 
-    // The two American word lists are one language.
+    // The two American word lists count as one language.
     static bool IsListContainingMultipleLanguages(const std::vector<GameLocale>& locales) {
         auto language = [](GameLocale locale) {
             return locale == GameLocale::English_NORVEX ? GameLocale::English_US : locale;

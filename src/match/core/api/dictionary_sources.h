@@ -1,4 +1,4 @@
-// The word lists that stand behind each language, as the player is told of them.
+// The dictionaries behind the words of each language, as the game names them to the player.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "rules/board/api/enums/game_locale.h"

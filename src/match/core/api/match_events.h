@@ -1,3 +1,4 @@
+// Events about the match that is open on the board.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "rules/play/api/enums/game.h"
@@ -18,10 +19,10 @@ struct TileMovedEvent : SingletonEvent<TileMovedEvent> {
 };
 
 struct RackSortedEvent : SingletonEvent<RackSortedEvent> {
-    std::vector<Ref<TileModel>> Rack;  // slot by slot
+    std::vector<Ref<TileModel>> Rack;  // from left to right
 };
 
-// The rules have refused what was done on the board.
+// The rules have refused an action of the player.
 struct ProcessActionErrorEvent : SingletonEvent<ProcessActionErrorEvent> {};
 
 }

@@ -1,5 +1,6 @@
-// How a match is played, as far as the client treats it differently: a line a question, a column a kind of rules. A game's
-// record decides which it has (LexaroGameData); what depends on the mode alone stands beside it, in game_modes.h.
+// What the client does under each kind of rules. Each table answers one question and has one column for each
+// LexaroRulesType. LexaroGameData finds out the rules of a match from its record. Answers that depend on the
+// mode alone are in game_modes.h.
 #pragma once
 #include "base/enum_names.h"
 #include "base/member_table.h"
@@ -26,26 +27,30 @@ using RulesTypes = MemberTable<LexaroRulesType::REGULAR>;
 
 namespace LexaroRulesTypeExtensions {
 
-//                                                       012345678
-inline constexpr RulesTypes IsGameTypeTurnBased{"x--x--xxx"};
-inline constexpr RulesTypes IsGameTypeTimed{"-xx------"};
-inline constexpr RulesTypes CanPass{"x-xx-x-xx"};
-inline constexpr RulesTypes CanTileSwap{"xxxx-x-xx"};
-inline constexpr RulesTypes CanShowHelp{"x--xx--xx"};
-// boosts reach the server when used, not with the turn
-inline constexpr RulesTypes ShouldPostAction{"x--xx-xxx"};
-// who can't pay for a boost is led to the store
-inline constexpr RulesTypes WithOocEnabled{"x--xx-xxx"};
-inline constexpr RulesTypes ShouldShowShareButton{"x--x----x"};
-inline constexpr RulesTypes ShouldShowForfeit{"-xx------"};  // leaving the board is giving up
-inline constexpr RulesTypes AllowOfflineForfeit{"-x----x--"};
-inline constexpr RulesTypes ShouldShowEott{"x--x---xx"};  // what comes between turns
-inline constexpr RulesTypes ShouldCheckEndTurnTrigger{"x--x---xx"};
+// clang-format off: each letter in a table stands below its column's heading
+
+//                                                      012345678
+inline constexpr RulesTypes IsGameTypeTurnBased       {"x--x--xxx"};
+inline constexpr RulesTypes IsGameTypeTimed           {"-xx------"};
+inline constexpr RulesTypes CanPass                   {"x-xx-x-xx"};
+inline constexpr RulesTypes CanTileSwap               {"xxxx-x-xx"};
+inline constexpr RulesTypes CanShowHelp               {"x--xx--xx"};
+// Boosts are posted to the server when they are used, not together with the turn.
+inline constexpr RulesTypes ShouldPostAction          {"x--xx-xxx"};
+// A player who can't pay for a boost is led to the store.
+inline constexpr RulesTypes WithOocEnabled            {"x--xx-xxx"};
+inline constexpr RulesTypes ShouldShowShareButton     {"x--x----x"};
+inline constexpr RulesTypes ShouldShowForfeit         {"-xx------"};  // leaving the board means giving up
+inline constexpr RulesTypes AllowOfflineForfeit       {"-x----x--"};
+inline constexpr RulesTypes ShouldShowEott            {"x--x---xx"};  // the tray at the end of the player's turn
+inline constexpr RulesTypes ShouldCheckEndTurnTrigger {"x--x---xx"};
 inline constexpr RulesTypes ShouldShowFirstTurnMessage{"---x--x--"};
-inline constexpr RulesTypes ShouldInitOpponentRack{"x-xxxx-xx"};
-inline constexpr RulesTypes ShouldCheckRegularFtue{"x--x----x"};
-inline constexpr RulesTypes ShouldShowTileBag{"x--x-xxxx"};
-inline constexpr RulesTypes ShouldShowDailyPointChest{"x--x---x-"};
+inline constexpr RulesTypes ShouldInitOpponentRack    {"x-xxxx-xx"};
+inline constexpr RulesTypes ShouldCheckRegularFtue    {"x--x----x"};
+inline constexpr RulesTypes ShouldShowTileBag         {"x--x-xxxx"};
+inline constexpr RulesTypes ShouldShowDailyPointChest {"x--x---x-"};
+
+// clang-format on
 
 }
 

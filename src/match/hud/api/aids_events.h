@@ -1,3 +1,4 @@
+// Events about the score and the celebrations that the player sees in a match.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/singleton_event.h"
@@ -5,18 +6,18 @@
 
 namespace Lexaro {
 
-// The score that the player sees has changed: by so much, or to so much.
+// The score that the player sees has changed.
 struct GameScoreUpdatedEvent : SingletonEvent<GameScoreUpdatedEvent> {
-    int Score = 0;
+    int Score = 0;  // the new score or, if IsAdditive is set, the points added to it
     bool IsAdditive = false;
 };
 
-// Asks for a celebration that no turn has brought about.
+// Asks for a celebration other than the one at the end of each turn.
 struct ShowCelebrationEvent : SingletonEvent<ShowCelebrationEvent> {
     CELEBRATION_STATES CelebrationState{};
     Action<> CelebrationEndCallback;
-    int Score = 0;  // of the word that it is about
-    bool IsWordHigh = false;  // on the board: the praise is to leave it in sight
+    int Score = 0;  // of the celebrated word
+    bool IsWordHigh = false;  // the word lies in the board's upper half, where the effect must not cover it
 };
 
 }

@@ -1,4 +1,4 @@
-// For tests: no hints.
+// For tests: stands in for the service that shows hints during a match, and never shows any.
 #pragma once
 #include "match/hud/api/hint_service.h"
 

@@ -1,3 +1,4 @@
+// The word power meter: its settings, and the analytics events about it.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
@@ -12,9 +13,9 @@ struct WordPowerMeterToggleEvent : AnalyticsEvent {
     Value::Map ToEventSpec() const override { return {{"enabled", Enabled}}; }
 };
 
-// The player has looked at the meter up close in a turn, once or several times.
+// The player has opened the close-up of the meter in a turn, once or several times.
 struct WordPowerMeterModalViewEvent : AnalyticsEvent {
-    bool UsedForSubmission = false;  // he then played the word
+    bool UsedForSubmission = false;  // the player then played the word
     int WordValue = 0, Rating = 0;   // of the last word that was rated
     int ViewCount = 0;
     DateTime InitialOpenForTurn;
@@ -26,15 +27,17 @@ struct WordPowerMeterModalViewEvent : AnalyticsEvent {
     }
 };
 
-// Tells how strong a word is among all that the rack could make.
+// Settings of the meter that rates a word against all that the player's rack allows.
 class IWordPowerMeterService : public virtual IBaseService {
 public:
-    virtual bool IsEnabled() const = 0;     // by the server
-    virtual bool IsSwitchedOn() const = 0;  // by the player, on this device
+    virtual bool IsEnabled() const = 0;     // whether the server allows the meter
+    virtual bool IsSwitchedOn() const = 0;  // whether the player wants it, on this device
     virtual void SwitchOn(bool on) = 0;
-    Signal<bool> OnMeterActiveStateChanged;  // it has become available, or the player is back from elsewhere
+    // The meter has become available, or the application has resumed.
+    Signal<bool> OnMeterActiveStateChanged;
 
-    // ---- What the player chose in the menu, counted from the start of each match ----
+    // ---- Analytics of the player's choices in the menu, numbered from the start of each match ----
+
     virtual void TrackWordPowerMeterToggle(bool isActive) = 0;
     virtual void TrackZoomToggle(bool isActive) = 0;
     virtual void ResetFlowOrders() = 0;

@@ -32,7 +32,7 @@ void BlankTileConverterVM::Fields(ObservableBinder& binder) {
 
 void BlankTileConverterVM::OnModelBind() {
     ViewModel::OnModelBind();
-    _rackGrid->Arrange(1, 1, TileLayer::TILE_CONVERT_RACK);
+    _rackGrid->Arrange(/*width=*/1, /*height=*/1, TileLayer::TILE_CONVERT_RACK);
     _close.Set({this, &BlankTileConverterVM::OnCloseClick});
     _convert.Set({this, &BlankTileConverterVM::OnConvertClick});
     _nextState.Set({this, &BlankTileConverterVM::NextState});
@@ -41,12 +41,17 @@ void BlankTileConverterVM::OnModelBind() {
 void BlankTileConverterVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& tile = Model()->Tile;
-    bool isBlank = tile && tile->IsBlank, isGolden = tile && tile->Data && tile->Data->ScoreOverride;
+    const bool isBlank = tile && tile->IsBlank;
+    const bool isGolden = tile && tile->Data && tile->Data->ScoreOverride;
     _convertActive.Set(tile && !isBlank);
-    _messageType.Set(isBlank ? MessageType::BLANK_SELECTED
-            : isGolden       ? MessageType::SPECIAL_SELECTED
-                             : MessageType::SELECT_TILE);
-    if (_state != HIDDEN) return;  // the price that was asked stays
+    auto message = MessageType::SELECT_TILE;
+    if (isBlank) {
+        message = MessageType::BLANK_SELECTED;
+    } else if (isGolden) {
+        message = MessageType::SPECIAL_SELECTED;
+    }
+    _messageType.Set(message);
+    if (_state != HIDDEN) return;  // the price doesn't change while the panel is open
     auto cost = TileSwapVM::CostOf(Model()->BoostModel);
     _costType.Set(cost.Type);
     _iacCost.Set(cost.Amount);
@@ -55,8 +60,12 @@ void BlankTileConverterVM::OnModelUpdate() {
 void BlankTileConverterVM::ChangeState(TileSwapStates state) {
     if (state == _state) return;
     _state.Set(state);
-    auto callback = state == OUTRO ? _callbacks.beforeClose : state == ACTION ? _callbacks.onSwap : nullptr;
-    if (callback) callback();
+    const auto callbackFor = [this](TileSwapStates entered) -> Action<> {
+        if (entered == OUTRO) return _callbacks.beforeClose;
+        if (entered == ACTION) return _callbacks.onSwap;
+        return nullptr;
+    };
+    if (auto callback = callbackFor(state)) callback();
 }
 
 void BlankTileConverterVM::NextState() {
@@ -78,7 +87,7 @@ void BlankTileConverterVM::OnConvertClick() {
 // ---- On the board ----
 
 void BlankTileConversion::Open(const Ref<LexaroBoostModel>& boost) {
-    _manager.BoardModel()->ClearPendingTiles();  // the tile that was converted last still holds the slot
+    _manager.BoardModel()->ClearPendingTiles();  // the tile converted last may still be in the slot
     _model->BoostModel = boost;
     _model->Refresh(nullptr);
     _panel.Use(*_panels, [this](BlankTileConverterVM& panel) { Show(panel); });
@@ -94,7 +103,7 @@ void BlankTileConversion::Show(BlankTileConverterVM& panel) {
     _whileOpen += tiles.OnTileMove.Connect(
         [this, &tiles](auto&) { _model->Refresh(tiles.GetTile(0, TileLayer::TILE_CONVERT_RACK)); });
     for (auto& tile : tiles.GetRackTiles()) {
-        // Who picks up another tile has changed his mind.
+        // If the player picks up another tile, the one in the slot goes back to the rack.
         _whileOpen += tile->OnDragState.Connect([this, held = tile.Get()](bool isHeld) {
             if (isHeld && _model->Tile && _model->Tile.Get() != held) _model->ReturnSelectedTile();
         });

@@ -1,4 +1,4 @@
-// The booster that makes a blank of one of the player's tiles: a panel with a rack of one place.
+// The booster that turns a tile into a blank. Its panel has a single slot for that tile.
 #pragma once
 #include "match/core/boost_model.h"
 #include "match/hud/tile_swap.h"
@@ -8,7 +8,7 @@ namespace Lexaro {
 
 class BlankTileConverterModel : public ModelBase {
 public:
-    Ref<TileModel> Tile;  // in the panel's place, or null
+    Ref<TileModel> Tile;  // in the panel's slot; null if it is empty
     Ref<LexaroBoostModel> BoostModel;
 
     void Refresh(Ref<TileModel> tile);
@@ -27,7 +27,7 @@ public:
     static void Describe(PartFields& f);
 
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
-    void ChangeState(TileSwapStates state);  // the view goes on from INTRO to IDLE, and from OUTRO to HIDDEN
+    void ChangeState(TileSwapStates state);  // INTRO leads on to IDLE, and OUTRO to HIDDEN
     TileSwapStates State() const { return _state; }
 
 private:
@@ -49,13 +49,13 @@ private:
     Callbacks _callbacks;
 };
 
-// Runs that panel on a board.
+// Runs the panel in a match.
 class BlankTileConversion : public Tracked {
 public:
     BlankTileConversion(IBoardManager& manager, Node& panels) : _manager(manager), _panels(&panels) {}
 
     void Open(const Ref<LexaroBoostModel>& boost);
-    bool Close();  // whether it was open
+    bool Close();  // returns whether it was open
     void Unload();
 
 private:

@@ -43,7 +43,7 @@ void BoardBoostModule::DestroyBoostersVMs() {
     _converter.Unload();
 }
 
-// ---- A press ----
+// ---- Pressing a booster ----
 
 bool BoardBoostModule::IsWaiting(bool looksBack) const {
     using enum BoardManagerStates;
@@ -54,29 +54,32 @@ bool BoardBoostModule::IsReady(bool looksBack) const {
     return IsWaiting(looksBack) && !_board.Tiles.IsBusy.Value();
 }
 
-// Where a clock runs, nobody is sent to the store.
+static const char* UpsellTriggerOf(GameMode mode) {
+    if (GameModeExtensions::IsDuel(mode)) return "duels";
+    if (GameModeExtensions::ChangesBoards(mode)) return "gauntlet";
+    return "pvp";
+}
+
+// Whether the player can pay for a use. A player who can't is offered gems, but never
+// while a clock is running.
 static bool CanPay(const LexaroBoostModel& boost) {
     auto game = Service<ILexaroGameService>()->Game();
     Service<ILexaroPurchaseService> purchases;
     if (!game->ShouldShowUpsell() || !NetworkHealthHelper::IsInternetReachable()) {
         return purchases->CanAfford(*boost.PurchaseItemModel);
     }
-    namespace Mode = GameModeExtensions;
     const GameMode mode = game->GameMode();
-    return purchases->CanAffordOrUpsell(*boost.PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS,
-        Mode::IsDuel(mode)              ? "duels"
-            : Mode::ChangesBoards(mode) ? "gauntlet"
-                                        : "pvp");
+    return purchases->CanAffordOrUpsell(
+        *boost.PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS, UpsellTriggerOf(mode));
 }
 
 void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     using enum BoostStates;
-    if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN ||
-        boost->BoostState == DISABLED || !IsReady(boost->LooksBack())) {
-        return;
-    }
-    bool isToPay = boost->BoostState != FREE && boost->BoostState != IN_USE;
-    if (isToPay && !CanPay(*boost)) return Boosts().Refresh();
+    if (!boost || !boost->PurchaseItemModel) return;
+    if (boost->BoostState == UNKNOWN || boost->BoostState == DISABLED) return;
+    if (!IsReady(boost->LooksBack())) return;
+    const bool needsPayment = boost->BoostState != FREE && boost->BoostState != IN_USE;
+    if (needsPayment && !CanPay(*boost)) return Boosts().Refresh();
     _hold = _manager.Hold();
     _quickWord->CloseRespin();
     Execute(boost);
@@ -86,7 +89,8 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
     using enum BoostType;
     using enum TileAnimationType;
     using Self = BoardBoostModule;
-    auto funded = [&](Step step) {
+    // First shows the advert, if the use is paid for by one.
+    auto afterAdvert = [&](Step step) {
         TryToWatchAd(boost, [self = Weak(this), boost, step] {
             if (self) self->AfterRecall(RECALL, boost, step);
         });
@@ -97,15 +101,15 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
         case SwapAllTilesBoost: return AfterRecall(SNAP, boost, &Self::SwapAll);
         case BlankTileBoost: return AfterRecall(SNAP, boost, &Self::OpenConverter);
         case WordRadarBoost:
-        case WordHintBoost: return funded(&Self::Radar);
+        case WordHintBoost: return afterAdvert(&Self::Radar);
         case QuickWordBoost:
-        case EducationQuickWordBoost: return funded(&Self::QuickWord);
+        case EducationQuickWordBoost: return afterAdvert(&Self::QuickWord);
         case WordSpyBoost:
-        case EducationWordSpyBoost: return funded(&Self::Spy);
-        case VadiRiveerBoost: return funded(&Self::Finder);
-        case ScholarBoost: return funded(&Self::Scholar);
-        case QuickWordV2Boost: return funded(&Self::Wheel);
-        case SwapBoard: return funded(&Self::NextBoard);
+        case EducationWordSpyBoost: return afterAdvert(&Self::Spy);
+        case VadiRiveerBoost: return afterAdvert(&Self::Finder);
+        case ScholarBoost: return afterAdvert(&Self::Scholar);
+        case QuickWordV2Boost: return afterAdvert(&Self::Wheel);
+        case SwapBoard: return afterAdvert(&Self::NextBoard);
         case EducationUndoBoost:
             return TryToWatchAd(boost, [self = Weak(this), boost] {
                 if (self) self->Undo(boost);
@@ -126,7 +130,8 @@ void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoost
 }
 
 void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
-    boost->Paid = nullptr;  // nothing may have come of the last one
+    // The player may have watched an advert earlier without using the booster afterwards.
+    boost->Paid = nullptr;
     if (!boost->CanShowAd()) return onSuccess();
     auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
     Service<IAdsService>()->ShowRewardedVideo(Text(placement),
@@ -147,7 +152,7 @@ void BoardBoostModule::Done() {
     Boosts().Refresh();
 }
 
-// ---- What each does ----
+// ---- The boosters, one by one ----
 
 void BoardBoostModule::OpenSwap(const Ref<LexaroBoostModel>& boost) {
     _hold = {};
@@ -168,9 +173,9 @@ void BoardBoostModule::NextBoard(const Ref<LexaroBoostModel>& boost) {
 }
 
 void BoardBoostModule::Undo(const Ref<LexaroBoostModel>& boost) {
-    const bool isTaken = _board.OpenAssessment() && _board.Boosts.UndoBoost(*boost);
+    const bool isUndone = _board.OpenAssessment() && _board.Boosts.UndoBoost(*boost);
     Done();
-    if (isTaken) _manager.EducationMoveAssessmentUndo();
+    if (isUndone) _manager.EducationMoveAssessmentUndo();
 }
 
 void BoardBoostModule::Radar(const Ref<LexaroBoostModel>& boost) {

@@ -1,6 +1,6 @@
-// "Boosts" are the boosters: the quick word is called Word on the screen, the scholar Best word, the VadiRiveer Finder.
-// Carries out the boosters of the match on the screen: every press of their buttons arrives here. The board is busy from
-// then until the booster has done its work or opened its panel.
+// Carries out the boosters of a match: every press of their buttons arrives here. The board stays busy
+// until the booster has done its work or opened its panel. The code calls boosters "boosts". On the
+// screen, the quick word is called "Word", the scholar "Best word", and the VadiRiveer "Finder".
 #pragma once
 #include "match/hud/boosts/blank_tile_converter.h"
 #include "match/hud/boosts/quick_word_wheel.h"
@@ -16,20 +16,20 @@ public:
     BoardBoostModule(IBoardManager& manager, BoardModel& board, Node& panels);
 
     void OnBoostPressed(const Ref<LexaroBoostModel>& boost);
-    // `onSuccess` at once for a use that no advert pays for.
+    // Calls `onSuccess` when the player has watched the advert, or at once if the booster needs none.
     void TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail = nullptr);
 
     CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& played) {
         return _wordSpy.GetCelebrationState(played);
     }
-    void DisableRadarBoost();  // its marks are not to be in a picture of the board
+    void DisableRadarBoost();  // hides its marks before a picture of the board is taken
     void OnCameraZoomChanged(bool zoomedIn) { _quickWord->OnCameraZoomChanged(zoomedIn); }
-    bool ClosePanels() { return _converter.Close(); }  // whether one was open
+    bool ClosePanels() { return _converter.Close(); }  // returns whether a panel was open
     void DestroyBoostersVMs();
 
 private:
     using Step = void (BoardBoostModule::*)(const Ref<LexaroBoostModel>&);
-    // for the player; or, for a booster that looks back, for his opponent
+    // Whether the board waits for the player or, for a booster that looks back, for the opponent.
     bool IsWaiting(bool looksBack) const;
     bool IsReady(bool looksBack = false) const;
     void Execute(const Ref<LexaroBoostModel>& boost);
@@ -38,7 +38,10 @@ private:
 
     void OpenSwap(const Ref<LexaroBoostModel>& boost);
     void SwapAll(const Ref<LexaroBoostModel>& boost);
-    void OpenConverter(const Ref<LexaroBoostModel>& boost) { _hold = {}, _converter.Open(boost); }
+    void OpenConverter(const Ref<LexaroBoostModel>& boost) {
+        _hold = {};
+        _converter.Open(boost);
+    }
     void NextBoard(const Ref<LexaroBoostModel>& boost);
     void Undo(const Ref<LexaroBoostModel>& boost);
     void Radar(const Ref<LexaroBoostModel>& boost);
@@ -60,7 +63,8 @@ private:
     BoosterHints _hints{_board};
     Panel<WordSpyVM> _wordSpyVm;
     Panel<QuickWordWheelVM> _quickWordWheelVM;
-    Connection _hold;  // from the press of one until it has done its work or opened its panel
+    // Keeps the board busy until the booster has done its work or opened its panel.
+    Connection _hold;
     Connections _connections;
 };
 

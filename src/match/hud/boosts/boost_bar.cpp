@@ -24,8 +24,9 @@ namespace Lexaro {
 using enum BoostStates;
 using Why = BoostErrorMessageStates;
 
-static constexpr double TipSeconds = 0.35;  // under a pointer that rests
-// a button plays its press that long, and takes no other meanwhile
+// A tip appears once the pointer has rested on a button for this long.
+static constexpr double TipSeconds = 0.35;
+// The press animation of a button. Further presses are ignored until it ends.
 static constexpr double PressSeconds = 0.25;
 
 // ---- The bar ----
@@ -34,7 +35,8 @@ void BoostBarVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _guidedWords, _explained, _tip, _hasTip);
 }
 
-// The first turn may begin in the very frame in which the board is shown.
+// Subscribes here and not in OnStarted, because the first turn may begin in the frame in
+// which the board appears.
 void BoostBarVM::OnCreated() {
     auto& boosts = Service<ILexaroGameService>()->Boosts();
     _connections += boosts.Models.AddListener(
@@ -53,12 +55,14 @@ void BoostBarVM::OnCreated() {
         [this](const LexaroBoardStateEvent& change) {
             auto state = change.BoardManager ? change.BoardManager->State() : change.State;
             _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
-            if (!_isOnTurn && _explained != BoostType()) Explain(BoostType());  // its marks go with the turn
+            // The marks on the board disappear at the end of the turn, and so does their explanation.
+            if (!_isOnTurn && _explained != BoostType()) Explain(BoostType());
             _isGameOver.Set(state == BoardManagerStates::GAME_OVER);
         });
 }
 
-// What waits for the next click ends here: no later match is to begin with it.
+// FallSilent ends when the bar is disabled, so the texts that it would have removed are removed here.
+// Otherwise the next match would begin with them.
 void BoostBarVM::OnDisabled() {
     _message.Set({});
     _explained.Set({});
@@ -115,7 +119,8 @@ void BoostBarVM::Explain(const LexaroBoostModel* boost) {
 Routine BoostBarVM::ShowTip(Weak<Node> button) {
     co_await Seconds(TipSeconds);
     _hasTip.Set(true);
-    co_await Until([button] { return !button || !IsUnderMouse(*button); });  // a page may have come over it
+    // OnPointerExit is only called when the pointer moves, but a page may also open over the button.
+    co_await Until([button] { return !button || !IsUnderMouse(*button); });
     _hasTip.Set(false);
 }
 
@@ -182,16 +187,26 @@ void LexaroBoostVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& boost = *Model();
     auto error = boost.BoostErrorMessageStates;
-    bool isPaidFor = boost.BoostState == IN_USE || error == Why::ALREADY_USED || error == Why::WORD_ON_BOARD;
-    bool isOffline = !_isOnline && !isPaidFor;
+    const bool isPaidFor =
+        boost.BoostState == IN_USE || error == Why::ALREADY_USED || error == Why::WORD_ON_BOARD;
+    const bool isOffline = !_isOnline && !isPaidFor;
     _disableInput.Set(boost.IsDisabled || isOffline);
-    bool lacksAdvert = boost.BoostState == IAA && !Service<IAdsService>()->IsRewardedVideoLoaded();
-    _boostState.Set(isOffline ? OFFLINE : lacksAdvert ? IAA_LOADING : boost.BoostState);
+    const bool lacksAdvert = boost.BoostState == IAA && !Service<IAdsService>()->IsRewardedVideoLoaded();
+    auto shownState = boost.BoostState;
+    auto shownError = error;
+    if (isOffline) {
+        shownState = OFFLINE;
+        shownError = Why::OFFLINE;
+    } else if (lacksAdvert) {
+        shownState = IAA_LOADING;
+        shownError = Why::NOT_AVAILABLE;
+    }
+    _boostState.Set(shownState);
     _isAvailable.Set(
         _boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
     _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);
     _isPutAway.Set(_boostState == IN_USE && !boost.ToggleStatus && error != Why::ALREADY_USED);
-    _errorMessageStates.Set(isOffline ? Why::OFFLINE : lacksAdvert ? Why::NOT_AVAILABLE : error);
+    _errorMessageStates.Set(shownError);
     _loadingPrices.Set(!boost.PurchaseItemModel);
     if (auto listing = boost.PurchaseItemModel; listing && listing->IsCurrencyPurchase()) {
         _iacSprite.Set(Service<ICommodityIconService>()->GetCostSprite(listing->FirstDebit().CommodityKey));
@@ -206,17 +221,20 @@ void LexaroBoostVM::OnButtonPress() {
     _lastPress = Frame::Now();
     if (auto* bar = Bar()) {
         bar->Explain(nullptr);
-        bar->Explain(BoostType());  // the marks may go with this press
+        // This press may remove the marks on the board that are being explained.
+        bar->Explain(BoostType());
     }
-    bool wasAvailable = _isAvailable;
-    Service<ITriggerService>()->HintClose(true, true);
+    const bool wasAvailable = _isAvailable;
+    Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
     if (!_disableInput && (_isAvailable || _boostState == OOC)) {
         Model()->OnButtonPress();
     } else if (!_disableInput && _boostState == DISABLED) {
         Service<ILexaroOnboardingService>()->TryShowBoostersFtue();
     }
-    // else the gems have gone since it last looked
-    if (!Model() || (_boostState != OOC && wasAvailable)) return;
+    if (!Model()) return;
+    // A button that was available has done its work. If it is OOC now, the gems were spent
+    // elsewhere meanwhile.
+    if (_boostState != OOC && wasAvailable) return;
     auto* bar = Bar();
     if (bar && !_isAvailable) bar->Tell(_errorMessageStates);
 }

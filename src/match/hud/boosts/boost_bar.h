@@ -1,4 +1,4 @@
-// The row of booster buttons between board and rack. It shows the boosters of whichever match is open.
+// The row of booster buttons between the board and the rack. It always shows the boosters of the open match.
 #pragma once
 #include "engine/pointer.h"
 #include "framework/assets/api/asset_config.h"
@@ -10,10 +10,12 @@ namespace Lexaro {
 
 class BoostBarVM final : public ObservableBehaviour {
 public:
-    // One of these at a time, until the next click or key.
+    // Shows one line of text above the buttons: why a booster can't be used, or what its marks on the board
+    // mean. The line stays until the next click or key press.
     void Tell(BoostErrorMessageStates message) { Say(message, {}); }
-    void Explain(BoostType used) { Say({}, used); }  // what its marks on the board mean
-    // under the pointer: what it does, and how many gems there are; or null
+    void Explain(BoostType used) { Say({}, used); }
+    // Shows a tip for the booster under the pointer: what it does and, if it costs gems, how many the player
+    // has. Null hides the tip.
     void Explain(const LexaroBoostModel* boost);
 
 private:
@@ -27,7 +29,7 @@ private:
     ObservableList<Ref<LexaroBoostModel>> _boostModels;
     Observable<bool> _isOnTurn, _isGameOver;
     Observable<BoostErrorMessageStates> _message;
-    Observable<int> _guidedWords;  // after which boosters open
+    Observable<int> _guidedWords;  // number of words that a new player plays before boosters unlock
     Observable<BoostType> _explained;
     Observable<Text> _tip;
     Observable<bool> _hasTip;
@@ -51,8 +53,9 @@ private:
     void SetOnline(bool isOnline);
     BoostBarVM* Bar() const;
 
-    ObserverOf<Ref<LexaroBoostModel>> _source;  // of a button that is in no list
-    Weak<BoostBarVM> _bar;                      // that speaks for it then
+    // Set only for a button outside the bar: its booster, and the bar that shows messages for it.
+    ObserverOf<Ref<LexaroBoostModel>> _source;
+    Weak<BoostBarVM> _bar;
 
     Observable<BoostType> _boostType;
     Observable<BoostStates> _boostState;

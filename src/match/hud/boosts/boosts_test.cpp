@@ -1,4 +1,4 @@
-// Boosters used with the pointer, against the real server.
+// Tests boosters on the screen. The test uses them with the pointer, against the real server.
 #include <gtest/gtest.h>
 
 #include "engine/display.h"
@@ -29,6 +29,9 @@ TEST(QuickWordWheel, StopsInTheSliceOfItsWord) {
     EXPECT_EQ(slices[1]->Rank, 0);
     EXPECT_EQ(slices[2]->SumWeight, 0.5f);
     EXPECT_EQ(slices[2]->Angle(), 90);
+
+    // The wheel makes four whole turns, then stops somewhere in the slice. If there is no slice with this
+    // score, it stops after the four turns.
     for (int spin = 0; spin < 50; ++spin) EXPECT_NEAR(SpinDegrees(slices, 30), 1440 + 135, 42);
     EXPECT_EQ(SpinDegrees(slices, 25), 1440);
 
@@ -41,14 +44,14 @@ struct BoostBar : testing::Test, RunningMatch {
 
     BoostBar() {
         Start();
-        Wait(1);  // each request takes a seed: those of the start are over now
+        Wait(1);  // each request takes a seed, so those of the start have to be finished first
         TellServer("seed=7");
         auto game = Create(GameMode::MODERN);
         while (!IsPlain(*game)) game = Create(GameMode::MODERN);
         Enter(game->GameId);
         AwaitTurn();
     }
-    // No blank on the rack, and no luck at the first spin.
+    // Whether the rack has no blank, and the wheel has a better word for a second spin.
     static bool IsPlain(const GameDetailDto& game) {
         auto& rack =
             GetParcel<ClassicLexaroDataParcel>(game.Data)->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
@@ -78,9 +81,10 @@ struct BoostBar : testing::Test, RunningMatch {
     }
     void MakeBlank(int slot) {
         Press(BlankTileBoost);
+        // The player presses the tile for a long time, and the pointer moves a little.
         const Vec2 tile = At(TileLayer::RACK, slot);
         Input::Post({Input::Event::Down, Input::Mouse, tile});
-        Input::Post({Input::Event::Move, Input::Mouse, tile + Vec2{8, -10}});  // a slow hand that trembles
+        Input::Post({Input::Event::Move, Input::Mouse, tile + Vec2{8, -10}});
         Wait(0.8);
         Input::Post({Input::Event::Up, Input::Mouse, tile + Vec2{8, -10}});
         Wait(0.4);
@@ -90,11 +94,11 @@ struct BoostBar : testing::Test, RunningMatch {
         int score = Board().PlaceTurn(false)->TurnScore;
         Tap("Play");
         AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-        EXPECT_FALSE(Sees("BoostNote")) << "what it explains has gone";
+        EXPECT_FALSE(Sees("BoostNote")) << "The note disappears with the marks that it explains";
         AwaitTurn();
         EXPECT_EQ(Board().Rules().Game->Players[0]->Scores.back(), score);
     }
-    // As the device counts them, which has to be as the server does.
+    // The gems that the client has counted. The server must have counted the same.
     int Gems() {
         int counted = profile->GetInventory("Gems");
         Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
@@ -109,6 +113,7 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     Shot("b1-bar");
     auto words = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves;
     const int gems = Gems();
+
     Press(QuickWordV2Boost);
     Look("b2-wheel");
     Await("Respin");
@@ -118,11 +123,12 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
 
     Tap("Menu");
     Wait(0.6);
-    EXPECT_FALSE(Sees("Respin"));  // it would lie over the menu
+    EXPECT_FALSE(Sees("Respin")) << "The offer would cover the menu";
     Tap("Close");
     Await("Respin");
     Wait(0.5);
-    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score) << "the word lies there again";
+    EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score)
+        << "Closing the menu has laid the word again";
 
     Tap("CloseRespin");
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
@@ -135,6 +141,7 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     Look("b5-better");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[1]->Score);
     EXPECT_EQ(Gems(), gems - 4);
+
     PlayAndAwaitAnswer();
     EXPECT_FALSE(Sees("Respin"));
     EXPECT_EQ(Boost(QuickWordV2Boost).BoostState, BoostStates::IAC);
@@ -142,29 +149,36 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     Press(QuickWordV2Boost);
     AwaitTurn();
     EXPECT_TRUE(Manager().PlayedTurn());
-    EXPECT_FALSE(Sees("Respin"));  // he has closed it once
+    EXPECT_FALSE(Sees("Respin")) << "The player has closed the offer before";
     EXPECT_EQ(Reads("Purse"), Concat(Gems()));
 }
 
 TEST_F(BoostBar, InAWideWindowItIsInReachOfWhoeverHasNoWordToPlay) {
     const auto size = Screen::Size();
-    Display::OpenHidden(1600, 900), Wait(0.5);
-    Tap("Play"), Wait(0.5);
+    Display::OpenHidden(1600, 900);
+    Wait(0.5);
+
+    Tap("Play");
+    Wait(0.5);
     Look("nothing-laid");
     EXPECT_EQ(Reads("Reason"), "Lay a word first");
     EXPECT_EQ(Hand::Obstacle("Boost_WordSpyBoost"), "");
-    Display::OpenHidden(int(size.x), int(size.y)), Wait(0.5);
+
+    Display::OpenHidden(int(size.x), int(size.y));
+    Wait(0.5);
 }
 
 TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     LayWord();
     PlayAndAwaitAnswer();
     int gems = Gems();
+
     Manager().LexaroBoardVm()->ZoomIn({});
     Press(WordRadarBoost);
-    EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "its marks may lie anywhere";
+    EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "The radar's marks may be anywhere on the board";
     Shot("b6-radar");
     Press(WordRadarBoost);
+
     Press(WordSpyBoost);
     Shot("b7-spy");
     EXPECT_TRUE(Sees("SpyFrame"));
@@ -179,11 +193,13 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     PlayAndAwaitAnswer();
     EXPECT_FALSE(Sees("SpyFrame"));
     Give("Gems", 4000);
-    gems = Gems();  // a new level brings some, too
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))}),
-        Wait(0.5);
+    gems = Gems();  // the player may also have got some for a new level
+
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
+    Wait(0.5);
     Look("b7-tip");
-    EXPECT_FALSE(Await("BoostTip/Text").Get<Label>()->Cut()) << "it ends with the gems and the key";
+    EXPECT_FALSE(Await("BoostTip/Text").Get<Label>()->Cut())
+        << "The player must be able to read the end of the tip, which names the gems and the key";
     EXPECT_NE(Reads("BoostTip/Text").find("Your gems: 4,"), std::string::npos);
     Press(WordSpyBoost);
     EXPECT_EQ(Gems(), gems - 5);
@@ -202,7 +218,7 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
     Until([] { return Sees("BoostTip"); });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
-    Until([] { return !Sees("BoostTip"); });  // a page has come over it
+    Until([] { return !Sees("BoostTip"); });  // the inbox has covered the board
 }
 
 TEST_F(BoostBar, WhatItHasSaidIsGoneWhenTheBoardComesBack) {
@@ -211,9 +227,11 @@ TEST_F(BoostBar, WhatItHasSaidIsGoneWhenTheBoardComesBack) {
     Until([] { return Sees("BoostTip"); });
     Service<ILexaroGameService>()->Boosts().OnRefused.Raise();
     Await("BoostMessage");
+
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([] { return !IsOnBoard(); });
     Enter(id);
+
     EXPECT_FALSE(Sees("BoostMessage"));
     EXPECT_FALSE(Sees("BoostTip"));
 }
@@ -227,19 +245,24 @@ TEST_F(BoostBar, AVideoPaysForTheRadarAlsoWhenItsPriceChangesMeanwhile) {
     };
     const auto videos = Make<Videos>();
     CommonServiceFactory::Register<IAdsService>(videos);
+
     auto& boosts = Service<ILexaroGameService>()->Boosts();
-    Press(WordRadarBoost);  // for nothing
+    // The first use is free, the next one costs a video.
+    Press(WordRadarBoost);
     LayWord();
     PlayAndAwaitAnswer();
     boosts.UseStandardBoosts();
     Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAA; });
     const int gems = Gems();
+
     LayWord();
     Press(WordRadarBoost);
-    boosts.UseCustomBoosts("LivePVPGameSessionBoost");  // the opponent has come to play live
+
+    // The opponent joins to play live, so the radar costs gems now.
+    boosts.UseCustomBoosts("LivePVPGameSessionBoost");
     Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAC; });
-    std::exchange(videos->end, nullptr)(true);
-    boosts.UseCustomBoosts("LivePVPGameSessionBoost");  // again, while the tiles return
+    std::exchange(videos->end, nullptr)(/*watched=*/true);
+    boosts.UseCustomBoosts("LivePVPGameSessionBoost");  // once more, while the tiles return to the rack
     Until([] { return Board().Boosts.UseOf(WordRadarBoost) != nullptr; });
     EXPECT_EQ(Gems(), gems);
 }
@@ -249,6 +272,7 @@ TEST_F(BoostBar, GemsAreOfferedForASpinHeCannotPay) {
     Press(QuickWordV2Boost);
     Await("Respin");
     Wait(0.8);
+
     Tap("Respin");
     BuyOfferedGems();
     const int gems = profile->GetInventory("Gems");
@@ -282,7 +306,7 @@ TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
     before[4] = '_';
     EXPECT_EQ(Rack(), before);
 
-    Press(QuickWordV2Boost);  // for the rack as it is now
+    Press(QuickWordV2Boost);  // finds a word for the new rack
     AwaitTurn();
     PlayAndAwaitAnswer();
 }
@@ -296,10 +320,15 @@ TEST_F(BoostBar, ASecondBlankIsMadeOfTheTileThatWasChosen) {
         EXPECT_EQ(Rack(), rack);
         Gems();
     }
-    EXPECT_TRUE(std::ranges::is_permutation(Board().Rules().RackOf(profile->Self()->UserId), rack, {},
-        [](const Text& letter) { return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0]; }));
-    Hand::Type(rack.substr(rack.find_first_not_of('_'), 1)), Wait(0.5);
-    EXPECT_TRUE(Board().Tiles.DirtyTiles) << "letters are laid again";
+    const auto asShown = [](const Text& letter) {
+        return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0];
+    };
+    const auto record = Board().Rules().RackOf(profile->Self()->UserId);
+    EXPECT_TRUE(std::ranges::is_permutation(record, rack, {}, asShown));
+
+    Hand::Type(rack.substr(rack.find_first_not_of('_'), 1));
+    Wait(0.5);
+    EXPECT_TRUE(Board().Tiles.DirtyTiles) << "A typed letter is laid on the board again";
 }
 
 TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
@@ -308,11 +337,13 @@ TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
     Press(QuickWordV2Boost);
     Hand::Press(Key::Back);
     Wait(1);
-    ASSERT_TRUE(IsOnBoard());  // not while it spins
+    ASSERT_TRUE(IsOnBoard()) << "The player can't leave the board while the wheel is spinning";
+
     Quit();
     Start();
     Enter(id);
     AwaitTurn();
+
     const int gems = Gems();
     Press(QuickWordV2Boost);
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, score);
@@ -321,16 +352,19 @@ TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
 
 TEST_F(BoostBar, WhatTheServerRefusesIsTakenBack) {
     MakeBlank(0);
-    // its words are for the old rack
-    EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE);
+    EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE)
+        << "The spy's words were for the old rack";
     Gems();
-    Service<ILexaroGameService>()->Game()->BoostDataParcel->FreebiesLeft[profile->Self()->UserId]
-                                                                        [BlankTileBoost] = 1;
+
+    // The client believes that the player may make another blank for free, but the server refuses that.
+    auto& freebies = Service<ILexaroGameService>()->Game()->BoostDataParcel->FreebiesLeft;
+    freebies[profile->Self()->UserId][BlankTileBoost] = 1;
     Service<ILexaroGameService>()->RefreshUI();
     MakeBlank(1);
     Until([] {
         return std::ranges::count(Rack(), '_') == 1 && Boost(BlankTileBoost).BoostState == BoostStates::IAC;
     });
+
     AwaitTurn();
     Wait(0.6);
     ASSERT_TRUE(LayWord());

@@ -21,19 +21,23 @@ TEST_F(CoachedBoosts, TheSpyMarksWhereTheCoachWouldPlayAndTheQuickWordLaysOneOfH
     const CoachTexts texts{};
     OfferCoaching(*coached, texts, 8);
     OfferBoosts(*coached, 1);
+
     auto boosts = GetParcel<BoostsDataParcel>(coached->Data);
-    boosts->MaxUsesPerTurn =
-        boosts->FreebiesLeft[OwnUserId()] = {{EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}};
+    boosts->FreebiesLeft[OwnUserId()] = {{EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}};
+    boosts->MaxUsesPerTurn = boosts->FreebiesLeft[OwnUserId()];
     boosts->MaxUsesPerTurnPerUser.Set(OwnUserId(), boosts->MaxUsesPerTurn);
-    boosts->BoostsAvailablePerUser.Set(OwnUserId(), boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys());
+    boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
+    boosts->BoostsAvailablePerUser.Set(OwnUserId(), boosts->BoostsAvailable);
+
     referee->Start({OwnUserId(), Referee::other}, coached->Config->Modules, coached->Data);
     referee->game->GameMode = Lexaro::GameMode::EDUCATION;
     SuggestMoves(*referee->game, texts);
     auto& suggestions = GetParcel<EducationDataParcel>(referee->game->Data)->MoveAssessor->SuggestedMoves;
+
     Show(DeepCopy(referee->game));
     AwaitTurn();
     auto& offered = Service<ILexaroGameService>()->Boosts();
-    // no store sells them yet
+    // No store sells these boosters, so the test sets a price.
     for (auto boost : offered.Models) {
         boost->SetPurchaseItemModel(PurchaseItemModel::FromDebits({{"Gems", 1}}));
     }
@@ -43,6 +47,7 @@ TEST_F(CoachedBoosts, TheSpyMarksWhereTheCoachWouldPlayAndTheQuickWordLaysOneOfH
     Wait(2);
     Shot("coached-spy");
     EXPECT_EQ(offered.GetBoostByType(EducationWordSpyBoost)->BoostState, BoostStates::IN_USE);
+
     Tap("Boost_EducationQuickWordBoost");
     Wait(2);
     Shot("coached-word");

@@ -38,11 +38,13 @@ void IncreasingPriceBoosterController::BuildTiers(const ILexaroPurchaseService::
     }
     for (auto& ids : _config->StoreListingIds) {
         Tier tier;
+        // Backwards, so that the first of several matching products wins.
         for (auto& product : std::views::reverse(products)) {
-            if (product->ListingId == ids->HardCurrencyListingId ||
-                product->ListingId == ids->VideoAdListingId) {
-                (product->IsVideoAd() ? tier.Advert : tier.Currency) = product;
-            }
+            const bool belongsToTier = product->ListingId == ids->HardCurrencyListingId ||
+                product->ListingId == ids->VideoAdListingId;
+            if (!belongsToTier) continue;
+            auto& item = product->IsVideoAd() ? tier.Advert : tier.Currency;
+            item = product;
         }
         if (tier.Currency || tier.Advert) {
             _tiers.push_back(tier);
@@ -70,12 +72,10 @@ void QuickWordV2Model::UpdateState(QuickWordV2State state) {
 QuickWordV2Controller::QuickWordV2Controller(BoardModel& board)
     : _board(&board), _prices(Settings::QuickWordPrices()) {
     _reset = board.Boosts.OnReset.Connect([this] { Finish(HIDE); });
-    // the player has found it himself
+    // When the player has found a word that is just as good, another spin is no longer offered.
     _laid = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {
-        if (Model->State == CAN_RESPIN && turn->PlayWordStatus == PlayWordStatus::VALID &&
-            float(turn->TurnScore) >= BestScore()) {
-            CloseRespin();
-        }
+        if (Model->State != CAN_RESPIN || turn->PlayWordStatus != PlayWordStatus::VALID) return;
+        if (float(turn->TurnScore) >= BestScore()) CloseRespin();
     });
     _credited = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto&) {
         if (Model->State != CAN_RESPIN || Model->CanAfford) return;
@@ -84,7 +84,7 @@ QuickWordV2Controller::QuickWordV2Controller(BoardModel& board)
     });
 }
 
-// Counted here: the server's record may not have the last one yet.
+// Counts the uses in the local record. The UsesCounter from the server may not include the latest one yet.
 int QuickWordV2Controller::Uses() const {
     return CountUsesOnRack(*_board->Rules().Classic, BoostType::QuickWordV2Boost);
 }
@@ -124,7 +124,9 @@ void QuickWordV2Controller::Respin(const Ref<LexaroBoostModel>& boost, bool hasW
 
 void QuickWordV2Controller::Spin(bool hasWheel) {
     if (!Choose(Uses())) return Finish(HIDE);
-    if (hasWheel && Model->Wheel && (Uses() > 0 || Model->Wheel->Data.Count() > 1)) {
+    // A first wheel with only one score isn't shown, because there is nothing to win.
+    const bool showsWheel = hasWheel && Model->Wheel && (Uses() > 0 || Model->Wheel->Data.Count() > 1);
+    if (showsWheel) {
         Service<ILexaroGameService>()->Boosts().ShouldBlockGameInputs = true;
         Model->UpdateState(SHOW);
     } else if (Pay()) {
@@ -143,7 +145,7 @@ bool QuickWordV2Controller::Pay() {
         action->BoostListing = item->Name;
         action->BoostStorefrontContext = item->StorefrontContext;
     }
-    bool isPaid = _board->UseBoost(action) != nullptr;
+    const bool isPaid = _board->UseBoost(action) != nullptr;
     if (!isPaid) Finish(HIDE);
     return isPaid;
 }
@@ -156,11 +158,10 @@ void QuickWordV2Controller::OnSpinCompleted() {
         _routines.Start(Celebrate());
         return Finish(MAX_SCORE);
     }
-    const bool isUnwanted = _isDeclined && Model->State == SPINNING;
-    if (IsBest() || isUnwanted || !respin || Uses() >= std::ssize(prepared->SortedWordMoves) ||
-        !MaySpinAgain()) {
-        return Finish(HIDE);
-    }
+    const bool isDeclined = _isDeclined && Model->State == SPINNING;
+    const bool canSpinAgain = !IsBest() && !isDeclined && respin &&
+        Uses() < std::ssize(prepared->SortedWordMoves) && MaySpinAgain();
+    if (!canSpinAgain) return Finish(HIDE);
     Model->SpinPrice = respin->FirstDebitQuantity();
     Model->SpinCostsIAC = respin->PurchaseType == PurchaseType::IAC;
     Model->CanAfford = _store->CanAfford(*respin);
@@ -212,7 +213,7 @@ bool QuickWordV2Controller::IsBest() const {
 
 Routine QuickWordV2Controller::Celebrate() {
     co_await Seconds(1);
-    if (Model->State != MAX_SCORE) co_return;  // it has been played already
+    if (Model->State != MAX_SCORE) co_return;  // the player has already played the word
     OnCelebrating.Raise(true);
     ShowCelebrationEvent::Raise(
         CELEBRATION_STATES::LUCKY_WORD_BOOSTER,
@@ -226,7 +227,7 @@ Routine QuickWordV2Controller::Celebrate() {
 
 void QuickWordV2Controller::RepurchaseQuickWord() {
     if (Model->State != CAN_RESPIN) return;
-    // not while a clock runs
+    // The store isn't opened while a clock is running.
     const bool maySell = Service<ILexaroGameService>()->Game()->ShouldShowUpsell() &&
         NetworkHealthHelper::IsInternetReachable();
     Model->CanAfford = maySell ? _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS)

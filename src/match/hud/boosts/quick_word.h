@@ -1,5 +1,6 @@
-// The quick word lays a word for the player. A wheel of scores shows which; whoever has not got the best may pay for
-// another spin, each dearer than the last. The server has chosen the words, and so where the wheel stops.
+// The quick word booster lays a word for the player. A wheel of scores shows which word it is. If a better
+// one was possible, the player may pay for another spin, and each spin costs more than the last. The server
+// has drawn the words beforehand, and with them the slices where the wheel stops.
 //
 //   HIDE → SHOW → SPINNING → MAX_SCORE, or CAN_RESPIN → SHOW …
 #pragma once
@@ -16,13 +17,14 @@ namespace Lexaro {
 class BoardModel;
 struct BoosterPurchaseConfig;
 
-// The prices of further uses in one turn.
+// The prices of the second and all further uses of a booster in one turn.
 class IncreasingPriceBoosterController : public Tracked {
 public:
     explicit IncreasingPriceBoosterController(Ref<BoosterPurchaseConfig> config);
 
-    void RefreshBoostPrice();  // asks the store, unless it has answered
-    // The last one for all counts beyond; null while there are none.
+    void RefreshBoostPrice();  // asks the store, unless the prices are known
+    // What the next of these uses costs after `purchaseCount` of them have been bought. The last price also
+    // applies to all later ones. Null while the prices aren't known.
     Ref<PurchaseItemModel> GetItem(int purchaseCount, bool preferAdvert) const;
 
 private:
@@ -41,9 +43,9 @@ ENUM_NAMES(QuickWordV2State, SHOW, SPINNING, CAN_RESPIN, MAX_SCORE, HIDE)
 class QuickWordV2Model : public ModelBase {
 public:
     QuickWordV2State State = QuickWordV2State::HIDE;
-    Ref<::Lexaro::Wheel> Wheel;  // of this spin
-    Ref<WordMove> Word;  // on whose score it stops
-    int SpinPrice = 0;  // of the next
+    Ref<::Lexaro::Wheel> Wheel;  // for the current spin
+    Ref<WordMove> Word;  // the wheel stops on its score
+    int SpinPrice = 0;  // for the next spin
     bool SpinCostsIAC = true, CanAfford = true;
 
     void UpdateState(QuickWordV2State state);
@@ -54,33 +56,38 @@ public:
     explicit QuickWordV2Controller(BoardModel& board);
 
     const Ref<QuickWordV2Model> Model = Make<QuickWordV2Model>();
-    Signal<> OnRepurchase;  // the player wants another spin, and can pay: Respin is to follow
-    Signal<bool> OnCelebrating;
+    // The player wants another spin and can afford it. The listener calls Respin.
+    Signal<> OnRepurchase;
+    Signal<bool> OnCelebrating;  // true at the beginning, false at the end
 
-    // `done` once the word lies on the board, or the use was refused. Without a wheel to show, that is at once.
-    // again: lays the same word, for nothing
+    // Both call `done` when the word is on the board, or when the rules have refused the use. Without
+    // a wheel, that happens before they return. A second Use on the same rack lays the same word
+    // again, free of charge.
     void Use(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done);
     void Respin(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done);
     void OnCameraZoomChanged(bool zoomedIn);
 
-    // ---- What its views tell ----
+    // ---- Called by the views ----
 
     void OnWheelOpened();
     void OnSpinCompleted();
     void RepurchaseQuickWord();
-    void DeclineRespin();  // in this match it is offered only to who asks for the word again
+    // Closes the offer of another spin. From then on, the offer appears only when the player presses the
+    // booster again to get the same word.
+    void DeclineRespin();
     void CloseRespin();
 
 private:
-    int Uses() const;  // for this rack
+    int Uses() const;  // on the current rack
     Ref<PurchaseItemModel> RespinItem() const;
+    // Puts the word and the wheel for that use into the model. False if the server has prepared none.
     bool Choose(int use);
     void Spin(bool hasWheel);
     bool Pay();
     bool MaySpinAgain() const;
     void LayWord();
     void Finish(QuickWordV2State state);
-    float BestScore() const;  // on the first wheel, which has all
+    float BestScore() const;  // on the first wheel, which has all scores
     bool IsBest() const;
     Routine Celebrate();
 

@@ -26,7 +26,8 @@ std::vector<Ref<WheelSliceModel>> WheelSliceModel::Of(const Wheel& wheel) {
         slice.Rank =
             int(std::ranges::count_if(wheel.Data.Keys(), [&](float other) { return other > score; }));
         slice.FillPercentage = total > 0 ? weight / total : 1 / float(wheel.Data.Count());
-        slice.SumWeight = std::exchange(before, before + slice.FillPercentage);
+        slice.SumWeight = before;
+        before += slice.FillPercentage;
     }
     return slices;
 }
@@ -35,8 +36,8 @@ float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score) {
     static constexpr float DEFAULT_SPIN_DEGREES = 1440, Margin = 3;
     auto slice = std::ranges::find(slices, score, [](auto& each) { return each->Score; });
     if (slice == slices.end()) return DEFAULT_SPIN_DEGREES;
-    // in a wide slice it stays near the number
-    float play = std::clamp((*slice)->Angle() - Margin, 0.f, 30.f);
+    // In a wide slice, the pointer stops near the number in the middle.
+    const float play = std::clamp((*slice)->Angle() - Margin, 0.f, 30.f);
     return DEFAULT_SPIN_DEGREES + (*slice)->SumWeight * 360 + (*slice)->Angle() + Random::Range(-play, play);
 }
 
@@ -118,18 +119,20 @@ Routine QuickWordWheelVM::Open() {
     Controller()->OnWheelOpened();
 }
 
-// The pointer is flicked by each peg that passes.
+// Each peg that passes the pointer flicks it.
 Routine QuickWordWheelVM::Spin() {
     static constexpr float PegDegrees = 30;
     int pegs = 0;
     co_await Over(_spinSeconds, QuartEaseOut, [&](float way) {
-        float turned = _spinDegrees * way, sincePeg = std::fmod(turned, PegDegrees) / PegDegrees;
+        const float turned = _spinDegrees * way;
+        const float sincePeg = std::fmod(turned, PegDegrees) / PegDegrees;  // 0 to 1
         _disc->Place().rotation = Vec3(0, 0, turned);
         _pointer->Place().rotation = Vec3(0, 0, -16 * (1 - sincePeg) * std::min(1.f, 40 * (1 - way)));
-        int passed = int(turned / (2 * PegDegrees));
-        if (passed > std::exchange(pegs, passed)) {
-            LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
-        }
+        // Only every second peg clicks.
+        const int passed = int(turned / (2 * PegDegrees));
+        const bool clicks = passed > pegs;
+        pegs = passed;
+        if (clicks) LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
     });
     LexaroAudioConfig::PlaySound(LexaroAudioType::ValidWord);
     co_await Seconds(0.5);
@@ -139,7 +142,8 @@ Routine QuickWordWheelVM::Spin() {
 
 Routine QuickWordWheelVM::FlyTo(int square) {
     auto* target = TileDropManager::GetDropTarget(TileLayer::BOARD, square);
-    Vec3 from = _pointer->Place().WorldPosition(), to = target ? target->Place()->WorldPosition() : from;
+    const Vec3 from = _pointer->Place().WorldPosition();
+    const Vec3 to = target ? target->Place()->WorldPosition() : from;
     _trail->Place().SetWorldPosition(from);
     _trail->SetActive(true);
     co_await Over(0.4f, QuadEaseInOut, [&](float way) {

@@ -1,4 +1,5 @@
-// The quick word on the screen: its wheel, the spark that flies from there to the word's place, and the offer of another spin.
+// The views of the quick word booster: the wheel, the spark that flies from the wheel to the word's place on
+// the board, and the offer of another spin.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/view_model.h"
@@ -11,19 +12,19 @@ class Image;
 
 namespace Lexaro {
 
-// Angles are clockwise from the top, in degrees.
+// One slice of the wheel. Angles are in degrees, clockwise from the top.
 struct WheelSliceModel : ModelBase {
     int Score = 0;
-    int Rank = 0;  // 0: the best
-    float SumWeight = 0;  // the share of the wheel before it
-    float FillPercentage = 0;  // its own
+    int Rank = 0;  // 0 for the best score
+    float SumWeight = 0;  // how much of the wheel lies before this slice, from 0 to 1
+    float FillPercentage = 0;  // how much of the wheel this slice takes, from 0 to 1
 
-    float Angle() const { return FillPercentage * 180; }  // from an edge to its middle
+    float Angle() const { return FillPercentage * 180; }  // from an edge of the slice to its middle
 
     static std::vector<Ref<WheelSliceModel>> Of(const Wheel& wheel);
 };
 
-// How far a wheel turns to stop somewhere in the slice with that score.
+// How far the wheel turns to stop at a random place in the slice with that score.
 float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score);
 
 class QuickWordWheelVM final : public ViewModel<QuickWordV2Model, QuickWordV2Controller> {
@@ -46,11 +47,11 @@ private:
     Observable<bool> _canAfford, _costsIAC;
     Observable<Action<>> _onRespin, _closeRespin;
 
-    Weak<CanvasGroup> _stage;  // all that covers the board
+    Weak<CanvasGroup> _stage;  // everything that covers the board
     Weak<Node> _wheel, _disc, _pointer, _trail, _trailEndExplosion;
     float _spinSeconds = 2.4f;
     float _spinDegrees = 0;
-    bool _isBoardCovered = false;  // then nothing is offered
+    bool _isBoardCovered = false;  // hides the offer of another spin
     Connection _covering;
 };
 

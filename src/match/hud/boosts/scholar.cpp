@@ -33,7 +33,7 @@ void LexaroScholarVM::OnModelUpdate() {
     auto& move = *Model();
     int request = ++_requests;
     _visualState.Set(move.State);
-    if (!move.IsVisible()) return;  // it fades as it is
+    if (!move.IsVisible()) return;  // the content stays as it is while the view fades out
     _score.Set(move.Score);
     _noMoves.Set(move.NoValidMoves);
     _loading.Set(!move.NoValidMoves);
@@ -47,12 +47,15 @@ void LexaroScholarVM::OnModelUpdate() {
         });
 }
 
-// The move has been paid for: without definitions its words are told all the same.
+// The player has paid for the move, so its words are shown even if there are no definitions.
 void LexaroScholarVM::Show(const Ref<WordDefinitionResponse>& response) {
     auto definitions = response ? response->Definitions : std::vector<Ref<WordDefinition>>();
     if (definitions.empty()) {
         Log::Error("Received no scholar booster definitions");
-        for (auto& word : Model()->Words) definitions.emplace_back(Make<WordDefinition>())->Word = word;
+        for (auto& word : Model()->Words) {
+            auto& definition = definitions.emplace_back(Make<WordDefinition>());
+            definition->Word = word;
+        }
     }
     _words.AddRange(definitions);
     _loading.Set(false);

@@ -1,4 +1,5 @@
-// The scholar tells the player the best move that he could have made in his last turn, and what its words mean.
+// The scholar booster shows the best move that the player could have made in the last turn, and
+// what its words mean.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/view_model.h"
@@ -16,7 +17,7 @@ public:
     bool IsWorthAsking = false;  // there was a better move than the player's
     bool NoValidMoves = false;
     int Score = 0;
-    std::vector<Text> Words;  // the highest score first; none while the move is looked for
+    std::vector<Text> Words;  // highest score first; empty while the best move is being searched for
 
     bool IsVisible() const { return State == VisualState::VISIBLE; }
     void Hydrate(const Ref<LexaroTurnData>& turn, bool noValidMoves, VisualState state);
@@ -38,10 +39,10 @@ private:
     Observable<LexaroScholarModel::VisualState> _visualState;
     Observable<int> _score;
     Observable<bool> _loading, _noMoves;
-    Observable<bool> _hasWords;  // more than one
+    Observable<bool> _hasWords;  // true for two words or more
     ObservableList<Ref<WordDefinition>> _words;
     Observable<Action<>> _close;
-    int _requests = 0;  // only the answer to the last one is shown
+    int _requests = 0;  // number of the latest request; answers to earlier ones are ignored
 };
 
 }

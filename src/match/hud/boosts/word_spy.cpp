@@ -90,13 +90,16 @@ void WordSpyVM::AddFrame(const WordMove& word, WordSpyWordType type) {
     auto& squares = word.BoardIndexes;
     auto* first = squares.empty() ? nullptr : TileDropManager::GetDropTarget(TileLayer::BOARD, squares[0]);
     if (!first) return;
-    bool isVertical = squares.size() > 1 && squares[1] != squares[0] + 1;
-    Vec2 reach = (isVertical ? Vec2{0, -1} : Vec2{1, 0}) * (TileDropTarget::Size * float(squares.size() - 1));
+    const bool isVertical = squares.size() > 1 && squares[1] != squares[0] + 1;
+    // From the middle of the first square to the middle of the last one.
+    const Vec2 reach =
+        (isVertical ? Vec2{0, -1} : Vec2{1, 0}) * (TileDropTarget::Size * float(squares.size() - 1));
 
     Node& frame = _frame->Instantiate(&first->Above());
     frame.Rect()->sizeDelta = Vec2{TileDropTarget::Size + reach.x, TileDropTarget::Size - reach.y};
     frame.Rect()->anchoredPosition = reach / 2;
-    _frames.emplace_back(frame.Get<WordSpySelectionVM>())->Type.Set(type);
+    auto& selection = _frames.emplace_back(frame.Get<WordSpySelectionVM>());
+    selection->Type.Set(type);
 }
 
 void WordSpyVM::RemoveFrames() {

@@ -1,4 +1,5 @@
-// The word spy frames places where words can be played, without telling them. The server has chosen them.
+// The word spy booster frames the squares where a word can be played, but doesn't show the word. The
+// server chooses the words.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/view_model.h"
@@ -19,12 +20,12 @@ class WordSpyModel : public ModelBase {
 public:
     using WordMoveList = std::vector<Ref<WordMove>>;
 
-    WordMoveList HighScoringWordMoves, WordMoves;  // that are shown
-    bool IsHighlighted = true;                     // no tile of this turn lies on the board
+    WordMoveList HighScoringWordMoves, WordMoves;  // the words whose squares are framed
+    bool IsHighlighted = true;  // false while tiles of this turn lie on the board
 
     bool IsShowing() const { return !HighScoringWordMoves.empty() || !WordMoves.empty(); }
     void UpdateData(WordMoveList highScoring, WordMoveList regular);
-    void UpdateData(const std::vector<int>& boardIndexes);  // of the one word that a coach suggests
+    void UpdateData(const std::vector<int>& boardIndexes);  // for the single word that a coach suggests
     void SetHighlightState(bool isHighlighted);
 };
 
@@ -34,8 +35,9 @@ public:
 
     const Ref<WordSpyModel> Model = Make<WordSpyModel>();
 
-    void UseWordSpy(LexaroBoostModel& boost);  // a second time: the frames go
-    // only the first turn after a use can be celebrated
+    void UseWordSpy(LexaroBoostModel& boost);  // the second use hides the frames
+    // BEST_MOVE_FOUND_BOOSTER if the turn contains a high-scoring word of the last use. Forgets these words,
+    // so only the first turn after a use can be celebrated.
     CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& turn);
 
 private:
@@ -62,7 +64,7 @@ private:
 
     Ref<Template> _frame;
     WordSpyModel::WordMoveList _framed;
-    std::vector<Weak<class WordSpySelectionVM>> _frames;  // they lie on the board, and are zoomed with it
+    std::vector<Weak<class WordSpySelectionVM>> _frames;  // nodes on the board, so they zoom with it
 };
 
 class WordSpySelectionVM final : public ObservableBehaviour {

@@ -30,7 +30,7 @@ static Ref<LexaroBoostModel> BoostOf(BoostType type) {
     return Service<ILexaroGameService>()->Boosts().GetBoostByType(type);
 }
 
-// Tiles that make no word as they lie, for whatever reason the player can do something about.
+// Whether a word was refused for a reason that the player can do something about.
 static bool IsInvalidWord(PlayWordStatus status) {
     using enum PlayWordStatus;
     return (status >= ERROR_NON_LINEAR && status <= ERROR_GAPS_IN_PLACEMENT) ||
@@ -41,7 +41,7 @@ static int SelfUserId() {
     return Service<ILexaroGameService>()->Game()->SelfUserId;
 }
 
-// Watches the player for one booster.
+// Watches how the player plays and shows the hint for one booster. Derived classes define when it is needed.
 class BoosterProactiveHintModule {
 public:
     struct Context {
@@ -72,20 +72,25 @@ protected:
             _context.hints.IsGoodMoment();
     }
     void TriggerHint() {
-        if (CanTriggerHint()) ShowHint(), ++_hintsTriggeredCount;
+        if (CanTriggerHint()) {
+            ShowHint();
+            ++_hintsTriggeredCount;
+        }
         ResetProactiveHints();
     }
     void Count(int& counter, int limit) {
-        if (++counter >= limit) TriggerHint();
+        ++counter;
+        if (counter >= limit) TriggerHint();
     }
 
+    // Replaces the running timer. With 0 seconds, it only stops that timer.
     void StartTimer(double seconds, bool repeats = false) {
         _timer.StopAll();
         if (seconds > 0) _running = _timer.Start(Wait(seconds, repeats));
     }
     bool IsTimerRunning() const { return _running.Running(); }
 
-    // Only while a hint could come of it.
+    // Calls the handler only while a hint can be triggered.
     template <class Event>
     void On(std::type_identity_t<Function<void(const Event&)>> handler) {
         _connections += DomainEvents::RegisterDomainEventHandler<Event>(
@@ -104,7 +109,7 @@ protected:
     }
 
     const Context _context;
-    int _maxNumberOfTriggersPerTurn = -1;  // no limit
+    int _maxNumberOfTriggersPerTurn = -1;  // -1: no limit
 
 private:
     Routine Wait(double seconds, bool repeats) {
@@ -123,7 +128,7 @@ namespace {
 
 using Module = BoosterProactiveHintModule;
 
-// At the pace that the server sets for each rack.
+// Shows the hint at regular intervals, which the server sets for each rack.
 class TileSwapProactiveHintModule final : public Module {
 public:
     using Module::Module;
@@ -138,17 +143,23 @@ private:
     }
 };
 
-// For a player who recalls, shuffles, is refused, or does nothing.
+// Shows the hint after several recalls, shuffles or refused words, or when the player does
+// nothing for a while.
 class QuickWordV2ProactiveHintModule final : public Module {
 public:
     explicit QuickWordV2ProactiveHintModule(Context context) : Module(context) {
         _maxNumberOfTriggersPerTurn = _config->MaxNumberOfTriggersPerTurn;
         OnTileMoved([this](const TileModel& tile) {
-            constexpr double onePress = 0.6;  // moves many tiles
-            auto way = tile.AnimateState;
-            bool isAnother = std::exchange(_lastWay, way) != way || Frame::Now() - _lastMove > onePress;
-            _lastMove = Frame::Now();
-            if (isAnother && way == TileAnimationType::RECALL) Count(_recalls, _config->MaxNumberRackRecalls);
+            // One press of Recall moves many tiles. Moves within this time belong to the same press.
+            constexpr double onePressSeconds = 0.6;
+            const auto animation = tile.AnimateState;
+            const bool isNewPress =
+                _lastAnimation != animation || Frame::Now() - _lastMoveTime > onePressSeconds;
+            _lastAnimation = animation;
+            _lastMoveTime = Frame::Now();
+            if (isNewPress && animation == TileAnimationType::RECALL) {
+                Count(_recalls, _config->MaxNumberRackRecalls);
+            }
             OnStartTurn();
         });
         On<RackSortedEvent>([this](const RackSortedEvent& sorted) {
@@ -173,11 +184,12 @@ private:
 
     const Ref<QuickWordV2BoostProactiveHintConfig> _config = Settings::QuickWordHints();
     int _recalls = 0, _shuffles = 0, _invalidWords = 0;
-    TileAnimationType _lastWay{};
-    double _lastMove = 0;
+    TileAnimationType _lastAnimation{};
+    double _lastMoveTime = 0;
 };
 
-// For a player who sorts his rack for long, or into one poor word after another.
+// Shows the hint when the player rearranges the rack for a long time, or forms one low-scoring word
+// there after another.
 class WordSpyProactiveHintModule final : public Module {
 public:
     explicit WordSpyProactiveHintModule(Context context) : Module(context) {
@@ -219,19 +231,22 @@ private:
         if (!_lowScoringWords) _lowScoringWords = FindLowScoringWords();
         bool isNew = false;
         for (auto& word : *_lowScoringWords) {
-            isNew |= letters.find(word.Str()) != std::string::npos && _wordsCreatedInRack.insert(word).second;
+            if (letters.find(word.Str()) == std::string::npos) continue;
+            const bool isFirstTime = _wordsCreatedInRack.insert(word).second;
+            isNew |= isFirstTime;
         }
         if (isNew) Count(_lowScoringSorts, _config->RackNumberOfLowScoringWords);
     }
 
     const Ref<WordSpyBoostProactiveHintConfig> _config = Settings::WordSpyHints();
-    // that the rack can make; found when they are first needed
+    // The low-scoring words that the rack can make. Found when they are first needed in a turn.
     std::optional<std::vector<Text>> _lowScoringWords;
     std::set<Text> _wordsCreatedInRack;
     int _lowScoringSorts = 0;
 };
 
-// A coach speaks up when the player does nothing; and of the spy also when he has taken a move back.
+// The coach's hints, when the player does nothing for a while. The one for the word spy also comes when the
+// player has taken a move back.
 class EducationProactiveHintModule final : public Module {
 public:
     EducationProactiveHintModule(Context context, Text hint) : Module(context), _hint(std::move(hint)) {
@@ -274,13 +289,14 @@ BoosterHints::BoosterHints(BoardModel& board) : _board(board) {
     }
     _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& event) {
         _isCovered = event.IsCovered;
-        if (_isCovered) Service<ITriggerService>()->HintClose(true, true);
+        if (_isCovered) Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [this](const LexaroBoardStateEvent& change) {
             auto* manager = change.BoardManager;
-            SetOnTurn(manager && manager->BoardModel() == &_board &&
-                manager->State() == BoardManagerStates::READY_SELF_PLAYER);
+            const bool isOnTurn = manager && manager->BoardModel() == &_board &&
+                manager->State() == BoardManagerStates::READY_SELF_PLAYER;
+            SetOnTurn(isOnTurn);
         });
 }
 
@@ -293,22 +309,23 @@ bool BoosterHints::IsGoodMoment() const {
 }
 
 void BoosterHints::SetOnTurn(bool isOnTurn) {
-    if (std::exchange(_isOnTurn, isOnTurn) == isOnTurn) return;
+    if (_isOnTurn == isOnTurn) return;
+    _isOnTurn = isOnTurn;
     for (auto& module : _modules) module->SetOnTurn(isOnTurn);
     _routines.StopAll();
     if (!isOnTurn) {
-        Service<ITriggerService>()->HintClose(true, true);
+        Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
     } else if (GameModeExtensions::IsModern(_board.GameMode()) &&
         !Service<ILivePVPService>()->IsConnected()) {
         _routines.Start(RotateIdleHints());
     }
 }
 
-// ---- In a modern game, the server's rules may offer one each turn ----
+// ---- Idle hints: in modern games, the server's rules may allow one in each turn ----
 
 Routine BoosterHints::RotateIdleHints() {
     int idleTime = std::max(1, Settings::ModernBoardIdleTime());
-    co_await NextFrame();  // the buttons have their states
+    co_await NextFrame();  // the buttons know their states by then
     while (!OfferIdleHint()) co_await Seconds(idleTime);
 }
 
@@ -324,9 +341,11 @@ bool BoosterHints::OfferIdleHint() const {
             offers.push_back(boost->HintTrigger());
         }
     }
+    // CheckTrigger accepts only the most important hint in the queue, so all of them are queued first.
     for (auto& offer : offers) triggers->HintQueueToggle(offer, false);
-    auto taken = std::ranges::find_if(
-        offers, [&](auto& offer) { return triggers->CheckTrigger(offer, nullptr, false); });
+    auto taken = std::ranges::find_if(offers, [&](auto& offer) {
+        return triggers->CheckTrigger(offer, /*callback=*/nullptr, /*allowDynamic=*/false);
+    });
     for (auto& offer : offers) triggers->HintQueueToggle(offer, true);
     if (taken != offers.end()) DomainEvents::Raise(HintCheckEvent{*taken});
     return taken != offers.end();

@@ -1,4 +1,5 @@
-// Points the player at a booster when his play suggests that he could use one. The server says for which of them.
+// Draws the player's attention to a booster when it seems to be needed. The server says which
+// boosters have hints.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -9,13 +10,14 @@ namespace Lexaro {
 class BoardModel;
 class BoosterProactiveHintModule;
 
-// Those of one match.
+// The booster hints of one match.
 class BoosterHints {
 public:
     explicit BoosterHints(BoardModel& board);
     ~BoosterHints();
 
-    bool IsGoodMoment() const;  // it is the player's turn, and nothing else has his attention
+    // Whether it is the player's turn and neither a panel nor the coach's assessment is open.
+    bool IsGoodMoment() const;
 
 private:
     void SetOnTurn(bool isOnTurn);

@@ -58,7 +58,7 @@ Ref<DynamicHintConfig> Read(const DynamicContentRule& rule, const ServerDynamicC
 
 }
 
-// ---- Life ----
+// ---- Start and end ----
 
 void HintService::Init() {
     _connections.Clear();
@@ -115,16 +115,17 @@ HintService::Hints HintService::GetActiveHints(const Text& trigger, bool ignoreR
     Service<IDynamicContentRuleService> rules;
     std::ranges::copy_if(_configs, std::back_inserter(active), [&](auto& hint) {
         if (std::ranges::count(hint->Triggers, trigger) == 0) return false;
-        return _shownForDebug ? !_shownForDebug->contains(hint->FeatureId)
-                              : ignoreRules || rules->CheckRuleActive(hint->FeatureId);
+        if (_shownForDebug) return !_shownForDebug->contains(hint->FeatureId);
+        return ignoreRules || rules->CheckRuleActive(hint->FeatureId);
     });
     return active;
 }
 
 void HintService::QueueHint(const Text& trigger, bool remove) {
     if (remove) {
-        return void(std::erase_if(
-            _queuedHints, [&](auto& hint) { return std::ranges::count(hint->Triggers, trigger) > 0; }));
+        std::erase_if(
+            _queuedHints, [&](auto& hint) { return std::ranges::count(hint->Triggers, trigger) > 0; });
+        return;
     }
     for (auto& hint : GetActiveHints(trigger, false)) {
         if (std::ranges::none_of(_queuedHints, SameAs(hint))) _queuedHints.push_back(hint);
@@ -133,8 +134,8 @@ void HintService::QueueHint(const Text& trigger, bool remove) {
 }
 
 bool HintService::CheckHint(const Text& trigger, bool ignoreRules) {
-    if (_running || _queuedHints.empty() ||
-        std::ranges::none_of(GetActiveHints(trigger, ignoreRules), SameAs(_queuedHints.front()))) {
+    if (_running || _queuedHints.empty()) return false;
+    if (std::ranges::none_of(GetActiveHints(trigger, ignoreRules), SameAs(_queuedHints.front()))) {
         return false;
     }
     _current = _queuedHints.front();
@@ -157,7 +158,10 @@ void HintService::DisplayHint(HintRequest request) {
 }
 
 bool HintService::Stop(bool force) {
-    if (_hintVM && (!_running || !_hintVM->Hide(force))) return false;
+    if (_hintVM) {
+        const bool isHidden = _running && _hintVM->Hide(force);
+        if (!isHidden) return false;
+    }
     _running = false;
     _current = nullptr;
     _queuedHints.clear();

@@ -1,4 +1,5 @@
-// Keeps the server's hints by their triggers. Of those whose elements ask at the same time, the most important one is shown.
+// Keeps the hints that the server's data rules define. When several elements on the screen ask for their
+// hints at the same time, only the hint with the highest priority is shown.
 #pragma once
 #include "base/signal.h"
 #include "match/hud/api/hint_service.h"
@@ -23,7 +24,7 @@ public:
     void TeardownStart() override;
 
 private:
-    using Hints = std::vector<Ref<DynamicHintConfig>>;  // the highest priority first
+    using Hints = std::vector<Ref<DynamicHintConfig>>;  // sorted by priority, highest first
 
     void Init() override;
     void OnStartupComplete();
@@ -31,7 +32,9 @@ private:
 
     Hints _configs, _queuedHints;
     Ref<DynamicHintConfig> _current;  // chosen by the last check
-    std::optional<std::set<int>> _shownForDebug;  // while every hint may come once, whatever its rule says
+    // Set while debugging. Each hint is then shown once, whatever its rule says. Holds the
+    // FeatureIds already shown.
+    std::optional<std::set<int>> _shownForDebug;
     Weak<HintVM> _hintVM;
     bool _running = false;
     Connections _connections;

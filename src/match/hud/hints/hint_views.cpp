@@ -46,7 +46,7 @@ void RegisterHints() {
     REGISTER_PARTS(HintPrefabVM, HintsBinder, HintVM);
 }
 
-// ---- What has a hint ----
+// ---- Elements with a hint ----
 
 void HintsBinder::Describe(PartFields& f) {
     PART_FIELDS(f, HintsBinder, _trigger, _sortingOrder, _initialCheckDelay, _navigationView, _checkOnEnable,
@@ -73,7 +73,7 @@ void HintsBinder::OnDisabled() {
     _check.Stop();
     if (auto triggers = CommonServiceFactory::GetServiceIfExists<ITriggerService>()) {
         if (!_queued.Empty()) triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
-        if (_selfCanvas) triggers->HintClose(true, true);
+        if (_selfCanvas) triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
     }
     Highlight(false);
 }
@@ -83,31 +83,32 @@ void HintsBinder::StartCheck(bool ignoreRules) {
     _check = Start(Check(_trigger, ignoreRules));
 }
 
-// Others that come in the same frame get into the queue meanwhile.
+// Waits a frame, so that all elements which appear at the same time have queued their hints. CheckTrigger
+// then accepts only the most important one.
 Routine HintsBinder::Check(Text trigger, bool ignoreRules) {
     Service<ITriggerService> triggers;
-    triggers->HintQueueToggle(_queued = trigger, false);
+    _queued = trigger;
+    triggers->HintQueueToggle(_queued, false);
     co_await NextFrame();
     co_await Seconds(_initialCheckDelay);
-    if (triggers->CheckTrigger(trigger, nullptr, false, ignoreRules)) {
+    if (triggers->CheckTrigger(trigger, /*callback=*/nullptr, /*allowDynamic=*/false, ignoreRules)) {
         auto onInteract = [self = Weak(this)] {
             if (self) self->_onInteract.Raise();
         };
-        if (triggers->HintDisplay({.Trigger = trigger,
-                .Focus = node,
-                .Group = _group,
-                .RespectAdSpace = _respectAdSpace,
-                .EarlyTap = _earlyTap,
-                .Offset = _offset,
-                .Callback = onInteract})) {
-            Highlight(true);
-        }
+        const bool isShown = triggers->HintDisplay({.Trigger = trigger,
+            .Focus = node,
+            .Group = _group,
+            .RespectAdSpace = _respectAdSpace,
+            .EarlyTap = _earlyTap,
+            .Offset = _offset,
+            .Callback = onInteract});
+        if (isShown) Highlight(true);
     }
     triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
 }
 
 void HintsBinder::Highlight(bool on) {
-    if (_selfCanvas) std::exchange(_selfCanvas, nullptr)->overrideSorting = false;
+    if (auto lifted = std::exchange(_selfCanvas, nullptr)) lifted->overrideSorting = false;
     if (!on) return;
     auto& layer = *Main::Instance()->ftueCanvas->Get<Canvas>();
     _selfCanvas = &node->GetOrAdd<Canvas>();
@@ -116,7 +117,7 @@ void HintsBinder::Highlight(bool on) {
     _selfCanvas->sortingOrder = layer.sortingOrder + _sortingOrder;
 }
 
-// ---- A presentation ----
+// ---- The presentation of a hint ----
 
 void HintStyle::Describe(PartFields& f) {
     PART_FIELDS(f, HintStyle, HintColor, Icon);
@@ -164,7 +165,8 @@ void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
             if (sprite) _icon.Set(sprite);
         });
     }
-    const auto focus = _request.Focus->Rect()->WorldRect(), screen = Rect()->WorldRect();
+    const auto focus = _request.Focus->Rect()->WorldRect();
+    const auto screen = Rect()->WorldRect();
     _alignment.Set(Lexaro::Alignments::GetAlignment(focus.Center() - screen.Min(), screen.Size(), true));
     if (_bubble) PointAtFocus();
     ChangeState(State::OPENING);
@@ -178,33 +180,44 @@ void HintPrefabVM::UpdateAdspace(float height) {
     }
 }
 
-// Its card gets its size only when it is seen.
+// The card gets its final size only once it is visible. The bubble is then placed again.
 void HintPrefabVM::OnTick() {
     const bool isSeen = _state == State::OPENING || _state == State::OPENED;
     if (isSeen && _bubble && _request.Focus && _bubble->Card().Rect()->Size() != _cardSize) PointAtFocus();
 }
 
-// It doesn't cover what it speaks of, nor an advert.
+// Places the banner at the end of the screen where it covers neither the focus nor an advert.
 void HintPrefabVM::StandOpposite(float adspace) {
     using enum Lexaro::Alignment;
-    const float margin = 16, aboveButtons = IsWide(*_display.Get()) ? 48 : 264;
-    const bool isLow = _alignment == TOP_LEFT || _alignment == TOP_CENTER || _alignment == TOP_RIGHT;
-    _banner->anchorMin = _banner->anchorMax = Vec2{0.5f, isLow ? 0.f : 1.f};
-    _banner->anchoredPosition = Vec2{0, isLow ? aboveButtons : -margin - adspace};
-    // with a button it is higher
-    _banner->node.Get<Lexaro::Bubble>()->Card().Rect()->pivot = Vec2{0.5f, isLow ? 0.f : 1.f};
+    const float margin = 16;
+    const float aboveButtons = IsWide(*_display.Get()) ? 48 : 264;
+    const bool isAtBottom = _alignment == TOP_LEFT || _alignment == TOP_CENTER || _alignment == TOP_RIGHT;
+    _banner->anchorMin = _banner->anchorMax = Vec2{0.5f, isAtBottom ? 0.f : 1.f};
+    _banner->anchoredPosition = Vec2{0, isAtBottom ? aboveButtons : -margin - adspace};
+    // A card with a button is higher. With this pivot, it grows towards the middle of the screen.
+    _banner->node.Get<Lexaro::Bubble>()->Card().Rect()->pivot = Vec2{0.5f, isAtBottom ? 0.f : 1.f};
 }
 
-// However far it has opened yet.
+// Where the card is once the bubble has opened completely, in the viewer's coordinates.
 static Engine::Rect PlaceOfCard(Lexaro::Bubble& bubble, Node& viewer) {
     auto& card = *bubble.Card().Rect();
-    const Vec2 size = card.Size(),
-               corner =
-                   Lexaro::SeenFrom(*bubble.node, viewer).Min() + card.anchoredPosition - *card.pivot * size;
+    const Vec2 size = card.Size();
+    const Vec2 corner =
+        Lexaro::SeenFrom(*bubble.node, viewer).Min() + card.anchoredPosition - *card.pivot * size;
     return {corner.x, corner.y, size.x, size.y};
 }
 
-// The hint points from the side on which there is more room; in a wide window from that on which it covers least.
+// The middle of the edge of `focus` on that side.
+static Vec2 EdgeOf(const Engine::Rect& focus, Lexaro::Bubble::Side side) {
+    using enum Lexaro::Bubble::Side;
+    const Vec2 middle = focus.Center();
+    if (side == Below) return {middle.x, focus.y};
+    if (side == Above) return {middle.x, focus.Max().y};
+    return {side == Right ? focus.Max().x : focus.x, middle.y};
+}
+
+// The bubble stands above or below the focus, where there is more room. In a wide window, it stands where it
+// covers the least of what the player can press, on any side of the focus or of its group.
 void HintPrefabVM::PointAtFocus() {
     using enum Lexaro::Bubble::Side;
     struct Spot {
@@ -214,17 +227,13 @@ void HintPrefabVM::PointAtFocus() {
     };
     auto point = [&](const Spot& spot) {
         const auto focus = spot.focus->Rect()->WorldRect();
-        const Vec2 edge{spot.side == Right ? focus.Max().x
-                : spot.side == Left        ? focus.x
-                                           : focus.Center().x,
-            spot.side == Below       ? focus.y
-                : spot.side == Above ? focus.Max().y
-                                     : focus.Center().y};
-        _bubble->PointAt(edge + _request.Offset, spot.side, spot.shift);
+        _bubble->PointAt(EdgeOf(focus, spot.side) + _request.Offset, spot.side, spot.shift);
     };
     _cardSize = _bubble->Card().Rect()->Size();
     const bool isHigh = _request.Focus->Rect()->WorldRect().Center().y > Place()->WorldPosition().y;
-    Spot best{_request.Focus.Get(), isHigh ? Below : Above};
+    const auto roomySide = isHigh ? Below : Above;
+    const auto otherSide = isHigh ? Above : Below;
+    Spot best{_request.Focus.Get(), roomySide};
     if (!IsWide(*_display.Get())) return point(best);
     const auto inReach = Lexaro::InReach(*node);
     const auto screen = Rect()->LocalRect();
@@ -232,14 +241,18 @@ void HintPrefabVM::PointAtFocus() {
     float least = std::numeric_limits<float>::max();
     for (Node* focus : {_request.Focus.Get(), _request.Group.Get()}) {
         if (!focus || least == 0) continue;
-        for (auto side : {isHigh ? Below : Above, isHigh ? Above : Below, Right, Left}) {
+        for (auto side : {roomySide, otherSide, Right, Left}) {
+            const bool isBeside = side == Right || side == Left;
             for (float shift : {0.f, 1.f, -1.f}) {
-                const Spot spot{focus, side, shift * (side == Right || side == Left ? reach.y : reach.x)};
+                const Spot spot{focus, side, shift * (isBeside ? reach.y : reach.x)};
                 point(spot);
                 const auto card = PlaceOfCard(*_bubble, *node);
                 const float covered = Lexaro::Covered(inReach, card);
                 const bool isOnScreen = screen.Contains(card.Min()) && screen.Contains(card.Max());
-                if (isOnScreen && covered < least) least = covered, best = spot;
+                if (isOnScreen && covered < least) {
+                    least = covered;
+                    best = spot;
+                }
             }
         }
     }
@@ -275,7 +288,8 @@ void HintPrefabVM::OnCtaPressed() {
     conversion.DeeplinkParams = hint->CTADeeplinkParams;
     DomainEvents::Raise(conversion);
 
-    constexpr int linksOfHints = 3945;  // they count for no rule
+    // All links in hints are reported with this id, which belongs to no rule.
+    constexpr int linksOfHints = 3945;
     DynamicLinkEvent link;
     fill(link, linksOfHints);
     link.Path = hint->CTADeeplinkPath;
@@ -308,25 +322,32 @@ Routine HintVM::Show(HintRequest request) {
     auto hint = request.Config;
     co_await Seconds(hint->Delay);
     if (!request.Focus) co_return CloseHint(true);
-    _shown = hint->HintType == TOOLTIP ? _tooltipVM : hint->HintType == BANNER ? _bannerVM : _fullscreenVM;
-    _shown->Hydrate(
-        std::move(request), _styles.at(size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0));
+    if (hint->HintType == TOOLTIP) {
+        _shown = _tooltipVM;
+    } else if (hint->HintType == BANNER) {
+        _shown = _bannerVM;
+    } else {
+        _shown = _fullscreenVM;
+    }
+    const size_t style = size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0;
+    _shown->Hydrate(std::move(request), _styles.at(style));
     _shown->UpdateAdspace(_adspace);
     if (hint->Timeout < 0 || hint->Timeout + hint->Delay == 0) co_return;
     co_await Seconds(hint->Timeout);
     CloseHint(true);
 }
 
-// The wheel scrolls away what is explained.
+// Scrolling moves away what the hint points at, so it closes the hint like a tap.
 void HintVM::OnTick() {
     if (Input::Wheel() != Vec2{}) OnTouched();
 }
 
-// Who is doing something while it is still to come needs none.
+// A tap closes the hint, unless the player must press its button. It also cancels a hint that hasn't appeared
+// yet: the player is busy and doesn't need it.
 void HintVM::OnTouched() {
-    if (_config && !(_config->IsCta && _config->ForceClick && !_config->CTAButtonLabel.Empty())) {
-        CloseHint(!_shown);
-    }
+    if (!_config) return;
+    const bool needsButton = _config->IsCta && _config->ForceClick && !_config->CTAButtonLabel.Empty();
+    if (!needsButton) CloseHint(!_shown);
 }
 
 bool HintVM::Hide(bool force) {

@@ -1,8 +1,8 @@
-// Hints on the screen. Whatever may have one carries a binder:
+// The views of hints. An element that can have a hint gets a binder in its screen file:
 //
 //   "HintsBinder": {"_trigger": "HINT_START_GAME", "_initialCheckDelay": 2}
 //
-// The trigger begins with HINT_. What the hint says, and when, stands in content/server/features.
+// Triggers begin with HINT_. The files in content/server/features say what a hint tells the player, and when.
 #pragma once
 #include "app/lobby/tooltips/alignments.h"
 #include "engine/sprite.h"
@@ -24,7 +24,7 @@ namespace Harbix {
 
 void RegisterHints();
 
-// Asks for the hint of its trigger, and lifts its node over the shade while that is shown.
+// Asks for the hint with its trigger. While that hint is shown, the binder's node is drawn above the shade.
 class HintsBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
@@ -41,16 +41,17 @@ private:
 
     int _sortingOrder = 3;
     float _initialCheckDelay = 0;
-    NavigationViews _navigationView{};  // a panel of the lobby at whose arrival it asks
+    // If set, the binder also asks for its hint when the lobby has moved to this panel.
+    NavigationViews _navigationView{};
     bool _checkOnEnable = true, _ignoreRules = false, _earlyTap = false;
-    bool _respectAdSpace = false;  // the strip with adverts moves it: its hint goes along
-    Weak<Node> _group;             // if given, its hint may stand beside that as well
+    bool _respectAdSpace = false;  // the advert banner moves the node, so the hint must follow
+    Weak<Node> _group;  // if set, the hint may also stand beside this node
     Vec2 _offset;
     ObservableEvent _onInteract;
 
     RoutineHandle _check;
-    Text _queued;
-    Weak<Canvas> _selfCanvas;  // while it is lifted
+    Text _queued;  // the trigger, while it is in the queue of hints
+    Weak<Canvas> _selfCanvas;  // set while the node is drawn above the shade
     Connections _connections;
 };
 
@@ -61,7 +62,7 @@ struct HintStyle {
     Ref<Sprite> Icon;
 };
 
-// One way to present a hint.
+// Shows a hint in one form: as a bubble, as a banner or with the rest of the screen shaded.
 class HintPrefabVM final : public ObservableBehaviour {
 public:
     enum class State : int32_t { NONE = 0, OPENING = 1, OPENED = 2, CLOSING = 3, CLOSED = 4, HIDDEN = 5 };
@@ -84,9 +85,11 @@ private:
 
     void StandOpposite(float adspace);
 
-    Weak<Lexaro::Bubble> _bubble;    // points at the focus
-    Vec2 _cardSize;                  // with which it does
-    Weak<RectTransform> _banner;     // or stands at the other end of the screen
+    // A presentation has either a bubble, which points at the focus, or a banner at the
+    // other end of the screen.
+    Weak<Lexaro::Bubble> _bubble;
+    Vec2 _cardSize;  // of the bubble, when it was last placed
+    Weak<RectTransform> _banner;
     HintRequest _request;
     Service<IDisplayService> _display;
     Observable<State> _state{State::HIDDEN};
@@ -94,20 +97,20 @@ private:
     Observable<Text> _title, _message, _buttonText;
     Observable<Color> _color;
     Observable<Ref<Sprite>> _icon;
-    Connection _picture;  // on its way, of one that calls to action
+    Connection _picture;  // the icon that is being loaded, for hints that call to action
     Observable<bool> _hasTitle, _isCta, _isClosable, _showArrow;
     Observable<Action<>> _interact, _close;
-    Observable<Action<>> _next;  // the view has opened, or closed
+    Observable<Action<>> _next;  // the view calls this when it has opened or closed
 };
 ENUM_NAMES(HintPrefabVM::State, NONE, OPENING, OPENED, CLOSING, CLOSED, HIDDEN)
 
-// The layer on which all of them are shown, one at a time.
+// The layer that shows all hints, one at a time.
 class HintVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
 
-    void ShowHint(HintRequest request);  // with its Config
-    bool Hide(bool force);               // not while it opens, unless forced
+    void ShowHint(HintRequest request);  // its Config must be set
+    bool Hide(bool force);  // false if the hint can't be closed yet, which `force` ignores
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _touched); }
@@ -117,7 +120,7 @@ private:
     void OnTouched();
 
     Weak<HintPrefabVM> _fullscreenVM, _bannerVM, _tooltipVM;
-    std::vector<HintStyle> _styles;  // the first also for numbers beyond them
+    std::vector<HintStyle> _styles;  // by StyleID; the first one also serves unknown ids
 
     Weak<HintPrefabVM> _shown;
     Ref<DynamicHintConfig> _config;
@@ -125,7 +128,7 @@ private:
     RoutineHandle _showing;
     float _adspace = 0;
     Connection _adspaceChanged;
-    Observable<Action<>> _touched{{this, &HintVM::OnTouched}};  // anywhere
+    Observable<Action<>> _touched{{this, &HintVM::OnTouched}};  // called for a tap anywhere
 };
 
 }

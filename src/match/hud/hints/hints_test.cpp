@@ -21,6 +21,7 @@ using testing::HasSubstr;
 namespace {
 
 struct Hints : testing::Test, RunningMatch {
+    // Sends the client a hint, as the server does. The client shows it when that trigger is checked.
     static void Push(
         int id, int priority, const char* trigger, const char* data, const char* type = "HINT_CONFIG") {
         PushDynamicContentDomainEvent pushed;
@@ -40,7 +41,7 @@ struct Hints : testing::Test, RunningMatch {
     }
 
     Service<ITriggerService> triggers;
-    std::vector<int> seen;
+    std::vector<int> seen;  // the ids of the hints that the player has seen
     Connection impressions = DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
         [this](auto& event) { seen.push_back(event.FeatureId); });
 };
@@ -55,7 +56,12 @@ TEST_F(Hints, TheMoreImportantOneComesFirstAndEachAsOftenAsItsRuleSays) {
     Push(9001, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Lesser", "Timeout": -1})");
     Push(9002, 9, "HINT_BOOST_SCHOLAR",
         R"({"HintType": 2, "Title": "First", "Text": "Greater", "Delay": 1, "Timeout": 2})");
-    auto askBoth = [&] { Ask("HINT_START_GAME"), Ask("HINT_BOOST_SCHOLAR"), Wait(0.6); };
+
+    auto askBoth = [&] {
+        Ask("HINT_START_GAME");
+        Ask("HINT_BOOST_SCHOLAR");
+        Wait(0.6);
+    };
 
     askBoth();
     EXPECT_THAT(seen, ElementsAre());
@@ -78,11 +84,17 @@ TEST_F(Hints, NoneComesOverAnOpenMenu) {
     Attach("Play", "HINT_START_GAME");
     Wait(0.2);
     Push(9001, 5, "HINT_START_GAME", R"({"HintType": 2, "Text": "Here", "Timeout": -1})");
-    Tap("Menu"), Wait(0.6);
-    Ask("HINT_START_GAME"), Wait(0.6);
+
+    Tap("Menu");
+    Wait(0.6);
+    Ask("HINT_START_GAME");
+    Wait(0.6);
     EXPECT_FALSE(triggers->HintRunning());
-    Tap("Close"), Wait(0.6);
-    Ask("HINT_START_GAME"), Wait(0.6);
+
+    Tap("Close");
+    Wait(0.6);
+    Ask("HINT_START_GAME");
+    Wait(0.6);
     EXPECT_EQ(Reads("HintVM"), "Here");
 }
 
@@ -93,6 +105,7 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     Push(9000, 5, "HINT_START_GAME",
         R"({"HintType": 1, "Text": "Here", "Timeout": -1, "CTAButtonLabel": "Go", "CTADeeplinkPath": "INBOX"})",
         "HINT_CONFIG_CTA");
+
     Ask("HINT_START_GAME");
     Wait(0.6);
     Tap("CloseHint");
@@ -108,6 +121,7 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     Shot("hint-insisting");
     EXPECT_EQ(Reads("HintVM"), "Look | Go");
     EXPECT_FALSE(Sees("CloseHint"));
+
     Text followed;
     auto links =
         DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followed = link.Path; });
@@ -126,11 +140,13 @@ TEST_F(Hints, APlayerWhoHesitatesIsPointedAtABooster) {
     EXPECT_THAT(Reads("HintVM"), HasSubstr("Spin for a word"));
     Wait(1.5);
 
+    // The booster's button also draws attention to itself when the player shuffles for the second time.
     int nudges = 0;
     auto nudged = Service<ILexaroGameService>()
                       ->Boosts()
                       .GetBoostByType(BoostType::QuickWordV2Boost)
                       ->OnProactiveHint.Connect([&] { ++nudges; });
+
     for (int shuffles : {1, 2}) {
         Tap("ShuffleRecall");
         Wait(1);
@@ -143,16 +159,18 @@ TEST_F(Hints, InAWideWindowTheyFindTheirPlaceWithTheirFullSize) {
     Display::OpenHidden(1600, 900);
     Attach("Share", "HINT_START_GAME");
     Wait(1);
+
     Push(9001, 5, "HINT_START_GAME",
         R"({"HintType": 2, "Title": "A title", "Text": "So much text that it stands on more than one line", "Timeout": -1})");
     Ask("HINT_START_GAME");
     Wait(0.6);
     Shot("hint-wide");
+
     auto& layer = Hand::Find("TooltipHint");
     const auto card = SeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
     EXPECT_GT(card.height, 120);
     EXPECT_LT(card.Max().x, layer.Rect()->LocalRect().Max().x)
-        << "not beside it, where there is only room for a small one";
+        << "Beside the button, there would only be room for a smaller hint";
 }
 
 TEST_F(Hints, InAWideWindowTheProfilesLeavesNewGameInSight) {
@@ -161,6 +179,7 @@ TEST_F(Hints, InAWideWindowTheProfilesLeavesNewGameInSight) {
     Push(9001, 5, "HINT_HOME_HEADER_PROFILE",
         R"({"HintType": 2, "Title": "HINT_HOME_HEADER_PROFILE_TITLE", "Text": "HINT_HOME_HEADER_PROFILE_TEXT", "Timeout": -1})");
     Ask("HINT_HOME_HEADER_PROFILE");
+
     Until([&] { return !seen.empty(); });
     Look("hint-profile");
     auto& layer = Hand::Find("TooltipHint");
@@ -170,7 +189,11 @@ TEST_F(Hints, InAWideWindowTheProfilesLeavesNewGameInSight) {
 
 TEST_F(Hints, ATooltipComesAndGoesWithATap) {
     Open(Lexaro::GameMode::EXPRESS);
-    auto isShownAfterTap = [&] { return Tap("TurnsLeft"), Wait(0.5), Sees("TooltipHeaderText/Bubble/Body"); };
+    auto isShownAfterTap = [&] {
+        Tap("TurnsLeft");
+        Wait(0.5);
+        return Sees("TooltipHeaderText/Bubble/Body");
+    };
     EXPECT_TRUE(isShownAfterTap());
     Shot("tooltip");
     EXPECT_THAT(Reads("TooltipHeaderText"), HasSubstr("only a few turns"));

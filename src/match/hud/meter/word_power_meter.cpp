@@ -32,9 +32,10 @@ Text WordsOf(const LexaroTurnData& turn, WordRequestType type, GameLocale locale
 }
 
 Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
-    constexpr int seconds = 1;  // a click that was on its way has seen nothing of it
+    // Until then, clicks don't close the tooltip: the player can't have read it yet.
+    constexpr int secondsToStay = 1;
     return Make<BoardTooltipModel>("HAMBURGERMENU_WORDPOWERMETER_HEADER"_text.Localize(),
-        description.Localize(), Make<AssetConfig>("bolt", "ui/common.ab"), seconds);
+        description.Localize(), Make<AssetConfig>("bolt", "ui/common.ab"), secondsToStay);
 }
 
 }
@@ -56,8 +57,8 @@ WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, Board
     _connections += game->OnRefreshUI.Connect([this] { UpdateVisibility(); });
     _connections += game->OnPlayedTurn.Connect([this](const auto& turn) { ReloadFromTilePlacement(turn); });
     _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) { PublishViews(true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>(
+        [this](auto&) { PublishViews(/*usedForSubmission=*/true); });
     _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActive(); });
 }
 
@@ -65,22 +66,24 @@ WordPowerMeterController::~WordPowerMeterController() = default;
 
 void WordPowerMeterController::UpdateVisibility() {
     if (!_powerMeter || !_manager.BoardModel()) return;
-    bool isOwnTurn = _board.IsMyTurn() && _board.HasShownAll() && !_board.IsGameOver();
-    bool isVisible = isOwnTurn && _service->IsEnabled() && _service->IsSwitchedOn();
+    const bool isOwnTurn = _board.IsMyTurn() && _board.HasShownAll() && !_board.IsGameOver();
+    const bool isVisible = isOwnTurn && _service->IsEnabled() && _service->IsSwitchedOn();
     if (isVisible) RefreshCache();
-    if (std::exchange(MeterModel->Visible, isVisible) != isVisible) {
-        ReloadFromTilePlacement(_manager.PlayedTurn());
-    }
+    if (MeterModel->Visible == isVisible) return;
+    MeterModel->Visible = isVisible;
+    ReloadFromTilePlacement(_manager.PlayedTurn());
 }
 
-// Once for each board and rack.
+// Searches the possible moves again if the board or the rack has changed.
 void WordPowerMeterController::RefreshCache() {
     auto& rules = _board.Rules();
     auto rack = rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId);
     size_t turns = size_t(std::ranges::count_if(rules.Classic->Actions,
         [](auto& action) { return action->ActionType() == ActionType::COMPLETE_TURN; }));
     if (rack == _scannedRack && turns == _scannedTurns) return;
-    if (std::exchange(_scannedTurns, turns) != turns) PublishViews(false);
+    const bool isNewTurn = turns != _scannedTurns;
+    _scannedTurns = turns;
+    if (isNewTurn) PublishViews(/*usedForSubmission=*/false);
     _scannedRack = rack;
     _powerMeter->PrepareCache(
         *rules.Classic->BoardState, BotMoveHelper::CreateRack(rules.Dictionary->Locale(), rack));
@@ -90,10 +93,10 @@ void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>
     using enum PlayWordStatus;
     if (!_manager.BoardModel()) return;
     auto& meter = *MeterModel;
-    // the line beneath it tells what is wrong
+    // If a typed word can't be played, the line below the meter says why, and the meter stays empty.
     const bool isHidden = !meter.Visible || !preview || preview->Typed;
     auto status = isHidden ? ERROR_NO_TILES : preview->PlayWordStatus;
-    bool hasWords = status == VALID || status == ERROR_INVALID_WORD_FORMED;
+    const bool hasWords = status == VALID || status == ERROR_INVALID_WORD_FORMED;
     auto locale = _board.Rules().Dictionary->Locale();
     meter.ValidWords = hasWords ? WordsOf(*preview, WordRequestType::VALID, locale) : "";
     meter.InvalidWords = hasWords ? WordsOf(*preview, WordRequestType::ERROR, locale) : "";
@@ -110,17 +113,20 @@ void WordPowerMeterController::Analyze(int turnScore) {
     RefreshCache();
     _views.WordValue = turnScore;
     _powerMeter->AnalyzeWhenReady(turnScore, _levels, [self = Weak(this)](PowerMeter::Reading reading) {
-        // the tiles have gone meanwhile
-        if (!self || !std::exchange(self->MeterModel->Analyzing, false)) return;
-        self->_views.Rating = self->MeterModel->MeterLevel =
-            std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
+        if (!self) return;
+        // The tiles may have left the board during the search.
+        if (!std::exchange(self->MeterModel->Analyzing, false)) return;
+        const int level = std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
+        self->MeterModel->MeterLevel = level;
+        self->_views.Rating = level;
         self->MeterModel->RaiseChange();
     });
 }
 
 void WordPowerMeterController::OnMeterActive() {
     UpdateVisibility();
-    Service<ITriggerService>()->CheckTrigger(Triggers::ClickBoardWordPowerMeterOn, nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(
+        Triggers::ClickBoardWordPowerMeterOn, /*callback=*/nullptr, /*allowDynamic=*/false);
     WordPowerMeterToggleEvent toggle;
     toggle.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
     toggle.Enabled = true;
@@ -134,11 +140,11 @@ void WordPowerMeterController::ShowPip() {
     if (_wordStart < 0 || Service<ILivePVPService>()->IsConnected()) {
         WordPowerPip.ClearValues();
     } else {
-        WordPowerPip.SetValues(_wordStart, 0, false, BoardSubmitState::OK);
+        WordPowerPip.SetValues(_wordStart, /*score=*/0, /*lastPlayed=*/false, BoardSubmitState::OK);
     }
 }
 
-// In a wide window the word is large enough as it is.
+// In a wide window, the word is large enough without zooming, so the pip only explains the meter.
 void WordPowerMeterController::OnPipSelected() {
     auto& view = *_manager.LexaroBoardVm();
     auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, _wordStart);
@@ -156,10 +162,12 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
     MeterModel->IsZoomedIn = isZoomedIn;
     MeterModel->RaiseChange();
     if (!isZoomedIn) return;
-    if (_views.ViewCount++ == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
-    // it has a word to rate
+    if (_views.ViewCount == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
+    ++_views.ViewCount;
+    // The tutorial needs a word that the meter can rate.
     if (_wordStart >= 0) {
-        Service<ITriggerService>()->CheckTrigger(FtueSequences::WORD_POWER_METER, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            FtueSequences::WORD_POWER_METER, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 }
 
@@ -202,7 +210,7 @@ void WordPowerMeterVM::OnModelUnBind() {
 
 void WordPowerMeterVM::OnTick() {
     constexpr float secondsToFill = 0.4f;
-    float step = Frame::Delta() / secondsToFill;
+    const float step = Frame::Delta() / secondsToFill;
     _fill.Set(std::clamp(float(_level) / WordPowerMeterModel::TopLevel, _fill - step, _fill + step));
 }
 

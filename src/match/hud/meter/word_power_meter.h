@@ -1,4 +1,5 @@
-// While tiles lie on the board, the meter ranks their score among those of all moves that the rack could make: 0 to 10.
+// The word power meter. While the player has tiles on the board, it shows on a scale from 0 to 10 how their
+// score compares with that of all moves that the rack could make.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "match/hud/api/word_power_meter_service.h"
@@ -16,29 +17,29 @@ struct WordPowerMeterDataParcel;
 struct WordPowerMeterModel : ModelBase {
     static constexpr int TopLevel = 10;
 
-    bool Visible = false;  // it is the player's turn, and he has not switched it off
-    bool Analyzing = false;  // the level is still that of the tiles as they lay before
+    bool Visible = false;  // it is the player's turn, and the meter is switched on
+    bool Analyzing = false;  // MeterLevel still belongs to the previous tiles
     bool IsZoomedIn = false;
-    Text ValidWords, InvalidWords;  // of the tiles as they lie
+    Text ValidWords, InvalidWords;  // formed by the tiles on the board, separated by commas
     int MeterLevel = 0;
 };
 
-// That of one match. In a game without a table of levels it is never visible.
+// Runs the meter of one match. In games without a table of levels, the meter is never visible.
 class WordPowerMeterController : public Tracked {
 public:
     WordPowerMeterController(IBoardManager& manager, BoardModel& board);
     ~WordPowerMeterController();
 
     const Ref<WordPowerMeterModel> MeterModel = Make<WordPowerMeterModel>();
-    ScorePipModel WordPowerPip{TileLayer::BOARD};  // where the word begins
+    ScorePipModel WordPowerPip{TileLayer::BOARD};  // on the first square of the word
 
     void UpdateVisibility();
     void OnZoomChanged(bool isZoomedIn);
-    void OnPipSelected();  // brings the word close; or explains
+    void OnPipSelected();  // zooms in on the word, or explains the meter
 
 private:
     void RefreshCache();
-    void ReloadFromTilePlacement(const Ref<LexaroTurnData>& preview);  // null: no tiles lie there
+    void ReloadFromTilePlacement(const Ref<LexaroTurnData>& preview);  // null: the player has laid no tiles
     void Analyze(int turnScore);
     void ShowPip();
     void OnMeterActive();
@@ -52,7 +53,7 @@ private:
     std::vector<Text> _scannedRack;
     size_t _scannedTurns = 0;
     int _wordStart = -1;
-    WordPowerMeterModalViewEvent _views;  // in this turn
+    WordPowerMeterModalViewEvent _views;  // counts how often the player has zoomed in during this turn
     Connections _connections;
 };
 
@@ -63,7 +64,7 @@ class WordPowerMeterVM final : public ViewModel<WordPowerMeterModel> {
     void OnTick() override;
 
     Observable<bool> _visible, _zoomed, _isInvalid, _meterFilled;
-    Observable<bool> _isRating;  // it is visible, and has a valid play to tell of
+    Observable<bool> _isRating;  // the meter is visible, and the play is valid
     Observable<Text> _validWords, _invalidWords;
     Observable<int> _level;
     Observable<float> _fill;  // follows the level, from 0 to 1

@@ -1,3 +1,4 @@
+// Knows whether the server has enabled the word power meter, and whether the player has switched it on.
 #pragma once
 #include "match/hud/api/word_power_meter_service.h"
 #include "metagame/api/feature_coordinator.h"

@@ -1,4 +1,4 @@
-// What is reported when the player leaves a finished game.
+// The events that are reported when the player leaves a finished game.
 #pragma once
 #include "match/summary/api/match_summary_enums.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -28,9 +28,8 @@ struct GameCompletedEvent : MarketingEvent {
 
     explicit GameCompletedEvent(GameResult result) : Result(result) {}
     WinStates WinState() const {
-        return Result.IsWon()                                ? WinStates::WIN
-            : Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST
-                                                             : WinStates::TIED;
+        if (Result.IsWon()) return WinStates::WIN;
+        return Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST : WinStates::TIED;
     }
     Text GetAnalyticsEventName() const override { return "game_completed"; }
     Value::Map ToEventSpec() const override { return Result.ToEventSpec("win_state", WinState()); }

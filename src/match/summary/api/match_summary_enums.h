@@ -8,16 +8,21 @@ namespace Lexaro {
 enum class MatchSummaryWinStates : int32_t { UNKNOWN = 0, WIN = 1, LOSE = 2, DRAW = 3 };
 ENUM_NAMES(MatchSummaryWinStates, UNKNOWN, WIN, LOSE, DRAW)
 
-// As funnels and analytics name it.
+// The name of the state in funnels and analytics events.
 constexpr const char* GetWinStateCreateContextValue(MatchSummaryWinStates state) {
     using enum MatchSummaryWinStates;
-    return state == WIN ? "Win" : state == LOSE ? "Lost" : state == DRAW ? "Draw" : "Unknown";
+    switch (state) {
+        case WIN: return "Win";
+        case LOSE: return "Lost";
+        case DRAW: return "Draw";
+        default: return "Unknown";
+    }
 }
 
 enum class MatchSummaryGameOverReason : int32_t {
     GAME_OVER = 0,
     OPPONENT_REJECTED = 1,
-    OPPONENT_RESIGNED = 2,  // the last of several
+    OPPONENT_RESIGNED = 2,  // the last of several opponents
     OPPONENT_PLAYED_LAST_TILE = 3,
     OPPONENT_EXPIRED = 4,
     OPPONENT_CANCELLED = 5,
@@ -54,7 +59,7 @@ ENUM_NAMES(TournamentMatchSummaryResults, UNKNOWN, WIN_ROUND, LOSE, DRAW, WIN_QU
 
 enum class ViewBoardStatus : int32_t {
     DISABLED = 0,  // the summary is shown
-    ENABLED = 1,   // the final board instead
+    ENABLED = 1,   // the final board is shown instead
 };
 ENUM_NAMES(ViewBoardStatus, DISABLED, ENABLED)
 

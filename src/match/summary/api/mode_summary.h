@@ -1,4 +1,5 @@
-// The summary that a mode shows in place of the usual one. It is on the screen for as long as somebody keeps it.
+// A summary that a game mode shows in place of the standard one. It stays on the screen as long
+// as a Ref to it exists.
 #pragma once
 #include "base/object.h"
 

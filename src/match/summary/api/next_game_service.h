@@ -1,4 +1,4 @@
-// A button that leads from a finished turn straight to another game in which it is the player's.
+// The button that leads from a finished turn straight to another game that waits for the player's move.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "rules/play/api/enums/game.h"
@@ -8,10 +8,10 @@ namespace Lexaro {
 class IEottNextGameService : public virtual IBaseService {
 public:
     virtual bool IsFeatureActiveByGameMode(GameMode mode) const = 0;
-    virtual bool KeepsTrayClosed() const = 0;  // after a turn, in all modes
+    virtual bool KeepsTrayClosed() const = 0;  // the end-of-turn tray doesn't open by itself, in any mode
 
     virtual void NextGameButtonIsShown() = 0;
-    virtual void NextGameButtonIsPressed() = 0;  // when no game waits, a new one begins
+    virtual void NextGameButtonIsPressed() = 0;  // starts a new game if no other one is waiting
     virtual void MoreGameButtonIsPressed() = 0;
 };
 

@@ -1,3 +1,4 @@
+// What the squares of the board do, and which view draws them.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
@@ -30,7 +31,7 @@ enum class SquareTemplate : int32_t {
     AdventuresDefault = 6,
     RandomPremiumSquare = 7,
     FinishLine = 8,
-    Invalid = 9,  // whichever suits the square
+    Invalid = 9,  // none chosen: the square's modifier and the mode decide
 };
 ENUM_NAMES(SquareTemplate, Default, Premium, Generator, Flying, GoldenTile, AdventuresPremium,
     AdventuresDefault, RandomPremiumSquare, FinishLine, Invalid)

@@ -6,16 +6,16 @@
 namespace Lexaro {
 
 enum class TileLayer : int32_t {
-    VOID = 0,  // in the player's hand
+    VOID = 0,  // being dragged
     RACK = 1,
     BOARD = 2,
-    UI = 3,
+    UI = 3,     // on the opponent's rack in the header
     GHOST = 4,  // a suggestion on the board
     GHOST_RACK = 5,
-    CUSTOM = 6,            // placed by a view of its own
-    TILE_SWAP_RACK = 7,    // to be exchanged
-    OPPONENT_BOARD = 8,    // an opponent's, shown while it is laid
-    TILE_CONVERT_RACK = 9, // the one slot in which a tile becomes a blank
+    CUSTOM = 6,             // outside the board, as in the match summary
+    TILE_SWAP_RACK = 7,     // put aside to be exchanged
+    OPPONENT_BOARD = 8,     // shown while the opponent lays it in a live match
+    TILE_CONVERT_RACK = 9,  // in the single slot of the panel that turns a tile into a blank
 };
 ENUM_NAMES(TileLayer, VOID, RACK, BOARD, UI, GHOST, GHOST_RACK, CUSTOM, TILE_SWAP_RACK, OPPONENT_BOARD,
     TILE_CONVERT_RACK)
@@ -23,11 +23,11 @@ ENUM_NAMES(TileLayer, VOID, RACK, BOARD, UI, GHOST, GHOST_RACK, CUSTOM, TILE_SWA
 enum class TileVisualState : int32_t {
     DEFAULT_BOARD = 0,
     RECENTLY_PLAYED = 1,  // laid in the last turn
-    RECENTLY_USED = 2,    // an older one in the words of the last turn
+    RECENTLY_USED = 2,    // an older tile in a word of the last turn
     INVALID = 3,          // in a word that was refused
     EXCHANGE_SALE = 4,    // on the rack while tiles are exchanged
     EXCHANGE_ESCROW = 5,  // put aside to be exchanged or converted
-    TAPPY_TAP_BOARD = 6,  // tapped: the next square tapped is its place
+    TAPPY_TAP_BOARD = 6,  // tapped; it moves to the square that the player taps next
     DANCE = 7,
     PLACING = 8,  // laid in this turn
     DEFAULT_RACK = 9,

@@ -1,3 +1,4 @@
+// Kinds of turns, and how a turn is judged and celebrated.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
@@ -11,7 +12,7 @@ enum class TurnType : int32_t {
     PLAY = 0,
     SWAP = 1,
     PASS = 2,
-    AUTOPASS = 3,  // the player's time was over
+    AUTOPASS = 3,  // the player's time has run out
     RESHUFFLE = 4,
     BOOST = 100,
     REWARD = 200,
@@ -22,7 +23,7 @@ enum class TurnType : int32_t {
 ENUM_NAMES(TurnType, PLAY, SWAP, PASS, AUTOPASS, RESHUFFLE, BOOST, REWARD, MULTIPLAYER_LEAVE,
     MULTIPLAYER_LEAVE_OUT_OF_TURN, GAME_OVER)
 
-// The first ones are those of BoardSubmitState. Its 7, nothing was laid, is kept as that number.
+// The values below 100 are those of BoardSubmitState. Its 7, NO_PLACED_TILES, occurs here without a name.
 enum class PlayWordStatus : int32_t {
     VALID = 0,
     ERROR_NON_LINEAR = 1,
