@@ -41,7 +41,8 @@
 
 namespace Lexaro {
 
-// The button of an overlay by which a new player begins: the introduction moves on, and the overlay goes.
+// The button with which a new player begins. It moves the introduction on and closes the
+// overlay that contains it.
 class OnboardingPlayButtonHelper final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _accept); }
     void PlayPressed() {
@@ -68,7 +69,7 @@ static void RegisterMetagame() {
     RegisterScorePopup();
 }
 
-// They come with the settings.
+// The settings service loads the manifests during startup, together with the settings.
 static void AwaitManifests() {
     Service<ConfigSettingsService> settings;
     settings->AddStartupTask("LoadConfigsFromAssetBundles", [](Answer<bool> done) {
@@ -85,9 +86,9 @@ static void AwaitManifests() {
 
 static void RegisterMetagameServices() {
     using Services = CommonServiceFactory;
-    Services::Register<IEventDataService>(Make<EventDataService>());  // it listens from now on
+    Services::Register<IEventDataService>(Make<EventDataService>());  // exists at once, to hear all events
     Services::Register<IIngameBadgesService, IngameBadgesService>();
-    // labels ask only for one that is there
+    // Exists at once, because labels use this service only if it exists already.
     Services::Register<ITokenizationService>(Make<TokenizationService>());
     Services::Register<IDynamicContentRuleService, DynamicContentRuleService>();
     Services::Register<ILiveOpsPopupService, LiveOpsPopupService>();

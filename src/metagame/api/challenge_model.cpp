@@ -35,12 +35,11 @@ Text ChallengeModel::GetMeterLabel() const {
 }
 
 bool ChallengeModel::ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event) {
-    if (event.ChallengeId != Id() ||
-        (event.ExpectedTotal != 0 && event.ExpectedTotal != Progress + event.Progress)) {
-        return false;
-    }
+    if (event.ChallengeId != Id()) return false;
+    if (event.ExpectedTotal != 0 && event.ExpectedTotal != Progress + event.Progress) return false;
     Progress += event.Progress;
-    return UpdatedLocally = true;
+    UpdatedLocally = true;
+    return true;
 }
 
 bool ChallengeModel::CheckAllLockTypes() {
@@ -58,7 +57,8 @@ bool ChallengeModel::CheckAllLockTypes() {
 }
 
 int ChallengeModel::CompareTo(const ChallengeModel& other) const {
-    const ChallengeDto &a = *Dto, &b = *other.Dto;
+    const ChallengeDto& a = *Dto;
+    const ChallengeDto& b = *other.Dto;
     if (a.SortPriority != b.SortPriority) return Sign(a.SortPriority <=> b.SortPriority);
     if (a.StartDate != b.StartDate) return Sign(b.StartDate <=> a.StartDate);
     if (a.Expiration && b.Expiration && a.Expiration != b.Expiration) {

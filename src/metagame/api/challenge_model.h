@@ -1,4 +1,4 @@
-// A goal that the player gets nearer to by playing: a daily chest, a quest, one of its tasks.
+// A goal that the player reaches by playing: a daily chest, a quest, or one of a quest's tasks.
 #pragma once
 #include "base/numbers.h"
 #include "framework/mvvm/singleton_event.h"
@@ -9,11 +9,13 @@ namespace Lexaro {
 
 struct HarbixRewardModel;
 
-// Points have been earned of which the server has not told yet.
+// The player has earned points that the server hasn't confirmed yet.
 struct ChallengeUpdatedLocalEvent : SingletonEvent<ChallengeUpdatedLocalEvent> {
     Text ChallengeId;  // the model's Id
     int Progress = 0;
-    int ExpectedTotal = 0;  // unless 0: they count only if they lead to this, or the server was quicker
+    // If this isn't 0, the points only count if they lead to this total. If they don't, the server's answer
+    // has arrived first and includes them already.
+    int ExpectedTotal = 0;
 };
 
 struct ChallengesUpdatedEvent : SingletonEvent<ChallengesUpdatedEvent> {
@@ -27,12 +29,12 @@ public:
 
     Ref<const ChallengeDto> Dto;
     int Progress = 0;
-    bool UpdatedLocally = false;  // so it is ahead of the server's
+    bool UpdatedLocally = false;  // Progress is ahead of the server
     bool Locked = false;
-    bool Claimed = false;  // of the day's row of chests
+    bool Claimed = false;  // only used for the daily chests
 
-    const Text& Id() const { return Dto->Id; }                     // of this player's instance
-    Text ChallengeId() const { return Concat(Dto->ChallengeId); }  // of what it is an instance of
+    const Text& Id() const { return Dto->Id; }  // of the player's instance of the challenge
+    Text ChallengeId() const { return Concat(Dto->ChallengeId); }  // of the challenge itself
     int ProgressGoal() const { return SaturatedInt(Dto->Goal); }
     int ProgressAcknowledged() const { return SaturatedInt(Dto->AcknowledgedProgress); }
     bool IsComplete() const { return Progress >= ProgressGoal(); }
@@ -46,9 +48,10 @@ public:
         return IsComplete() ? 1 : float(std::max(Progress, 0)) / float(std::max(ProgressGoal(), 1));
     }
 
-    bool ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event);  // whether it was this one's
-    bool CheckAllLockTypes();                                       // whether Locked has changed
-    int CompareTo(const ChallengeModel& other) const;               // no strict order
+    bool ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event);  // false if it doesn't apply
+    bool CheckAllLockTypes();  // updates Locked, and returns whether it has changed
+    // Not a strict weak order, so it can't be used with std::sort.
+    int CompareTo(const ChallengeModel& other) const;
 };
 
 }

@@ -1,5 +1,5 @@
-// Charms are perks for a while. One waits in the inbox until the player activates it; a second of the same group and level
-// adds its time to the first.
+// Charms are perks that last for a limited time. A charm waits in the inbox until the player activates it. If
+// a charm of the same group and level is active already, the new one prolongs it.
 //
 //   if (auto charm = _charms->FindActiveCharm(CharmGroups::UnlimitedDuels)) Show(charm->Model->TimerModel);
 #pragma once
@@ -28,51 +28,56 @@ struct CharmsUpdatedEvent : SingletonEvent<CharmsUpdatedEvent> {
     bool CharmActivated = false;
 };
 
-// One that there is: so much time of one kind.
+// A charm that exists in the game: an effect of one kind, for a certain time.
 struct CharmVariantModel : ModelBase {
     CharmVariantModel(Ref<::Lexaro::CharmVariantDto> variant, Ref<HarbixCommodityModel> kind);
 
     const Ref<::Lexaro::CharmVariantDto> CharmVariantDto;
-    const Ref<HarbixCommodityModel> CommonCharmCommodity;  // its picture
+    const Ref<HarbixCommodityModel> CommonCharmCommodity;  // has the charm's picture
     const Text VariantId, Group;
     const std::optional<TimeSpan> EffectTime;
     const float Multiplier;
 
-    Text Name() const;  // of its kind, in the player's language
-    Text EffectTimeStr() const;  // "1h 30m"; empty for one without an end
+    Text Name() const;  // in the player's language
+    Text EffectTimeStr() const;  // "1h 30m"; empty if the effect doesn't end
 };
 
-// One that the player has.
+// A charm that the player owns.
 struct OwnedCharmModel final : CharmVariantModel {
     OwnedCharmModel(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind);
 
     const Text ActivationId;
     bool IsActive = false;
-    // to the end of its effect, or of its stay in the inbox; null without one
+    // Runs until the effect ends or, before the charm is activated, until it disappears from the inbox. Null
+    // if the charm has no end.
     Ref<::Harbix::TimerModel> TimerModel;
     bool Loading = false;  // the server is activating it
-    Text StackedDurationStr;  // what the last one has added
+    Text StackedDurationStr;  // the time that another charm of this kind has added last
     LocalizableString ActiveDescription;
 
     void Update(const UserCharmDto& dto);
-    void SetLoading(bool loading) { Loading = loading, RaiseChange(); }
+    void SetLoading(bool loading) {
+        Loading = loading;
+        RaiseChange();
+    }
 };
 
-// A charm without more to it; those of the known groups derive from it.
+// What can be done with a charm that the player owns. Charms with special effects have derived classes.
 class CharmController : public IController {
 public:
     CharmController(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind)
         : Model(Make<OwnedCharmModel>(dto, std::move(kind))) {}
 
     const Ref<OwnedCharmModel> Model;
-    bool JustActivated = false, JustStacked = false;  // until a view has shown it
+    bool JustActivated = false, JustStacked = false;  // true until a view has shown it
 
     virtual void Activated() { JustActivated = true; }
     virtual void Update(const UserCharmDto& dto, bool justStacked) {
-        JustStacked = justStacked, Model->Update(dto);
+        JustStacked = justStacked;
+        Model->Update(dto);
     }
-    virtual bool HasCta() const { return false; }  // there is a place to enjoy it,
-    virtual void CallToAction() {}  // and this leads there
+    virtual bool HasCta() const { return false; }  // whether CallToAction leads anywhere
+    virtual void CallToAction() {}  // opens the place where the player benefits from the charm
 
     void TryActivate();
     void AcknowledgeState() { JustActivated = JustStacked = false; }
@@ -80,7 +85,8 @@ public:
     Ref<ModelControllerPair<OwnedCharmModel, CharmController>> ToPair() { return PairOf(Model, this); }
 };
 
-// Always stands for the active charm of one group, or for none. ActiveCharmUpdaterVM shows it.
+// Follows the active charm of one group. CharmModel is null while there is none.
+// ActiveCharmUpdaterVM shows it.
 struct ActiveCharmUpdaterModel final : ModelBase {
     Ref<OwnedCharmModel> CharmModel;
 
@@ -89,7 +95,8 @@ struct ActiveCharmUpdaterModel final : ModelBase {
     Text VariantId() const { return CharmModel ? CharmModel->VariantId : ""; }
 };
 
-// The button by which a charm lets the player in without waiting. CharmEntryBypassVM shows its pair.
+// The button that lets the player enter an event without waiting while a charm is active.
+// CharmEntryBypassVM shows it.
 class CharmEntryBypassController final : public IController {
 public:
     CharmEntryBypassController(Ref<ActiveCharmUpdaterModel> model, Action<> pressed)
@@ -103,14 +110,14 @@ public:
     }
 };
 
-// While it is off, every list is empty and every answer null.
+// While the feature is off, all lists are empty and all returned pointers are null.
 class ICharmsService : public virtual IBaseService {
 public:
     using Charms = std::vector<Ref<CharmController>>;
 
     virtual bool IsReadyAndEnabled() const = 0;
     virtual const std::vector<Ref<CharmVariantModel>>& CharmVariants() const = 0;
-    // that a reward stands for
+    // The charm that a reward stands for.
     virtual Ref<CharmVariantModel> GetCharmVariant(const HarbixCommodityModel& token) const = 0;
 
     virtual Charms GetActiveCharms() const = 0;
@@ -119,7 +126,7 @@ public:
     bool IsCharmGroupActive(const Text& group) const { return FindActiveCharm(group) != nullptr; }
 
     virtual Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(const Text& group) = 0;
-    // null for one that has no charm
+    // For a card in the events lobby. Null if no charm belongs to that card.
     virtual Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(LobbyEventId card) = 0;
     virtual bool HasActiveEventsLobbyCharm() const = 0;
 

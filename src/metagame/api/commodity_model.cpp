@@ -62,6 +62,7 @@ bool HarbixCommodityComparer::Contains(const Text& key) {
 
 int HarbixCommodityComparer::Compare(const Text& x, const Text& y, bool reverse) {
     auto rank = [](const Text& key) {
+        // An FNV-1a hash: the rank of unknown keys is arbitrary, but always the same.
         uint32_t hash = 2166136261;
         for (unsigned char c : key.View()) hash = (hash ^ c) * 16777619;
         return Find(ranks, key).value_or(int32_t(hash));
@@ -87,7 +88,8 @@ void HarbixCommodityModel::CopyFrom(const CommodityDto& dto) {
 }
 
 void HarbixCommodityModel::CopyDataFrom(const HarbixCommodityModel& origin) {
-    Text key = CommodityKey, category = CategoryKey.OrIfEmpty(origin.CategoryKey);
+    const Text key = CommodityKey;
+    const Text category = CategoryKey.OrIfEmpty(origin.CategoryKey);
     *this = origin;
     CommodityKey = key;
     CategoryKey = category;
@@ -128,7 +130,7 @@ Text HarbixCommodityModel::GetTilePartialPath() const {
     auto parts = Split(CommodityKey, ".");
     if (parts.size() < 2) return "";
     parts.erase(parts.begin());
-    // each has its own
+    // Each brand of the game has its own global tile.
     if (EqualIgnoreCase(parts[0], "global")) {
         parts.emplace_back(Service<BrandController>()->GetBrandName().OrIfEmpty("kestrow").View());
     }
@@ -144,8 +146,9 @@ int HarbixCommodityModel::CompareTo(const HarbixCommodityModel& other) const {
     if (IsCurrency() == other.IsCurrency()) {
         return IsRoundExtension() ? -1 : HarbixCommodityComparer::Compare(CommodityKey, other.CommodityKey);
     }
-    bool trophies = (IsCurrency() ? *this : other).Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
-    return IsCurrency() == trophies ? 1 : -1;
+    const auto& currency = IsCurrency() ? *this : other;
+    const bool areTrophies = currency.Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
+    return IsCurrency() == areTrophies ? 1 : -1;
 }
 
 // ---- Rewards ----
@@ -168,7 +171,8 @@ std::vector<Ref<HarbixRewardModel>> HarbixRewardModel::Parse(
     if (prizeBoxes.empty()) return {Make<HarbixRewardModel>(commodity, quantity, shouldShowLeagueBonus)};
     std::vector<Ref<HarbixRewardModel>> rewards;
     for (auto& id : prizeBoxes) {
-        rewards.emplace_back(Make<HarbixRewardModel>(commodity, 1, shouldShowLeagueBonus))->PrizeBoxId = id;
+        auto& reward = rewards.emplace_back(Make<HarbixRewardModel>(commodity, 1, shouldShowLeagueBonus));
+        reward->PrizeBoxId = id;
     }
     return rewards;
 }
@@ -198,6 +202,7 @@ void HarbixRewardModel::FlyUp(Action<> callback) {
     FlyUpComplete = callback;
     IsFlightDue = true;
     FlyUpEvent.Raise();
+    // If a view has taken the reward, it also takes care of the callback.
     if (!std::exchange(IsFlightDue, false)) return;
     FlyUpComplete = nullptr;
     if (callback) callback();

@@ -1,4 +1,5 @@
-// Whatever a player can own, pay or win, as screens show it: keys, names and art; with an amount, a price or a reward.
+// Commodities: everything that a player can own, pay with or win. These models have what screens show of
+// them, such as names and art. With an amount, a commodity becomes a cost or a reward.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/assets/api/asset_config.h"
@@ -40,7 +41,7 @@ ENUM_NAMES(HarbixCategoryEnum, NA, CURRENCY_XP, CURRENCY_GEMS, CURRENCY_COINS, C
     TICKETS, TICKETS_FREE, VANITY_FRAME, VANITY_TILE, META_CARD, FEATURES, LEXARO_MASTERS, CHARMS,
     SHOWDOWN_TICKETS, SHOWDOWN_TICKETS_FREE, CARD_PACK, THEMED_COINS)
 
-// How a prize box presents what comes out of it.
+// How a prize box presents a reward.
 enum class PrizeBoxRewardType : int32_t {
     NONE,
     CARD,
@@ -64,17 +65,18 @@ enum class SpecialRewardType : int32_t { NONE = 0, VUREDUVID = 1 };
 ENUM_NAMES(SpecialRewardType, NONE, VUREDUVID)
 
 namespace CommodityCategoryHelper {
-HarbixCategoryEnum ToEnum(const Text& commodityKey, const Text& categoryKey);  // the category's key wins
+// The category's key takes precedence.
+HarbixCategoryEnum ToEnum(const Text& commodityKey, const Text& categoryKey);
 }
 
-// Stars, coins, gems, trophies; any other key has a place of its own, without meaning.
+// Sorts stars, coins, gems and trophies in this order. All other keys have a fixed but arbitrary place.
 namespace HarbixCommodityComparer {
 bool Contains(const Text& key);
 int Compare(const Text& x, const Text& y, bool reverse = false);
 }
 
 struct HarbixCommodityIconModel {
-    int BreakCount = 0;  // from this amount on
+    int BreakCount = 0;  // the icon is used from this amount on
     AssetConfig Icon;
 
     static void Describe(PartFields& f);
@@ -89,37 +91,38 @@ struct HarbixCommodityModel : Object {
 
     // From the client's themes; each may be missing.
     Ref<AssetConfig> IconConfig, HeaderIconConfig, PrefabConfig, RichTextSpriteSheetConfig;
-    std::vector<HarbixCommodityIconModel> IconConfigs;  // for ever larger amounts
+    std::vector<HarbixCommodityIconModel> IconConfigs;  // sorted by BreakCount
     Ref<::Lexaro::CompressedImageDto> CompressedImageDto;
 
     HarbixCommodityModel() = default;
     explicit HarbixCommodityModel(Text commodity) : CommodityKey(std::move(commodity)) {}
 
     void CopyFrom(const CommodityDto& dto);
-    void CopyDataFrom(const HarbixCommodityModel& origin);  // but its key, and a category that it has already
-    void Init();  // the commodity service fills it in by its key
+    // Copies everything but CommodityKey. CategoryKey is only copied if it is empty here.
+    void CopyDataFrom(const HarbixCommodityModel& origin);
+    void Init();  // the commodity service fills in everything else by CommodityKey
 
     HarbixCategoryEnum Category() const { return CommodityCategoryHelper::ToEnum(CommodityKey, CategoryKey); }
     bool IsCurrency() const;
     bool IsCardPack() const { return Category() == HarbixCategoryEnum::CARD_PACK; }
     bool IsThemedCoin() const { return Category() == HarbixCategoryEnum::THEMED_COINS; }
     bool IsCharms() const { return Category() == HarbixCategoryEnum::CHARMS; }
-    // chests and tickets too
+    // Also true for chests and tickets.
     bool IsVanityItem() const { return !IsCurrency() && !IsCardPack() && !IsCharms(); }
     bool IsVideoAds() const { return CommodityKey == "VideoAd" || CategoryKey == "Ads"; }
     bool IsRoundExtension() const { return CategoryKey == "RoundExtensions"; }
     bool IsFree() const { return CommodityKey.View().find(".Free") != std::string::npos; }
-    Text CapacityCommodityKey() const;  // whose cap holds: "Tickets" for "Tickets.Free"
+    Text CapacityCommodityKey() const;  // has the capacity for this one: "Tickets" for "Tickets.Free"
 
     Text AssetBundle() const { return Asset ? Asset->assetBundleName : nullptr; }
     Text AssetName() const { return Asset ? Asset->assetName : nullptr; }
     Ref<AssetConfig> GetBestIcon(int count) const;
     Ref<AssetConfig> GetBestHeaderIcon(int count) const;
-    Text GetTilePartialPath() const;  // the folder of a tile's archives
+    Text GetTilePartialPath() const;  // the folder with the archives of a tile style
     Text GetTileAssetBundleNameFromCommodity() const;
     std::vector<Ref<PrizeBoxLootDto>> GetAllPrizeBoxReward() const;
 
-    // currencies first, but trophies last; no strict order
+    // Currencies come first, but trophies last. Not a strict weak order, so it can't be used with std::sort.
     int CompareTo(const HarbixCommodityModel& other) const;
     bool Equals(const HarbixCommodityModel& other) const {
         return !CommodityKey.Null() && CommodityKey == other.CommodityKey;
@@ -144,19 +147,22 @@ struct HarbixCostModel : HarbixCommodityModel {
 
 struct HarbixRewardModel : HarbixCommodityModel {
     int Quantity = 0;
-    Text PrizeBoxId;  // of the one box that it stands for
+    Text PrizeBoxId;  // set if the reward is a single prize box
     bool Claimed = false;
     bool ShouldShowLeagueBonus = false;
     SpecialRewardType RewardSpecialRewardType{};
-    ObservableEvent FlyUpEvent;  // its view is to send it to its counter,
-    Action<> FlyUpComplete;  // and takes this with it, to be called on arrival
-    bool IsFlightDue = false;  // of several views that can be seen, the first takes it
+    // FlyUp raises FlyUpEvent. The first visible view that hears it clears IsFlightDue, takes FlyUpComplete
+    // and sends the reward flying to its counter. FlyUpComplete is called on arrival.
+    ObservableEvent FlyUpEvent;
+    Action<> FlyUpComplete;
+    bool IsFlightDue = false;
 
     HarbixRewardModel() = default;
     HarbixRewardModel(Text commodity, int quantity, bool shouldShowLeagueBonus = false);
     HarbixRewardModel(Text commodity, Text category, int quantity);
 
-    // One for each prize box; without any, one of that quantity.
+    // Returns one reward for each prize box. Without any prize boxes, returns a single
+    // reward of that quantity.
     static std::vector<Ref<HarbixRewardModel>> Parse(const Text& commodity, int quantity,
         const std::vector<Text>& prizeBoxes, bool shouldShowLeagueBonus = false);
     template <class Line>  // anything with a CommodityKey and a Quantity
@@ -174,7 +180,7 @@ struct HarbixRewardModel : HarbixCommodityModel {
     bool IsCharm() const { return CategoryKey == "InboxTokens"; }
     PrizeBoxRewardType RewardType() const;
 
-    void FlyUp(Action<> callback);  // without a view it is over at once
+    void FlyUp(Action<> callback);  // calls back at once if no view shows the reward
     PurchaseCommodityModel ToPurchaseCommodityModel() const { return ToLine(Quantity); }
     bool Equals(const HarbixRewardModel& other) const {
         return HarbixCommodityModel::Equals(other) &&
@@ -184,9 +190,9 @@ struct HarbixRewardModel : HarbixCommodityModel {
 
 namespace RewardUtils {
 using Rewards = std::vector<Ref<HarbixRewardModel>>;
-// only the first frame is looked at
+// Removes the first frame in the list if the player owns it already. Other frames aren't checked.
 void FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity);
-Rewards FilterLexaroMastersCurrencyRewards(Rewards rewards);  // without them
+Rewards FilterLexaroMastersCurrencyRewards(Rewards rewards);  // removes the masters' currencies
 }
 
 }

@@ -1,3 +1,4 @@
+// The catalogue of everything that a player can own, and the art for it.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -7,28 +8,29 @@ namespace Lexaro {
 
 struct CommoditiesUpdatedEvent : SingletonEvent<CommoditiesUpdatedEvent> {};
 
-// The server's catalogue of what there is to own, with the client's art.
+// The server's catalogue of commodities, together with the client's art for them.
 class IHarbixCommodityService : public virtual IBaseService {
 public:
-    virtual void LoadManifest(Answer<bool> callback) = 0;  // what is kept will do
+    virtual void LoadManifest(Answer<bool> callback) = 0;  // a saved copy is enough for the answer
     virtual void RefreshFromServer() = 0;
 
     virtual Ref<HarbixCommodityModel> GetCommodity(const Text& key, bool allowMissing = false) = 0;
-    // one that has only its key; an unknown one stays so
+    // Completes a model that only has its key. If the key is unknown, the model stays as it is.
     virtual void Hydrate(HarbixCommodityModel& model) = 0;
     virtual std::optional<int> TicketCap() = 0;
 
     bool CheckCommodityKey(const Text& key) { return bool(GetCommodity(key, true)); }
     template <class M>
-    Ref<M> GetCommodityMetadata(const Text& key) {  // null when it is of another kind
+    Ref<M> GetCommodityMetadata(const Text& key) {  // null if the metadata is of another type
         auto commodity = GetCommodity(key);
         return commodity ? commodity->Metadata.As<M>() : nullptr;
     }
-    // it flies nowhere
+    // Whether rewards of this commodity stay where they are instead of flying to a counter.
     static bool IsStationary(const Text& key) { return key == "Tickets" || key == "LexaroMastersCurrency"; }
 };
 
-// Which art shows an amount: what live operations say, or else the commodity's own. Null when there is none.
+// The art for an amount of a commodity. Live operations may replace the commodity's own art.
+// Null if there is none.
 class ICommodityIconService : public virtual IBaseService {
 public:
     virtual Ref<AssetConfig> GetCostSprite(const Text& key) const = 0;

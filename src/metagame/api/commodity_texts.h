@@ -1,4 +1,4 @@
-// How a text speaks of goods.
+// Names and amounts of commodities, as texts for the player.
 #pragma once
 #include "base/text.h"
 
@@ -6,7 +6,8 @@ namespace Lexaro {
 using namespace Base;
 
 Text CommodityAmount(const Text& commodityKey, int quantity);  // "300 Gems"
-// "gemmes" for "Gemmes": many languages give goods no capital
+// The name as it is written within a sentence: "gemmes" for "Gemmes". Many languages don't
+// capitalise such nouns.
 Text InSentence(const Text& commodityName);
 
 }

@@ -1,6 +1,9 @@
-// What the server's rules tell a feature to be like, for the players whom they aim at.
+// Configurations of features that come from the server's rules. Each rule decides which players
+// get its configuration.
 //
-//   for (auto& config : _configs->GetAll<GameCardSortConfig>(DynamicComponentType::GAMECARD_CONFIG, false)) …
+//   for (auto& config : _configs->GetAll<GameCardSortConfig>(DynamicComponentType::GAMECARD_CONFIG, false)) {
+//       …
+//   }
 #pragma once
 #include "base/record.h"
 #include "base/signal.h"
@@ -9,11 +12,12 @@
 
 namespace Harbix {
 
-// Its own members come from the rule that brought it.
+// The base class of these configurations. Its own members are taken from the rule that
+// contains the configuration.
 struct DynamicConfigModel : Record {
     int FeatureId = 0;
     std::vector<Text> GameTrigger;
-    Ref<DynamicContentRule> Rule;  // null: built in
+    Ref<DynamicContentRule> Rule;  // null if the configuration doesn't come from a rule
 
     bool IsActive() const { return !Rule || Rule->IsActive(); }
     DateTime GetDateTime(const Text& unixSeconds, DateTime otherwise) const;
@@ -29,7 +33,7 @@ public:
         for (auto& config : Read(type, T::record, onlyActive)) configs.push_back(config.template As<T>());
         return configs;
     }
-    Signal<> OnUpdate;  // there may be others now
+    Signal<> OnUpdate;  // the configurations may have changed
 
 protected:
     virtual std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool onlyActive) = 0;

@@ -19,19 +19,19 @@ DynamicContentRuleState DynamicContentRule::UpdateRules() {
     if (_isExpired) return EXPIRED;
     const DateTime now = Clock::Instance()->ServerTime();
     const auto shown = Stats->LastImpressionTimestamp;
-    if (shown && Dto->MaxImpressionsPerSession > 0 &&
-        (now - *shown).Duration() < TimeSpan::FromMinutes(Dto->SessionMinutes)) {
-        return COMPLETE;
-    }
+    const bool isPausing = shown && Dto->MaxImpressionsPerSession > 0 &&
+        (now - *shown).Duration() < TimeSpan::FromMinutes(Dto->SessionMinutes);
+    if (isPausing) return COMPLETE;
     if (Dto->StartDate && *Dto->StartDate > now) return PENDING;
 
     auto reached = [](int count, int cap) { return cap != 0 && count >= cap; };
     _isExpired = (Dto->EndDate && *Dto->EndDate < now) || reached(Stats->Impressions, Dto->MaxImpressions) ||
         reached(TotalActions(), Dto->MaxActions) || reached(Stats->Conversions, Dto->MaxConversions);
-    return _isExpired ? EXPIRED : IsEligible() ? ACTIVE : INVALID;
+    if (_isExpired) return EXPIRED;
+    return IsEligible() ? ACTIVE : INVALID;
 }
 
-// Rules that this client can't judge keep their own feature from the player, and no other.
+// If this client can't evaluate the rules of a feature, only that feature is hidden from the player.
 bool DynamicContentRule::IsEligible() const try {
     auto& rules = Dto->EligibilityRules;
     return rules.empty() || rules.front()->Key == RuleKeys::UNDEFINED ||

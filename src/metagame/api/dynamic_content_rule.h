@@ -1,5 +1,5 @@
-// One feature of live operations (a popup, a hint, a configuration): what the server says of it, and how often this
-// player has met it. Whoever would show or apply it asks IsActive first.
+// One feature of live operations, such as a popup, a hint or a configuration: what the server says about it,
+// and how often this player has seen it. Call IsActive before you show or apply a feature.
 #pragma once
 #include "metagame/api/records/dynamic_content.h"
 
@@ -9,8 +9,8 @@ enum class DynamicContentRuleState : int32_t {
     PENDING = 0,
     ACTIVE = 1,
     EXPIRED = 2,  // for good
-    COMPLETE = 3,  // it rests after an impression
-    INVALID = 4,  // not for this player, now
+    COMPLETE = 3,  // pauses after an impression
+    INVALID = 4,  // the player isn't eligible at the moment
 };
 ENUM_NAMES(DynamicContentRuleState, PENDING, ACTIVE, EXPIRED, COMPLETE, INVALID)
 
@@ -22,7 +22,7 @@ public:
     Ref<UserFeatureStatsDto> Stats = Make<UserFeatureStatsDto>();
 
     int Id() const { return Dto->FeatureId; }
-    int Priority() const { return Dto->Priority; }  // the higher, the sooner
+    int Priority() const { return Dto->Priority; }  // the highest priority comes first
     bool AppliesAt(const Text& trigger) const { return std::ranges::count(Dto->GameTriggers, trigger) > 0; }
     int TotalActions() const;
 
@@ -30,8 +30,8 @@ public:
     DynamicContentRuleState UpdateRules();  // from its dates, its caps and its eligibility
     void ForceExpire() { _isExpired = true; }
 
-    void Count(const DynamicContentEvent& event);  // as of now
-    void MergeStats(const UserFeatureStatsDto& server);  // counts only ever rise
+    void Count(const DynamicContentEvent& event);  // with the current time
+    void MergeStats(const UserFeatureStatsDto& server);  // only raises counts, never lowers them
 
 private:
     bool IsEligible() const;

@@ -1,5 +1,6 @@
-// Pays the entry to an event with the first of these that the player has: a free entry, the main currency, an advert, the
-// fallback currency. Only this device's counters follow; the event's own request spends it on the server.
+// Pays the entry to an event. It tries a free entry, the main currency, an advert and the fallback currency,
+// in this order. It only updates the counts on this device. The server takes the payment when it receives the
+// event's own request.
 #pragma once
 #include "metagame/api/local_inventory_event.h"
 
@@ -8,7 +9,7 @@ namespace Lexaro {
 struct EntryPurchaseModel {
     bool HasFreeEntry = false;
     PurchaseCommodityModel MainCost{}, FallbackCost{};
-    // who is short of it is offered more, and nothing else is tried
+    // If the player can't pay, the currency is offered for sale, and no other way to pay is tried.
     bool ShouldShowMainUpsell = false, ShouldShowFallbackUpsell = false;
     Text UpsellNavigationFromString{};
 };
@@ -24,7 +25,7 @@ public:
     virtual void OnFallbackUpsellShown() {}
     virtual void DoPaidAction() = 0;
     virtual void OnNoActionTaken() {}
-    virtual bool TryToPayWithAd() { return false; }  // true: it has begun
+    virtual bool TryToPayWithAd() { return false; }  // returns whether the attempt has begun
 };
 
 class EntryPurchaseModule {

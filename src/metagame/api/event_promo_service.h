@@ -1,4 +1,4 @@
-// Promotions that live operations place at the game's triggers.
+// Promotions of events, which live operations place at certain triggers of the game.
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
@@ -11,29 +11,29 @@ namespace Lexaro {
 
 struct PurchaseItemModel;
 
-// Its texts are in the player's language.
+// One promotion. Its texts have been translated into the player's language.
 struct DynamicEventPromoModel : ModelBase {
     int FeatureId = 0, Priority = 0;
     std::vector<Text> GameTriggers;
     Text HeaderCopy, BodyCopy, CTAButtonLabel, CTACollapsedExpando;
-    Text TileSourceTitle, TileSourceCopy;  // where it is shown as the way to a tile
+    Text TileSourceTitle, TileSourceCopy;  // used where the promotion is shown as a way to win a tile
     Text DeepLinkPath, DeepLinkParams;
-    // a tap there follows the link, without the popup
+    // Whether a tap in that place follows the link at once, without opening the popup.
     bool UseCTAForAlertSpot = false, UseCTAForLobbyCarousel = false;
-    Text CommodityKey, StorefrontContext;                             // either may be empty
-    // its start, or once it has begun its end
+    Text CommodityKey, StorefrontContext;  // either may be empty
+    // When the event starts or, once it has started, when it ends.
     DateTime CountdownDateTime;
     bool IsFutureEvent = false;
     bool GemHeaderSaleEnabled = false, GemHeaderSaleTimerEnabled = false;
     Text GemHeaderSaleCopy;
-    int FooterIndexValue = 0;  // of the tab that its banner points to
+    int FooterIndexValue = 0;  // index of the lobby's tab that the banner points to
 
-    // What its archive has, if there is one.
+    // Art from the promotion's archive, if it has one.
     Ref<AssetConfig> BannerBackground, LogoSprite;
-    // Once it is loaded. An archive need not have any of these.
+    // Set by Load. The archive doesn't need to have all of these.
     bool IsLoaded = false;
     Ref<AssetConfig> Background, BackgroundMaterial, ContentSprite;
-    // templates: one that moves, what is told below the text, its own call-out
+    // Templates: an animated logo, content below the text, and a special alert for the lobby.
     Ref<AssetConfig> Logo, ContentPrefab, AlertSpotPrefab;
     Engine::Color LobbyBackgroundColor, DropShadowColor, CollapsedChinColor;
     std::vector<Ref<PurchaseItemModel>> StoreListings;
@@ -41,20 +41,20 @@ struct DynamicEventPromoModel : ModelBase {
     bool HasCountdown() const {
         return CountdownDateTime != DateTime::Min() && CountdownDateTime != DateTime::Max();
     }
-    // false without its archive's repository, or with nothing on sale
+    // Answers false if the archive can't be loaded, or if the promotion's storefront has nothing for sale.
     virtual void Load(Answer<bool> loaded) { loaded(IsLoaded); }
     virtual void OpenPopup() {}
     virtual void OnImpression() {}
     virtual void OnViewClosed() {}
-    virtual void CTAButtonClick() {}  // follows it
+    virtual void CTAButtonClick() {}  // follows the link
 };
 
 class IDynamicEventPromoService : public virtual IBaseService {
 public:
+    // These two return only active promotions, with the highest priority first.
     virtual std::vector<Ref<DynamicEventPromoModel>> GetAll() const = 0;
-    // active ones
     virtual std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view gameTrigger) const = 0;
-    virtual Ref<DynamicEventPromoModel> GetPromoModelById(int featureId) const = 0;
+    virtual Ref<DynamicEventPromoModel> GetPromoModelById(int featureId) const = 0;  // active or not
     Signal<> OnUpdate;
 };
 

@@ -1,6 +1,7 @@
-// The larger features that come and go at run time. Each has a service, which is told when it becomes available or ceases to be:
+// The larger features that can come and go at run time. Each has a service, which is told when the feature
+// becomes available and when it no longer is. A room registers the service in its Feature:
 //
-//   RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER,   // in its room's Feature
+//   RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER,
 //       {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .Lock = FeatureLocks::WORD_POWER_METER});
 //   .start = {{StartStage::LATE, Initialize<FeatureName::WORD_POWER_METER>}}
 #pragma once
@@ -31,28 +32,30 @@ struct FeatureAvailabilityStatusChangedEvent {
 class IFeatureService {
 public:
     virtual ~IFeatureService() = default;
-    virtual void Init() {}  // nothing else comes before it, or between a teardown and the next
+    virtual void Init() {}  // called before all others, and again after each teardown
     virtual void OnConfigSettingsUpdated() {}
     virtual void OnTeardown() {}
-    virtual void EnabledStatusChange(bool /*enabled*/) {}  // enabled and unlocked; it begins as neither
+    // Called when the feature becomes available, which means enabled and unlocked, and when it no longer is.
+    // At first it isn't available.
+    virtual void EnabledStatusChange(bool /*enabled*/) {}
 };
 
-// Asking about a feature that nobody has entered throws.
+// All other methods throw if the feature hasn't been registered with SetFeatureService.
 class IFeatureCoordinator {
 public:
     virtual ~IFeatureCoordinator() = default;
 
     virtual void SetFeatureService(FeatureName, Ref<IFeatureService>, const FeatureGate&) = 0;
     virtual Ref<IFeatureService> GetFeatureService(FeatureName) = 0;
-    // for rules of the feature's own, and the time at which it ends
+    // Lets a feature add its own checks, and set the time when it ends.
     virtual FeatureEnabledHelper& GetFeatureStatus(FeatureName) = 0;
 
     virtual void InitializeFeature(FeatureName) = 0;
     virtual bool IsInitializedFeature(FeatureName) = 0;
 
-    virtual bool IsConfigEnabled(FeatureName) = 0;  // by the server, for this version of the client
-    virtual bool IsEnabled(FeatureName) = 0;  // and its rules hold; it may be locked all the same
-    virtual bool IsLocked(FeatureName) = 0;  // also while the locks are not known yet
+    virtual bool IsConfigEnabled(FeatureName) = 0;  // the server has enabled it for this client version
+    virtual bool IsEnabled(FeatureName) = 0;  // also checks the feature's own rules, but not its lock
+    virtual bool IsLocked(FeatureName) = 0;  // also true until the locks are known
 };
 
 template <class I, class T>

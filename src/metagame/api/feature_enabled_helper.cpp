@@ -52,7 +52,9 @@ bool FeatureEnabledHelper::IsEnabled() const {
 
 void FeatureEnabledHelper::RefreshAndNotify() {
     const bool enabled = IsEnabled() && !FeatureLocked();
-    if (std::exchange(_isEnabled, enabled) != enabled) EnabledStateChanged.Raise(enabled);
+    if (_isEnabled == enabled) return;
+    _isEnabled = enabled;
+    EnabledStateChanged.Raise(enabled);
 }
 
 }

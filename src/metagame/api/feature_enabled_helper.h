@@ -1,6 +1,8 @@
-// Whether a feature is there for the player: the server's switch, his level, its time, and whatever else its owner checks.
+// Tells whether a feature is available to the player. That depends on the server's setting, the player's
+// level, the time when the feature ends, and any checks that its owner adds.
 //
-//   FeatureEnabledHelper _gate{{.IsOn = Settings::ChatRoomEnabled, .Name = "chatroom", .Lock = FeatureLocks::CHAT_ROOM}};
+//   FeatureEnabledHelper _gate{
+//       {.IsOn = Settings::ChatRoomEnabled, .Name = "chatroom", .Lock = FeatureLocks::CHAT_ROOM}};
 //   _connections += _gate.EnabledStateChanged.Connect([this](bool enabled) { … });
 //   _gate.RefreshAndNotify();
 #pragma once
@@ -12,28 +14,29 @@ namespace Lexaro {
 
 struct FeatureGate {
     const Setting<bool>& IsOn;
-    // the server may ask for a client of at least "NAME-min-client-version"
+    // The server can require a newer client with the setting "NAME-min-client-version".
     const char* Name;
-    const char* MinClientVersion = "0.0.0";  // where it doesn't say
-    std::optional<FeatureLocks> Lock = {};  // with any, also NONE, it is closed until the locks are known
+    const char* MinClientVersion = "0.0.0";  // used if the server has no such setting
+    // If set, even to NONE, the feature is locked until the locks are known.
+    std::optional<FeatureLocks> Lock = {};
     bool InStreamline = false;
 };
 
 class FeatureEnabledHelper {
 public:
-    // looks again when settings, locks or the player's level change
+    // Checks the feature again whenever the settings, the locks or the player's level change.
     explicit FeatureEnabledHelper(const FeatureGate& gate);
 
     void AddCheck(Function<bool()> check) { _checks.push_back(std::move(check)); }
-    void SetExpireTime(DateTime expireTime);  // instead of the one before
+    void SetExpireTime(DateTime expireTime);  // replaces an earlier time
 
     void RefreshAndNotify();
     bool FeatureEnabled() const { return _isEnabled; }  // false until the first refresh
     Signal<bool> EnabledStateChanged;
 
-    bool FeatureLocked() const;  // also while the locks are not known yet
+    bool FeatureLocked() const;  // also true until the locks are known
     bool IsConfigEnabled() const;
-    bool IsEnabled() const;  // now, and apart from its lock
+    bool IsEnabled() const;  // checks everything but the lock
 
 private:
     bool HasExpired() const;

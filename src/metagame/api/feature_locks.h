@@ -1,10 +1,11 @@
+// The events that are raised when features are locked or unlocked.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "metagame/api/enums/feature_locks.h"
 
 namespace Lexaro {
 
-struct FeatureLockEvent : SingletonEvent<FeatureLockEvent> {};  // some lock has changed: ask again
+struct FeatureLockEvent : SingletonEvent<FeatureLockEvent> {};  // at least one lock has changed
 
 struct FeatureLockDeltaEvent : SingletonEvent<FeatureLockDeltaEvent> {
     FeatureLocks Feature{};

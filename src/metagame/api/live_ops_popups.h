@@ -1,4 +1,4 @@
-// Popups whose whole content a data rule brings.
+// Popups whose whole content comes from the server's data rules.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/shell/api/popup_config.h"
@@ -11,7 +11,7 @@ class FeaturePopupConfig : public PopupConfig {
 public:
     using PopupConfig::PopupConfig;
     virtual int GetFeatureId() const = 0;
-    virtual void LoadDependencies(Answer<bool> loaded) = 0;  // false: it has nothing to show
+    virtual void LoadDependencies(Answer<bool> loaded) = 0;  // answers false if there is nothing to show
 };
 
 class ILiveOpsPopupService {
@@ -19,9 +19,9 @@ public:
     virtual ~ILiveOpsPopupService() = default;
     virtual Ref<FeaturePopupConfig> GetPopupConfigByTrigger(
         const Text& trigger, const std::set<int>& butNot = {}) = 0;
-    // also of a rule that is not active
+    // The rule doesn't need to be active.
     virtual Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) = 0;
-    // for one of the game's own popups
+    // The model for one of the game's own popups.
     virtual Ref<ModelBase> GetDynamicPopupModelByFeatureId(int featureId) = 0;
 };
 

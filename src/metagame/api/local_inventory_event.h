@@ -1,20 +1,22 @@
+// Changes to the commodities that the player owns, for everything on this device that counts them.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-// So many of one commodity: a line of a price or of a grant.
+// An amount of one commodity, as part of a price or of a reward.
 struct PurchaseCommodityModel {
     Text CommodityKey;
     int Quantity = 0;
     Text CommodityCategoryKey{};
     Text AssetBundle{}, AssetName{};  // its icon
     Text Name{};
-    bool IsGift = false;  // on top of what was asked for
+    bool IsGift = false;  // an extra that wasn't part of the order
 };
 
-// The server has given or taken this, or is about to: whoever keeps count on this device does the same.
+// The server has given or taken these commodities, or is about to. Everything that counts them on this device
+// applies the same change.
 struct LocalInventoryEvent {
     std::vector<PurchaseCommodityModel> Credits{}, Debits{};
 };

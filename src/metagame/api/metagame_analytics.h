@@ -1,4 +1,4 @@
-// What is counted of the way of metagame objects.
+// The analytics events about metagame objects, such as locks, tiles and boards.
 #pragma once
 #include "base/unicode.h"
 #include "metagame/api/records/metagame_objects.h"
@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// "Lock.Duels" is counted as "metagame_status.unlocked", "lock", "duels".
+// The key "Lock.Duels" is reported as "metagame_status.unlocked", "lock", "duels".
 struct StateChangedEvent : AnalyticsEvent {
     Text Key, Status;
 

@@ -14,7 +14,7 @@ static int AmountIn(const MetagameObjectDto& dto) {
     return metadata ? metadata->AmountToComplete : 0;
 }
 
-// ---- What carries something ----
+// ---- Boards and collectibles ----
 
 bool MetagameEquippableObject::Fits(const MetagameObjectBase& part) const {
     return (part.Dto->ParentId <= 0 || part.Dto->ParentId == Dto->Id) && Takes(part.Dto->MetagameObjectType);
@@ -67,14 +67,15 @@ int MetagameBoardStarsModel::AmountOwned() const {
         auto board = Inventory->Get(metadata->BoardId);
         return board ? board->PointsEarned() : 0;
     }
-    // A board's task may itself ask for all stars: then they are only summed.
-    const bool checksTasks = !std::exchange(_isCounting, true);
+    // A board's task may ask for the stars of all boards, which leads back to this function. That inner call
+    // only adds up the stars, because checking the tasks again would never end.
+    const bool isInnerCall = std::exchange(_isCounting, true);
     int stars = 0;
     for (auto& board : Inventory->Get(MetagameObjectType::Board)) {
-        if (checksTasks) board->CheckForCompletedTasks();
+        if (!isInnerCall) board->CheckForCompletedTasks();
         stars += board->PointsEarned();
     }
-    if (checksTasks) _isCounting = false;
+    if (!isInnerCall) _isCounting = false;
     return stars;
 }
 
@@ -90,8 +91,8 @@ std::optional<int> MetagameShardModel::AmountToComplete() const {
 
 MetagameTierType MetagameTierModel::TierType() const {
     auto metadata = Dto->Metadata.As<TierMetadata>();
-    return metadata ? ParseEnum<MetagameTierType>(metadata->TierType).value_or(MetagameTierType::UNDEFINED)
-                    : MetagameTierType::UNDEFINED;
+    if (!metadata) return MetagameTierType::UNDEFINED;
+    return ParseEnum<MetagameTierType>(metadata->TierType).value_or(MetagameTierType::UNDEFINED);
 }
 
 int MetagameTierModel::StarsToUnlock() const {

@@ -1,13 +1,13 @@
-// Boards, which earn stars, and collectibles, which are made of shards and wear skins.
+// Boards, on which the player earns stars, and collectibles, which are made of shards and can wear skins.
 #pragma once
 #include "metagame/api/metagame_objects.h"
 
 namespace Lexaro {
 
-// Something on which the player puts one of the parts that belong to it.
+// An object that the player can equip with another one that belongs to it, as a board with a tile.
 class MetagameEquippableObject : public MetagameObjectBase {
 public:
-    virtual bool Equip(const MetagameObjectBase& part);  // false when it doesn't fit
+    virtual bool Equip(const MetagameObjectBase& part);  // false if the part doesn't fit
     virtual bool Unequip(const MetagameObjectBase& part) = 0;
 
 protected:
@@ -19,7 +19,7 @@ protected:
 class MetagameBoardModel final : public MetagameEquippableObject {
 public:
     Text EquippedTileKey() const { return _equipped.OrIfEmpty("Tile.Global"); }
-    bool Unequip(const MetagameObjectBase& tile) override;  // then the common tile lies on it
+    bool Unequip(const MetagameObjectBase& tile) override;  // the board then has the common tile
     bool IsEligible() const override { return Amount >= 1 || MetagameObjectBase::IsEligible(); }
 
 private:
@@ -30,7 +30,7 @@ private:
     void SetUserState(const Ref<BaseUserState>& state) override;
 };
 
-// The stars of one board, or of all. They are counted whenever somebody asks.
+// The stars of one board, or of all boards. AmountOwned counts them with each call.
 class MetagameBoardStarsModel final : public MetagameObjectBase {
 public:
     int AmountOwned() const override;
@@ -38,7 +38,7 @@ public:
     bool IsAheadOfServer() const override { return false; }
 
 private:
-    mutable bool _isCounting = false;
+    mutable bool _isCounting = false;  // the tasks of a board may ask for the stars, too
 };
 
 class MetagameBoardXpModel final : public MetagameObjectBase {
@@ -46,7 +46,7 @@ public:
     std::optional<int> AmountToComplete() const override;
 };
 
-// Boards that open together, for stars.
+// A group of boards that are unlocked together, for a certain number of stars.
 class MetagameTierModel final : public MetagameObjectBase {
 public:
     MetagameTierType TierType() const;
@@ -58,7 +58,7 @@ public:
 class MetagameCollectibleModel final : public MetagameEquippableObject {
 public:
     const Text& EquippedSkinKey() const { return _equipped; }
-    bool Unequip(const MetagameObjectBase& skin) override;  // false when it isn't on
+    bool Unequip(const MetagameObjectBase& skin) override;  // false if the skin isn't equipped
 
 private:
     bool Takes(MetagameObjectType type) const override { return type == MetagameObjectType::CollectibleSkin; }

@@ -53,12 +53,15 @@ TEST_F(MetagameBoards, ABoardCarriesItsOwnTiles) {
     auto shell = Add<MetagameTileModel>("Tile.Shell", MetagameObjectType::Tile, board->Dto->Id);
     auto leaf = Add<MetagameTileModel>("Tile.Leaf", MetagameObjectType::Tile, other->Dto->Id);
     auto plain = Add<MetagameTileModel>("Tile.Plain", MetagameObjectType::Tile);
+
     EXPECT_EQ(board->EquippedTileKey(), "Tile.Global");
+
     EXPECT_FALSE(board->Equip(*leaf));
     EXPECT_FALSE(board->Equip(*other));
     EXPECT_TRUE(board->Equip(*plain));
     EXPECT_TRUE(board->Equip(*shell));
     EXPECT_TRUE(board->Unequip(*plain));
+
     EXPECT_EQ(board->ToUserDto()->UserState.As<UserBoardState>()->EquippedTileKey, "Tile.Shell");
     inventory->UpsertUserMetagameObjectDto(board->ToUserDto());
     EXPECT_EQ(board->EquippedTileKey(), "Tile.Shell");
@@ -81,6 +84,7 @@ TEST_F(MetagameBoards, StarsAreSummedOverBoardsAndOpenTiers) {
     AddTask(*sea, 1, 3, true);
     AddTask(*sea, 2, 5, false);
     AddTask(*wood, 3, 4, true);
+
     EXPECT_EQ(tier->TierType(), MetagameTierType::PREMIUM);
     EXPECT_EQ(tier->StarsToUnlock(), 30);
     EXPECT_EQ(tier->BoardStarsEarned(), 3);
@@ -88,17 +92,17 @@ TEST_F(MetagameBoards, StarsAreSummedOverBoardsAndOpenTiers) {
 
     auto ofWood = Make<BoardStarsMetadata>();
     ofWood->BoardId = wood->Dto->Id;
-    EXPECT_EQ(
-        Add<MetagameBoardStarsModel>("BoardStars.All", MetagameObjectType::BoardStars)->AmountOwned(), 7);
-    EXPECT_EQ(Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, ofWood)
-                  ->AmountOwned(),
-        4);
+    auto ofAll = Add<MetagameBoardStarsModel>("BoardStars.All", MetagameObjectType::BoardStars);
+    EXPECT_EQ(ofAll->AmountOwned(), 7);
+    auto ofOne = Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, ofWood);
+    EXPECT_EQ(ofOne->AmountOwned(), 4);
 }
 
 TEST_F(MetagameBoards, ACollectibleIsMadeOfShardsAndWearsItsSkins) {
     auto fox = Add<MetagameCollectibleModel>("Fox", MetagameObjectType::Collectible);
     auto red = Add<MetagameObjectBase>("Fox.Red", MetagameObjectType::CollectibleSkin, fox->Dto->Id);
     auto blue = Add<MetagameObjectBase>("Fox.Blue", MetagameObjectType::CollectibleSkin, fox->Dto->Id);
+
     EXPECT_TRUE(fox->Equip(*red));
     EXPECT_FALSE(fox->Unequip(*blue));
     EXPECT_EQ(fox->EquippedSkinKey(), "Fox.Red");

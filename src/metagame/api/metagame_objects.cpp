@@ -117,16 +117,16 @@ std::vector<Ref<MetagameObjectBase>> MetagameObjectBase::AllChildren() const {
 template <class Metadata>
 static MetagameRarity RarityOf(const MetagameObjectDto& dto) {
     auto metadata = dto.Metadata.As<Metadata>();
-    return metadata ? ParseEnum<MetagameRarity>(ToUpper(metadata->Rarity)).value_or(MetagameRarity::UNDEFINED)
-                    : MetagameRarity::UNDEFINED;
+    if (!metadata) return MetagameRarity::UNDEFINED;
+    return ParseEnum<MetagameRarity>(ToUpper(metadata->Rarity)).value_or(MetagameRarity::UNDEFINED);
 }
 
 template <class Metadata>
 static MetagameLockReason LockReasonOf(const MetagameObjectDto& dto) {
     auto metadata = dto.Metadata.As<Metadata>();
     if (!metadata) return MetagameLockReason::UNDEFINED;
-    return metadata->LockReason == MetagameLockReason::UNDEFINED ? MetagameLockReason::LEVEL
-                                                                 : metadata->LockReason;
+    if (metadata->LockReason == MetagameLockReason::UNDEFINED) return MetagameLockReason::LEVEL;
+    return metadata->LockReason;
 }
 
 MetagameRarity MetagameCardModel::Rarity() const {
@@ -160,7 +160,8 @@ bool MetagameTileModel::HasProgress() const {
 
 MetagameObjectStatus MetagameAvatarFrameModel::Status() const {
     const auto status = MetagameObjectBase::Status();
-    return Amount <= 0 && (status == LOCKED || status == PURCHASABLE) ? status : OWNED;
+    const bool isMissing = Amount <= 0 && (status == LOCKED || status == PURCHASABLE);
+    return isMissing ? status : OWNED;
 }
 
 MetagameLockReason MetagameAvatarFrameModel::LockReason() const {
@@ -271,7 +272,8 @@ static Ref<MetagameObjectBase> MakeObject(MetagameObjectType type) {
 void MetagameObjectInventory::UpsertMetagameObjectDto(const Ref<MetagameObjectDto>& dto) {
     auto object = _objects.Get(dto->Key);
     if (!object) {
-        if (!(object = MakeObject(dto->MetagameObjectType))) return;
+        object = MakeObject(dto->MetagameObjectType);
+        if (!object) return;
         if (auto user = _userDtos.Get(dto->Key)) object->Hydrate(*user);
         object->Inventory = this;
         _objects.Add(dto->Key, object);

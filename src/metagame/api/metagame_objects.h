@@ -1,5 +1,5 @@
-// What a player's progress is made of: locks, tiles, cards. Each joins the manifest's record, which is the same for everybody,
-// with the player's own.
+// The objects that make up a player's progress: locks, tiles, cards and others. Each object combines a record
+// of the manifest, which is the same for all players, with the record of one player.
 #pragma once
 #include "metagame/api/records/metagame_objects.h"
 
@@ -9,22 +9,23 @@ class MetagameObjectInventory;
 
 class MetagameObjectBase : public Object {
 public:
-    Ref<MetagameObjectDto> Dto;  // shared by all players' objects of this key
-    Weak<MetagameObjectInventory> Inventory;  // where its parent and its children are
+    Ref<MetagameObjectDto> Dto;  // from the manifest; all players' objects with this key share it
+    Weak<MetagameObjectInventory> Inventory;  // also contains the object's parent and children
 
-    // The player's side.
-    int UserId = 0;  // 0 before the server has spoken of it
+    // From the player's record.
+    int UserId = 0;  // 0 until the server has sent a record for this object
     int Amount = 0;
-    MetagameObjectStatus UserStatus{};  // as the server has it
-    OrderedMap<int, DateTime> TasksCompleted;  // by id; this device may be ahead of the server
+    MetagameObjectStatus UserStatus{};  // according to the server
+    OrderedMap<int, DateTime> TasksCompleted;  // by the task's id; may be ahead of the server
     OrderedMap<DateTime, MetagameObjectStatus> StatusHistory;
 
     void Hydrate(const UserMetagameObjectDto& user);
     Ref<UserMetagameObjectDto> ToUserDto() const;
 
-    virtual MetagameObjectStatus Status() const;  // as it follows from rules, costs and tasks
+    // Works out the status from the server's status, the rules, the costs and the tasks.
+    virtual MetagameObjectStatus Status() const;
     virtual bool IsEligible() const { return Holds(Dto->EligibilityRules); }
-    int LevelToUnlock() const;  // 0 when no rule names one
+    int LevelToUnlock() const;  // 0 if no rule asks for a level
     void CheckForCompletedTasks();
     virtual bool IsAheadOfServer() const {
         return Status() != UserStatus || TasksCompleted.Count() != _tasksOnServer;
@@ -32,21 +33,23 @@ public:
 
     virtual MetagameLockReason LockReason() const { return MetagameLockReason::UNDEFINED; }
     virtual MetagameRarity Rarity() const { return MetagameRarity::UNDEFINED; }
-    virtual int PointsEarned() const;  // of its tasks
+    virtual int PointsEarned() const;  // for completed tasks
     virtual int PointsTotalRequired() const;
     int PointsRemainingToComplete() const { return std::max(PointsTotalRequired() - PointsEarned(), 0); }
     int GetCompletionRewardAmount(const Text& commodityKey) const;
     virtual int AmountOwned() const { return Amount; }
-    virtual std::optional<int> AmountToComplete() const { return {}; }  // of those that take several copies
+    // How many copies the player needs. Empty for objects that don't need several copies.
+    virtual std::optional<int> AmountToComplete() const { return {}; }
     virtual bool HasProgress() const { return !TasksCompleted.Empty(); }
 
 protected:
-    // What the player has put on it.
+    // What the player has equipped the object with. Only boards and collectibles have such a state.
     virtual Ref<BaseUserState> GetUserState() const { return nullptr; }
     virtual void SetUserState(const Ref<BaseUserState>&) {}
 
+    // Returns only active children.
     template <class Kind>
-    std::vector<Ref<Kind>> Children() const {  // the active ones
+    std::vector<Ref<Kind>> Children() const {
         std::vector<Ref<Kind>> found;
         for (auto& child : AllChildren()) {
             if (auto wanted = child.template As<Kind>()) found.push_back(wanted);
@@ -57,13 +60,13 @@ protected:
 private:
     std::vector<Ref<MetagameObjectBase>> AllChildren() const;
     bool Holds(const std::vector<Ref<RuleDto>>& rules) const;
-    size_t _tasksOnServer = 0;
+    size_t _tasksOnServer = 0;  // how many completed tasks the server has reported
 };
 
-// Keeps a feature closed while it is LOCKED.
+// Locks a feature of the game as long as the status is LOCKED.
 class MetagameLockModel final : public MetagameObjectBase {};
 
-// One of the pieces of which a tile is made. It takes several copies.
+// One of the cards that make up a tile. The player completes it by collecting several copies.
 class MetagameCardModel final : public MetagameObjectBase {
 public:
     MetagameRarity Rarity() const override;
@@ -80,7 +83,7 @@ public:
     }
     MetagameLockReason LockReason() const override;
     MetagameRarity Rarity() const override;
-    std::vector<int> RelatedFeatureIds() const;  // where it is to be found
+    std::vector<int> RelatedFeatureIds() const;  // the features that can bring the tile
 };
 
 class MetagameTileModel final : public MetagameTileObject {
@@ -94,19 +97,21 @@ public:
     std::vector<Ref<MetagameTileModel>> GetTiles() const { return Children<MetagameTileModel>(); }
 };
 
-// Whoever may have it has it, unless it has a price.
+// The player owns a frame as soon as its rules are met, unless the frame must be bought.
 class MetagameAvatarFrameModel final : public MetagameObjectBase {
 public:
     MetagameObjectStatus Status() const override;
     MetagameLockReason LockReason() const override;
 };
 
-// ---- The masters: a currency, under it tiles that grow, under each its steps ----
+// ---- The masters ----
+// Each currency of the masters has collections. A collection stands for one tile that the player can upgrade,
+// and the collection's tiles are the steps of that tile.
 
 class MetagameUpgradeableTileModel final : public MetagameTileObject {
 public:
-    int CurrencyToComplete() const;  // as its task "Currency" says
-    int PointsEarned() const override;  // what the player has of the currency
+    int CurrencyToComplete() const;  // the amount that the task "Currency" asks for
+    int PointsEarned() const override;  // how much of the currency the player has
     int PointsTotalRequired() const override { return CurrencyToComplete(); }
 };
 
@@ -127,33 +132,37 @@ public:
     }
 };
 
-// The objects of one player, in the order in which they became known.
+// All objects of one player, in the order in which they were added.
 class MetagameObjectInventory : public Tracked {
 public:
     using Objects = std::vector<Ref<MetagameObjectBase>>;
 
-    // Whether active or not; null when there is none.
+    // These find inactive objects, too. The first two return null if there is no such object.
     Ref<MetagameObjectBase> TryGetMetagameObject(const Text& key) const { return _objects.Get(key); }
     Ref<MetagameObjectBase> Get(int id) const;
     Objects GetMetagameObjects() const;
 
-    // Only active ones.
+    // These return only active objects.
     Ref<MetagameObjectBase> Get(const Text& key) const;
     Objects Get(MetagameObjectType type) const;
     Objects Get() const;
     OrderedMap<int, Ref<MetagameObjectBase>> GetObjectsAvailableForCompletion() const;  // by id
     static bool IsActive(const MetagameObjectBase& object);
 
-    // Either may come first.
+    // The manifest's record and the player's record of an object may arrive in any order.
     void UpsertMetagameObjectDto(const Ref<MetagameObjectDto>& dto);
     void UpsertUserMetagameObjectDto(const Ref<UserMetagameObjectDto>& user);
     Ref<UserMetagameObjectDto> GetUserObjectDto(const Text& key) const { return _userDtos.Get(key); }
-    OrderedMap<Text, Ref<UserMetagameObjectDto>> GetAndSetUserMetagameObjectDtos();  // as the objects are now
-    void Clear() { _objects = {}, _userDtos = {}; }
+    // Updates the player's records from the objects, and returns them.
+    OrderedMap<Text, Ref<UserMetagameObjectDto>> GetAndSetUserMetagameObjectDtos();
+    void Clear() {
+        _objects = {};
+        _userDtos = {};
+    }
 
 private:
     OrderedMap<Text, Ref<MetagameObjectBase>> _objects;
-    OrderedMap<Text, Ref<UserMetagameObjectDto>> _userDtos;  // also of keys that the manifest hasn't yet
+    OrderedMap<Text, Ref<UserMetagameObjectDto>> _userDtos;  // also for keys that aren't in the manifest yet
 };
 
 }

@@ -23,15 +23,23 @@ std::vector<Text> KeysOf(const RewardUtils::Rewards& rewards) {
 }
 
 TEST(PlayerModel, StrangersAreKnownByFirstNameAndInitial) {
-    struct Case {
+    const struct {
         int id;
         const char *name, *shown;
+    } cases[] = {
+        {7, " Ann Mary Berg ", "Ann M."},
+        {7, "Ann B", "Ann B"},
+        {7, "Ann", "Ann"},
+        {7, "Ayşe Öztürk", "Ayşe Ö."},
+        {7, "Ayşe Ö", "Ayşe Ö"},
+        {7, "Ann  Berg", "Ann B."},
+        {7, "", "Searching"},
+        {-5, "Ann Berg", "Searching"},
     };
-    for (auto [id, name, shown] : {Case{7, " Ann Mary Berg ", "Ann M."}, {7, "Ann B", "Ann B"},
-             {7, "Ann", "Ann"}, {7, "Ayşe Öztürk", "Ayşe Ö."}, {7, "Ayşe Ö", "Ayşe Ö"},
-             {7, "Ann  Berg", "Ann B."}, {7, "", "Searching"}, {-5, "Ann Berg", "Searching"}}) {
+    for (auto& [id, name, shown] : cases) {
         EXPECT_EQ(LexaroPlayerModel(id, name).DisplayName(), shown) << name;
     }
+
     LexaroPlayerModel known(7, "Ann Berg");
     known.AddFlag(LexaroPlayerFlags::FB_FRIEND);
     EXPECT_EQ(known.DisplayName(), "Ann Berg");
@@ -44,16 +52,20 @@ TEST(PlayerModel, ANewRecordReplacesTheFlagsAndIsToldOnce) {
     record.Level = 5;
     record.IsFavorite = true;
     record.LastSeen = DateTime::UtcNow() - TimeSpan::FromHours(1);
+
     LexaroPlayerModel player;
     player.AddFlag(LexaroPlayerFlags::SUGGESTED);
     int told = 0;
     auto following = player.OnChange([&] { ++told; });
+
     player.Hydrate(record);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(player.Flags, LexaroPlayerFlags::FAVORITE);
-    EXPECT_EQ(player.Level, 5);  // without any experience, too
+    EXPECT_EQ(player.Level, 5) << "The level comes from the record, even if that has no experience points";
     EXPECT_TRUE(player.GetOnlineStatus());
-    record.Level = 6;  // collected later than the stars that brought it
+
+    // The other player collects the level later than the stars for it, so the experience points don't change.
+    record.Level = 6;
     player.Hydrate(record);
     EXPECT_EQ(player.Level, 6);
 

@@ -18,7 +18,8 @@
 
 namespace Lexaro {
 
-using Services = CommonServiceFactory;  // a model may be made before any of them
+// Models may be made before any service exists, so they look services up with GetServiceIfExists.
+using Services = CommonServiceFactory;
 using enum LexaroPlayerFlags;
 
 namespace LexaroPlayerServiceHelper {
@@ -74,10 +75,11 @@ void LexaroPlayerModel::Hydrate(const BasePlayer& dto) {
     PictureUrl = dto.PictureUrl;
     IsBlocked = dto.IsBlocked;
     HasBlockedMe = dto.HasBlockedMe;
-    const bool isNew = std::exchange(Xp, dto.Xp) != dto.Xp || Level == 0;
+    const bool hasXpChanged = std::exchange(Xp, dto.Xp) != dto.Xp;
+    const bool isLevelOutdated = hasXpChanged || Level == 0;
     if (!IsSelf()) {
         Level = dto.Level;
-    } else if (isNew) {
+    } else if (isLevelOutdated) {
         Level = GetLevelByXp(Xp);
     }
     LeagueTierId = dto.LeagueTierId;
@@ -89,8 +91,10 @@ void LexaroPlayerModel::Hydrate(const BasePlayer& dto) {
     CacheTime = dto.LastRefresh;
     auto bots = Services::GetServiceIfExists<IBotService>();
     IsVisibleBot = bots && bots->IsPracticeBot(UserId);
-    Flags = (dto.IsFavorite ? FAVORITE : NONE) | (dto.IsFbFriend ? FB_FRIEND : NONE) |
-        (dto.IsAddressBookFriend ? ADDRESS_BOOK_FRIEND : NONE);
+    const auto favorite = dto.IsFavorite ? FAVORITE : NONE;
+    const auto fbFriend = dto.IsFbFriend ? FB_FRIEND : NONE;
+    const auto addressBookFriend = dto.IsAddressBookFriend ? ADDRESS_BOOK_FRIEND : NONE;
+    Flags = favorite | fbFriend | addressBookFriend;
     IsAddressBookConnected = dto.IsAddressBookConnected;
     IsPhoneNumberVerified = dto.IsPhoneNumberVerified;
     PlayerAttributes = dto.PlayerAttributes;
@@ -105,7 +109,8 @@ Text LexaroPlayerModel::DisplayProfileName() const {
     const std::string_view name = Trim(whole);
     const size_t space = name.find(' ');
     if (space == name.npos || IsSearchingPlayer() || IsVisibleBot || IsFBFriend() || IsSelf()) return name;
-    const std::string_view rest = TrimStart(name.substr(space)), initial = FirstCharacter(rest);
+    const std::string_view rest = TrimStart(name.substr(space));
+    const std::string_view initial = FirstCharacter(rest);
     return initial == rest ? Text(name) : Text(Concat(name.substr(0, space + 1), initial, "."));
 }
 
@@ -115,15 +120,15 @@ Text LexaroPlayerModel::DisplayAddressBookFriendName() const {
 }
 
 Text LexaroPlayerModel::DisplayName() const {
-    return IsFBFriend() ? DisplayProfileName()
-                        : DisplayAddressBookFriendName().OrIfEmpty(DisplayProfileName());
+    if (IsFBFriend()) return DisplayProfileName();
+    return DisplayAddressBookFriendName().OrIfEmpty(DisplayProfileName());
 }
 
 Text LexaroPlayerModel::DisplayNameYou() {
     return "YOU"_text.Localize();
 }
 
-// ---- Who he is ----
+// ---- What kind of player this is ----
 
 PlayerSocialState LexaroPlayerModel::SocialState() const {
     if (IsFavorite()) return PlayerSocialState::FAVORITE;

@@ -1,4 +1,5 @@
-// A player as screens show him: an opponent, a friend, a name in a ranking. It tells of changes only in Hydrate.
+// A player as screens show them: an opponent, a friend, a name in a ranking. Hydrate tells the views that the
+// model has changed. Code that sets single members must call RaiseChange itself.
 #pragma once
 #include "base/date_time.h"
 #include "base/ordered_map.h"
@@ -16,7 +17,7 @@ namespace Lexaro {
 struct BasePlayer;
 struct HarbixCommodityModel;
 
-// What he is to the one who plays on this device.
+// What this player is to the player on this device.
 enum class LexaroPlayerFlags : uint16_t {
     NONE = 0,
     BUDDY = 2,
@@ -42,19 +43,19 @@ ENUM_NAMES(PlayerSocialState, FB_FRIEND, FAVORITE, OTHER_PLAYER, ADDRESS_BOOK_FR
 
 struct LexaroPlayerModel : ModelBase {
     static constexpr const char* DEFAULT_SEARCHING_NAME = "Searching";
-    static constexpr const char* DEFAULT_DISPLAY_NAME = "Lexaror";  // while nobody knows better
+    static constexpr const char* DEFAULT_DISPLAY_NAME = "Lexaror";  // until the name is known
     static constexpr const char* DEFAULT_YOU = "You";
 
     int UserId = 0;
     Text UserName, FacebookId, PictureUrl, SpiritAnimal, InviteToken, HighestClientVersion;
     LexaroPlayerFlags Flags{};
     ::Kindrel::PlayerType PlayerType{};
-    bool IsVisibleBot = false;  // the practice opponent
+    bool IsVisibleBot = false;  // a practice opponent
     bool IsBlocked = false, HasBlockedMe = false;
     bool IsAddressBookConnected = false, IsPhoneNumberVerified = false;
 
     int Xp = 0, Level = 0, Trophies = 0, LeagueTierId = 0;
-    std::vector<Ref<HarbixCommodityModel>> EquippedItems;  // one of each category
+    std::vector<Ref<HarbixCommodityModel>> EquippedItems;  // at most one of each category
     ::Lexaro::GameMode DefaultGameMode{};
     GameLocale PrimaryLanguage{};
     std::vector<GameLocale> GameLanguages;
@@ -62,54 +63,63 @@ struct LexaroPlayerModel : ModelBase {
 
     std::optional<DateTime> LastSeen, AccountCreated;
     DateTime LastDatePlayed;
-    DateTime CacheTime;  // when the server said all this
+    DateTime CacheTime;  // when the server sent this data
 
     LexaroPlayerModel() = default;
     LexaroPlayerModel(int id, Text name) : UserId(id), _displayProfileName(std::move(name)) {}
     explicit LexaroPlayerModel(const BasePlayer& dto) { Hydrate(dto); }
-    void Hydrate(const BasePlayer& dto);  // the flags are replaced, too
+    void Hydrate(const BasePlayer& dto);  // also replaces Flags
 
     // ---- Names ----
 
-    Text DisplayName() const;  // a contact's name in the address book, or else:
-    Text DisplayProfileName() const;  // of a stranger only "Ann M."
+    // The name in the address book if the player is a contact. Otherwise DisplayProfileName().
+    Text DisplayName() const;
+    Text DisplayProfileName() const;  // a stranger's surname is shortened: "Ann M."
     Text DisplayNameOrYou() const { return IsSelf() ? DisplayNameYou() : DisplayName(); }
     static Text DisplayNameYou();
     Text DisplayAddressBookFriendName() const;
     Text DisplayAddressBookName() const { return _displayAddressBookName.OrIfEmpty(DisplayProfileName()); }
     void SetDisplayAddressBookName(Text name) { _displayAddressBookName = std::move(name); }
 
-    // ---- Who he is ----
+    // ---- What kind of player this is ----
 
     bool HasFlag(LexaroPlayerFlags flag) const { return (Flags | flag) == Flags; }
     void AddFlag(LexaroPlayerFlags flag) { Flags = Flags | flag; }
     void RemoveFlag(LexaroPlayerFlags flag) { Flags = LexaroPlayerFlags(uint16_t(Flags) & ~uint16_t(flag)); }
-    void SetFlag(LexaroPlayerFlags flag, bool set) { set ? AddFlag(flag) : RemoveFlag(flag); }
+    void SetFlag(LexaroPlayerFlags flag, bool set) {
+        if (set) {
+            AddFlag(flag);
+        } else {
+            RemoveFlag(flag);
+        }
+    }
     bool IsFavorite() const { return HasFlag(LexaroPlayerFlags::FAVORITE); }
     bool IsFBFriend() const { return HasFlag(LexaroPlayerFlags::FB_FRIEND); }
     bool IsAddressBookFriend() const { return HasFlag(LexaroPlayerFlags::ADDRESS_BOOK_FRIEND); }
     PlayerSocialState SocialState() const;
 
     bool IsSelf() const;
-    bool IsSearchingPlayer() const;  // stands for an opponent who is still looked for
+    bool IsSearchingPlayer() const;  // a placeholder while the server looks for an opponent
     bool IsRealPlayer() const { return !IsSearchingPlayer(); }
     bool IsHiddenBot() const { return PlayerType == ::Kindrel::PlayerType::Bot; }
     bool IsFacebookConnected() const;
     bool HasUploadedPhoto() const;
-    bool GetOnlineStatus() const;  // he was seen a short while ago
+    bool GetOnlineStatus() const;  // whether the player was seen recently
     bool IsTheSameDayAsAccountCreation(IClock& clock) const;
-    float XpPercent() const;  // from this level to the next: 0 to 1, and more while a level is unclaimed
+    // The progress from this level to the next, 0 to 1. It is more than 1 while a reached level is unclaimed.
+    float XpPercent() const;
 
     Ref<HarbixCommodityModel> GetEquipped(const Text& categoryKey) const;
     bool IsEquipped(const Text& commodityKey) const;
 
-    // friends, then who was seen last, then by name; no strict order
+    // Friends come first, then players who were seen more recently. The rest is sorted by name.
+    // Not a strict weak order, so it can't be used with std::sort.
     int CompareTo(const LexaroPlayerModel& other) const;
     bool Equals(const LexaroPlayerModel& other) const;
     size_t Hash() const { return size_t(UserId); }
 
 private:
-    Text _displayProfileName;  // as the server has it
+    Text _displayProfileName;  // as the server sends it
     Text _displayAddressBookName;
 };
 
@@ -123,7 +133,7 @@ struct LexaroUnequippedEvent : SingletonEvent<LexaroUnequippedEvent> {
 namespace LexaroPlayerServiceHelper {
 bool IsSearchingUser(int userId);
 bool GetIsSelf(int userId);
-// "Searching" for who is nobody yet, or has no name
+// Returns the text for "Searching" if the user is a placeholder or has no name.
 Text TryGetLocalizedSearching(int userId, const Text& name);
 int GetLevelByXp(int xp);
 float GetInbetweenXPPercent(int xp, int level);

@@ -1,3 +1,4 @@
+// Finds players by id, by name or at random, shows their profiles, and marks favourites.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
@@ -10,10 +11,10 @@ class Node;
 
 namespace Lexaro {
 
-// The server has said something new of a player.
+// Raised when the server has sent new data about a player.
 struct BasePlayerUpdatedEvent : SingletonEvent<BasePlayerUpdatedEvent> {
     Ref<BasePlayer> Player;
-    bool FromProfile = false;  // with his whole profile
+    bool FromProfile = false;  // the data is the player's whole profile
 };
 
 struct LexaroFavoriteStateChangedEvent : SingletonEvent<LexaroFavoriteStateChangedEvent> {
@@ -21,29 +22,31 @@ struct LexaroFavoriteStateChangedEvent : SingletonEvent<LexaroFavoriteStateChang
     bool IsFavorite = false;
 };
 
-// Everybody, by id. Each has one model, which is filled in and kept fresh in place: views just bind it.
+// There is one model for each player id. The service returns it at once and updates it when the server
+// answers, so views only need to bind the model.
 class ILexaroPlayerService : public virtual IBaseService {
 public:
     using Player = Ref<LexaroPlayerModel>;
     using Players = std::vector<Player>;
 
-    // Never null: until the server has answered, a nameless one. The callback waits for that; it gets null only at a teardown.
+    // Never returns null. Until the server has sent the player's data, the model has a default name. The
+    // callback waits for the data, and only gets null if the service is reset first.
     virtual Player GetPlayer(int userId, Answer<Player> callback = nullptr) = 0;
-    // those that could be had, in any order
+    // Answers with the players that could be loaded, in any order.
     virtual void GetPlayers(const std::vector<int>& userIds, Answer<Players>) = 0;
 
-    // These are models of their own, which nobody keeps fresh; none after a failure.
+    // These answer with separate models, which aren't updated later, and with none after a failure.
     virtual void SearchPlayers(const Text& query, int take, Answer<Players>) = 0;
     virtual void RandomPlayer(int count, PlayerSearchRule, Answer<Players>) = 0;
     virtual void GetBySecret(const Text& code, Answer<Player, Ref<Error>>) = 0;
 
-    // His statistics beside the player's. Nothing for one who is still looked for.
+    // Opens the profile of a player. Does nothing while the opponent is still being searched for.
     virtual void ShowPlayerProfile(int userId, Engine::Node* sourceButton = nullptr) = 0;
 
     virtual void FavoritePlayer(
         Player, bool isFavorite, Answer<HarbixResponse<>> = nullptr, bool fromProfile = false) = 0;
     virtual void GetFavoritesCount(Answer<HarbixResponse<int>>) = 0;
-    virtual void ToggleUserBlocked(int userId, bool blocked) = 0;
+    virtual void ToggleUserBlocked(int userId, bool blocked) = 0;  // only updates the model
 };
 
 }

@@ -1,4 +1,5 @@
-// All that is known of a player: statistics too, and of the one who plays on this device his purse and his settings.
+// Everything that is known about a player, including statistics. Only the profile of the player on this
+// device has currencies and settings.
 #pragma once
 #include "metagame/api/player_model.h"
 #include "sdk/ads/api/enums/ads.h"
@@ -12,15 +13,15 @@ struct ProfileStatsDTO;
 struct SubscriberStats;
 
 struct LexaroProfileModel : LexaroPlayerModel {
-    Ref<ProfileDTO> Dto;  // what it was filled from; none before that
+    Ref<ProfileDTO> Dto;  // the record from which Hydrate has filled the model, or null
 
-    // Never null.
+    // These are never null.
     Ref<ProfileStatsDTO> Stats;
-    Ref<HeadToHeadStatsDto> HeadToHeadStats;  // against the one who plays on this device
+    Ref<HeadToHeadStatsDto> HeadToHeadStats;  // from matches against the player on this device
     Ref<SubscriberStats> AdditionalStats;
     Ref<MetagameObjectInventory> MetagameInventory;
 
-    int Coins = 0, Gems = 0, Tickets = 0;  // as the inventory has them
+    int Coins = 0, Gems = 0, Tickets = 0;  // copied from the inventory
     DateTime NoAdsExpiration, WordPowerMeterExpiration;
     bool PrivacyAppearOffline = false, PrivacyHideFromSearches = false, PrivacyHideFromSocial = false;
     bool PrivacyHideSensitiveWords = false, PrivacyChatGlobalMute = false, RestrictLivePVPGames = false;
@@ -35,7 +36,7 @@ struct LexaroProfileModel : LexaroPlayerModel {
     explicit LexaroProfileModel(Ref<ProfileDTO> dto) : LexaroProfileModel() { Hydrate(std::move(dto)); }
     void Hydrate(Ref<ProfileDTO> dto);
     void IncrementStats(const OrderedMap<Text, int>& updates);
-    void LoadUserInventory();  // another player's objects, from his record
+    void LoadUserInventory();  // fills MetagameInventory from Dto, for other players only
 
     bool CanBeFavorite() const { return !IsFavorite() && !IsBlocked && !HasBlockedMe; }
     bool NoAdsEnabled() const;
@@ -51,15 +52,15 @@ struct LexaroProfileSettings {
     }
 };
 
-// A profile has changed, nearly always the player's own.
+// Raised when a profile has changed. This is nearly always the player's own.
 struct LexaroProfileEvent : SingletonEvent<LexaroProfileEvent> {
     Ref<LexaroProfileModel> Model;
 };
-// The player's profile and inventory are loaded.
+// Raised when the player's own profile and inventory have been loaded.
 struct LexaroProfileInitEvent : SingletonEvent<LexaroProfileInitEvent> {
     Ref<LexaroProfileModel> Model;
 };
-// He plays in other languages now.
+// Raised when the player has chosen other languages to play in.
 struct LexaroLanguageEvent : SingletonEvent<LexaroLanguageEvent> {
     Ref<LexaroProfileModel> Self;
 };

@@ -1,3 +1,4 @@
+// The profile and the inventory of the player on this device, and the profiles of all other players.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
@@ -30,40 +31,44 @@ struct DefaultGameModeChangedEvent : SingletonEvent<DefaultGameModeChangedEvent>
     bool IsFromInitialChoice = false;
 };
 
-// The player's own profile and purse, and the whole profiles of others.
 class ILexaroProfileService : public virtual IBaseService {
 public:
     using ProfileAnswer = HarbixResponse<Ref<LexaroProfileModel>>;
 
-    // always the same object; empty until it is loaded
+    // Always returns the same object. It is empty until LoadSelf has answered.
     const Ref<LexaroProfileModel>& Self() const { return _self; }
     virtual void LoadSelf(Answer<HarbixResponse<>>) = 0;
     GameLocale PrimaryLanguage() const { return Self()->PrimaryLanguage; }
     const std::vector<GameLocale>& GameLanguages() const { return Self()->GameLanguages; }
 
-    // ---- Anybody's ----
+    // ---- Profiles of any player ----
 
-    virtual void GetProfile(int userId, Answer<ProfileAnswer>) = 0;  // an empty one for who has no account
-    // as they arrive
+    // Answers with an empty profile if the user has no account, such as the tutorial's opponent.
+    virtual void GetProfile(int userId, Answer<ProfileAnswer>) = 0;
+    // Answers with the profiles in the order in which they have arrived.
     virtual void GetProfiles(const std::vector<int>& userIds, Answer<std::vector<ProfileAnswer>>) = 0;
-    // however old, and perhaps only what lists know
+    // Returns the copy on this device, however old it is. If the player is only known from lists, the copy
+    // contains no more than the lists do.
     virtual Ref<ProfileDTO> TryGetCachedPlayer(int userId) = 0;
-    virtual void SetDirty(int userId) = 0;  // something happened that the server counts
-    virtual void ToggleUserBlocked(int userId, bool blocked) = 0;
+    virtual void SetDirty(int userId) = 0;  // the player's statistics on the server have changed
+    virtual void ToggleUserBlocked(int userId, bool blocked) = 0;  // only updates the copy on this device
 
-    // ---- What he owns, as far as this device knows; LocalInventoryEvent changes it, too ----
+    // ---- The player's inventory ----
+    // This is what the player owns as far as this device knows. LocalInventoryEvent changes it, too.
 
     virtual int GetInventory(const Text& commodityKey) const = 0;
     virtual bool CreditInventory(const Text& commodityKey, int count) = 0;
-    // false, and nothing is taken, without enough
+    // Returns false, and takes nothing, if the player doesn't have enough.
     virtual bool DebitInventory(const Text& commodityKey, int count) = 0;
     virtual void ProcessInventoryTransactionResponse(const Ref<InventoryTransactionResponse>&) = 0;
     virtual void RefreshInventory() = 0;
 
-    // ---- Edits: they hold here at once, and the server is told ----
+    // ---- Changes that the player makes ----
+    // They take effect on this device at once, and are then sent to the server.
 
     virtual LexaroUsernameResultCodes IsNameValid(const Text& displayName) const = 0;
-    // The server has the last word: `isFree` is told whether the name was still to be had. Else he has his old one again.
+    // If the name is valid, the server decides whether the player can have it, and `isFree` gets its
+    // decision. If that is false, the player has the old name again.
     virtual LexaroUsernameResultCodes SetDisplayName(
         const Text& displayName, Function<void(bool)> isFree = nullptr) = 0;
     virtual void SetLanguages(GameLocale primary, std::vector<GameLocale>) = 0;
@@ -79,11 +84,12 @@ public:
     virtual Ref<NetworkRequest> UploadPicture(Bytes, Answer<HarbixResponse<>>) = 0;
     virtual void DeletePicture() = 0;
 
-    // ---- What the server knows already ----
+    // ---- Changes that the server knows already ----
 
     virtual void UpdateLeagueStatus(int trophies, int tierId) = 0;
     virtual void SetMopubGdprStatus(AdsMopubGdprStatus) = 0;
-    virtual void SetNoAdsPeriod(DateTime until) = 0;  // these only ever move it later
+    // These two never move the date to an earlier one.
+    virtual void SetNoAdsPeriod(DateTime until) = 0;
     virtual void SetWordPowerMeterExpiration(DateTime until) = 0;
 
 protected:

@@ -1,3 +1,4 @@
+// Some offers of the store can't be bought again for a while after each purchase. This is their cooldown.
 #pragma once
 #include "base/date_time.h"
 #include "base/text.h"
@@ -5,7 +6,7 @@
 
 namespace Lexaro {
 
-// of an offer that rests after each purchase; also from before a restart
+// Returns DateTime::Min() if there is no cooldown. Cooldowns are saved on this device.
 DateTime CooldownEndOf(const Text& listingId);
 
 }

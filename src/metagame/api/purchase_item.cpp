@@ -19,7 +19,7 @@
 
 namespace Lexaro {
 
-// ---- Its look ----
+// ---- How an offer is shown ----
 
 static std::vector<Text> ReadGifts(const Text& json) try {
     return json.Empty() ? std::vector<Text>() : FromJson<std::vector<Text>>(json);
@@ -72,8 +72,9 @@ bool PurchaseDisplayDetails::IsExpired() const {
 }
 
 bool PurchaseDisplayDetails::IsOnCooldown() const {
-    const DateTime now = Now(), end = CooldownEndOf(_listingId);
-    // a later one is of a clock that was ahead
+    const DateTime now = Now();
+    const DateTime end = CooldownEndOf(_listingId);
+    // An end that is too far ahead was saved while the clock was wrong, so it doesn't count.
     return HasCooldown && end > now && end <= now.AddMilliseconds(double(CooldownAmountMS.value_or(0)));
 }
 
@@ -83,7 +84,7 @@ void PurchaseDisplayDetails::StartCooldown() const {
         CooldownKeyOf(_listingId), Now().AddMilliseconds(double(CooldownAmountMS.value_or(0))));
 }
 
-// ---- How often ----
+// ---- How often an offer may be bought ----
 
 bool PurchaseItemLimitModel::IsPurchaseLimitReached() {
     if (NextReset && *NextReset <= Now()) ResetPurchaseLimit();
@@ -164,17 +165,17 @@ Text PurchaseItemModel::CostText() const {
     if (IsVideoAd() && FirstDebitQuantity() > 1) {
         return Concat(ItemLimit->VideosWatched, "/", FirstDebitQuantity());
     }
-    return IsFree() || IsVideoAd() ? "LABEL_FREE"_text.Localize()
-                                   : Text(Format("{0:N0}", FirstDebitQuantity()));
+    if (IsFree() || IsVideoAd()) return "LABEL_FREE"_text.Localize();
+    return Format("{0:N0}", FirstDebitQuantity());
 }
 
 Text CommodityName(const Text& commodityKey, int quantity) {
     auto commodity = Service<IHarbixCommodityService>()->GetCommodity(commodityKey, true);
     if (!commodity) return commodityKey;
-    if (auto charm = commodity->CategoryKey == "InboxTokens"
-            ? Service<ICharmsService>()->GetCharmVariant(*commodity)
-            : nullptr) {
-        return Concat(charm->Name(), " (", charm->EffectTimeStr(), ")");
+    if (commodity->CategoryKey == "InboxTokens") {
+        if (auto charm = Service<ICharmsService>()->GetCharmVariant(*commodity)) {
+            return Concat(charm->Name(), " (", charm->EffectTimeStr(), ")");
+        }
     }
     if (quantity < 2 || commodity->CategoryKey == "Cards") {
         return LocalizableString{"COMMODITY_NAME:" + commodityKey, commodity->Name}.Localize();
@@ -191,10 +192,9 @@ Text CommodityAmount(const Text& commodityKey, int quantity) {
 Text InSentence(const Text& commodityName) {
     const Culture& culture = Culture::Current();
     const std::u32string letters = CodePoints(commodityName);
-    if (letters.empty() || culture.name.empty() || culture.name.starts_with("en") ||
-        culture.name.starts_with("de")) {
-        return commodityName;
-    }
+    const bool keepsCapital =
+        culture.name.empty() || culture.name.starts_with("en") || culture.name.starts_with("de");
+    if (letters.empty() || keepsCapital) return commodityName;
     const std::string first = FromCodePoints(letters.substr(0, 1));
     return Concat(culture.ToLower(first), commodityName.View().substr(first.size()));
 }

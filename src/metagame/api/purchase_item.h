@@ -1,4 +1,4 @@
-// One offer of the store: what it gives, what it takes, how it is shown and how often it may be bought.
+// An offer of the store: what it gives and costs, how it is shown, and how often it may be bought.
 #pragma once
 #include "base/date_time.h"
 #include "base/ordered_map.h"
@@ -20,14 +20,15 @@ enum class PurchaseType : int32_t {
 };
 ENUM_NAMES(PurchaseType, IAC, IAP, IAA)
 
-// What the server says of a listing's look. Whatever is missing or can't be read is empty, false or 0.
+// How the server wants an offer to be shown. Values that are missing or can't be read are empty, false or 0.
 struct PurchaseDisplayDetails {
-    AssetConfig Asset;                                  // its own picture
-    AssetConfig SKU_Asset;                              // a StoreSKUAssetRepository
-    Text CustomDisplayName, Description, OfferDisplay;  // each the key of a text, or the text
-    Text CTAButtonText;                                 // likewise; in place of the price
+    AssetConfig Asset;      // the offer's own picture
+    AssetConfig SKU_Asset;  // a StoreSKUAssetRepository
+    // Each of these texts is shown as it is, unless it is the key of a translated text.
+    Text CustomDisplayName, Description, OfferDisplay;
+    Text CTAButtonText;  // shown instead of the price
     ::Lexaro::ProductType ProductType{};
-    std::vector<Text> Gifts;  // the credits that come on top
+    std::vector<Text> Gifts;  // the keys of the commodities that are free extras
     std::optional<DateTime> ExpireTime;
     int OriginalCreditAmount = 0;  // before the sale
     bool IsSale = false, IsMostPopular = false, IsBestValue = false, IsNew = false, IsLimitedTime = false;
@@ -39,55 +40,61 @@ struct PurchaseDisplayDetails {
     PurchaseDisplayDetails(const OrderedMap<Text, Text>& details, const Text& listingId);
 
     bool IsExpired() const;
-    bool IsOnCooldown() const;  // also one from before a restart
+    bool IsOnCooldown() const;
     void StartCooldown() const;
 
 private:
     Text _listingId;
 };
 
-// The server counts; this goes on from what it said last. All offers of one listing share it.
+// How often an offer may be bought. The server counts the purchases, and this model continues from the number
+// that the server has last sent. All offers of one listing share the model.
 struct PurchaseItemLimitModel {
-    int PurchaseLimitPerCustomer = 0;  // 0: none
+    int PurchaseLimitPerCustomer = 0;  // 0: no limit
     int PurchasesCount = 0;
-    std::optional<TimeSpan> ResetSpan;  // from the first purchase,
-    bool IsAbsolute = false;            // or from midnight
+    // When the count starts again: this long after the first purchase or, if IsAbsolute is set, after
+    // midnight.
+    std::optional<TimeSpan> ResetSpan;
+    bool IsAbsolute = false;
     std::optional<DateTime> NextReset;
-    int VideosWatched = 0;  // of those that the next one costs
+    int VideosWatched = 0;  // towards the next purchase, if the price is a number of videos
     std::optional<DateTime> OfferEnds{};
 
     bool IsPurchaseLimitReached();
     void IncreasePurchaseCount();
-    void ResetPurchaseLimit() { PurchasesCount = 0, NextReset.reset(); }
+    void ResetPurchaseLimit() {
+        PurchasesCount = 0;
+        NextReset.reset();
+    }
 };
 
-// What the server's ledger is to say of a purchase.
+// What the server writes into its ledger about a purchase.
 struct TransactionInstrumentationData {
     Ref<::Kindrel::LedgerEntryType> LedgerEntryType;
     Ref<::Kindrel::ReferenceType> ReferenceType;
     Text ReferenceId, ItemCategory;
     OrderedMap<Text, Text> TransactionData;
 
-    void Merge(const TransactionInstrumentationData& other);  // what is set there holds
+    void Merge(const TransactionInstrumentationData& other);  // values of `other` take precedence
 };
 
 struct PurchaseItemModel : Object {
     ::Lexaro::PurchaseType PurchaseType{};
     Text StorefrontContext;
-    Text Name;        // by which it is bought
-    Text ListingId;   // by which the storefront knows it
+    Text Name;  // the listing's name, as purchase requests contain it
+    Text ListingId;  // the listing's name within the storefront
     Text Sku, Price;  // in the platform's store
     std::vector<PurchaseCommodityModel> Credits, Debits;
-    int Order = 0;        // in its storefront
-    bool OnSale = false;      // it takes another's place
-    bool IsPriceNew = false;  // what shows the offer may still tell the old one
+    int Order = 0;  // the position in the storefront
+    bool OnSale = false;  // replaces another listing for a time
+    bool IsPriceNew = false;  // the price has changed, but views may still show the old one
     PurchaseDisplayDetails DisplayDetails;
     Ref<PurchaseItemLimitModel> ItemLimit = Make<PurchaseItemLimitModel>();
     TransactionInstrumentationData InstrumentationData;
 
-    // a cost that is no listing
+    // Makes a price that doesn't belong to any listing.
     static Ref<PurchaseItemModel> FromDebits(std::vector<PurchaseCommodityModel> debits);
-    void SetDisplayDetails(PurchaseDisplayDetails details);  // marks the gifts
+    void SetDisplayDetails(PurchaseDisplayDetails details);  // also sets IsGift in Credits
 
     bool IsCurrencyPurchase() const { return PurchaseType == ::Lexaro::PurchaseType::IAC; }
     bool IsRealMoneyPurchase() const { return PurchaseType == ::Lexaro::PurchaseType::IAP; }
@@ -115,8 +122,8 @@ struct PurchaseItemModel : Object {
     bool IsPurchaseLimitReached() const { return ItemLimit->IsPurchaseLimitReached(); }
     bool ShouldShowPrePurchaseConfirmation() const;
 
-    Text DisplayName() const;  // these in the player's language
-    Text CostText() const;  // "$0.99", "2,500", "Free"
+    Text DisplayName() const;  // in the player's language
+    Text CostText() const;  // in the player's language: "$0.99", "2,500", "Free"
     Text GetFromPath() const { return StorefrontContext + "/" + Name; }
     bool Equals(const PurchaseItemModel& other) const { return ListingId == other.ListingId; }
 };

@@ -20,8 +20,8 @@ bool PurchaseTransaction::IsSuccesfulPurchase() const {
 
 std::vector<Text> PurchaseTransaction::GetPrizeBoxHashes(const Text& commodityKey) const {
     auto granted = PurchaseResponse ? PurchaseResponse->TransactionResponse : nullptr;
-    return granted && granted->Adjustments ? granted->Adjustments->CommodityInstanceIds.Get(commodityKey)
-                                           : std::vector<Text>();
+    if (!granted || !granted->Adjustments) return {};
+    return granted->Adjustments->CommodityInstanceIds.Get(commodityKey);
 }
 
 void LexaroPurchaseModel::LaunchTransaction(const Ref<PurchaseTransaction>& transaction) const {

@@ -1,4 +1,4 @@
-// A quest as its card shows it.
+// Quests, their tasks and their milestones, as the screens show them.
 #pragma once
 #include "base/order.h"
 #include "framework/shell/logo_model.h"
@@ -14,12 +14,12 @@ struct QuestMilestoneModel : Object {
     enum class ViewTemplates : int32_t { EMPTY = 0, REWARD = 1 };
 
     int Index = 0;
-    int Value = 0;  // the progress at which it is reached
+    int Value = 0;  // the progress at which the milestone is reached
     bool IsComplete = false, IsCollected = false;
-    float Delay = 0;  // of its animation
+    float Delay = 0;  // of the animation
     AssetConfig Reward;
-    int Quantity = 0;  // of it
-    Text Title;        // the quest's, with this as its goal
+    int Quantity = 0;  // of the reward
+    Text Title;        // the quest's title, with Value as the goal
     ViewTemplates Template{};
 
     bool HasReward() const { return Reward.IsValid(); }
@@ -49,8 +49,8 @@ struct QuestModel : ModelBase, Tracked {
     std::vector<Ref<QuestMilestoneModel>> Milestones;
 
     std::vector<Ref<Lexaro::HarbixRewardModel>> Rewards;
-    Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;  // the first of them
-    AssetConfig Reward;  // its picture
+    Ref<Lexaro::HarbixRewardModel> HarbixRewardModel;  // the first one in Rewards, or null
+    AssetConfig Reward;                                // the reward's picture
     HarbixCategoryEnum RewardCategory{};
 
     std::vector<Ref<QuestModel>> Children;
@@ -63,10 +63,10 @@ struct QuestModel : ModelBase, Tracked {
     bool IsParent() const { return ParentId.Empty(); }
     Text ProgressLabel() const { return Concat(ProgressModel->Progress, "/", ProgressModel->ProgressGoal); }
 
-    // Up to the first that is not.
+    // How many milestones are complete before the first one that isn't.
     int MilestoneComplete() const {
-        return int(
-            std::ranges::find(Milestones, false, [](auto& m) { return m->IsComplete; }) - Milestones.begin());
+        auto isComplete = [](auto& milestone) { return milestone->IsComplete; };
+        return int(std::ranges::find(Milestones, false, isComplete) - Milestones.begin());
     }
     float MilestonePercent() const {
         return Milestones.empty() ? 0 : float(MilestoneComplete()) / float(Milestones.size());
@@ -77,7 +77,7 @@ struct QuestModel : ModelBase, Tracked {
         return last == Milestones.rend() ? nullptr : *last;
     }
     bool MilestoneCollectable() const { return bool(LastCollectable()); }
-    // there is something to collect
+    // Whether the player can collect something.
     bool RewardState() const { return ProgressModel->IsComplete() || MilestoneCollectable(); }
 
     VisualStates VisualState() const {
@@ -91,7 +91,7 @@ struct QuestModel : ModelBase, Tracked {
         };
         return Sign(key(*this) <=> key(other));
     }
-    // any quest stands for a parent
+    // Every quest counts as equal to a quest without a parent.
     bool Equals(const QuestModel& other) const { return other.IsParent() || Id == other.Id; }
 };
 

@@ -1,4 +1,4 @@
-// The server's exercises, as quests. The main one is that which ends first.
+// Quests are the server's challenges of the type EXERCISE. The quest that ends first is the main quest.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -6,24 +6,27 @@ namespace Lexaro {
 
 struct QuestModel;
 
-struct QuestEvent {  // one has come, got on or gone
-    Ref<QuestModel> Model{};  // null when there is none any more
+// Raised for each quest when any of them has changed. If there are no quests left, it is raised once.
+struct QuestEvent {
+    Ref<QuestModel> Model{};  // null if there are no quests left
 };
 
 class IQuestService : public virtual IBaseService {
 public:
-    virtual bool Busy() const = 0;  // it does not know yet which there are
-    // by either id, tasks too; without one, the main quest
+    virtual bool Busy() const = 0;  // the quests haven't been loaded yet
+    // Finds a quest or a task by its Id or its ChallengeId. Without an id, returns the main quest.
     virtual Ref<QuestModel> GetQuest(const Text& id = nullptr) const = 0;
-    virtual std::vector<Ref<QuestModel>> GetQuests() const = 0;  // the main one first; no tasks
+    virtual std::vector<Ref<QuestModel>> GetQuests() const = 0;  // the main quest comes first; without tasks
     bool HasQuest(const Text& id = nullptr, bool includeExpired = false) const;
 
-    // what there is to collect; one that has expired is extended
+    // Collects everything that the player can collect. If the quest has expired, it is extended instead.
     virtual void Claim(const Ref<QuestModel>&, Answer<> done) = 0;
-    virtual void Navigate(const Ref<QuestModel>&) = 0;  // to its popup; a task leads to where it is done
-    virtual void PostViewEvent(const Ref<QuestModel>&) = 0;  // the player has seen it as it is now
+    // Opens the popup of a quest. For a task, opens the place where the player can do it.
+    virtual void Navigate(const Ref<QuestModel>&) = 0;
+    virtual void PostViewEvent(const Ref<QuestModel>&) = 0;  // the player has seen the current progress
 
-    // The popup of a first quest that has run out or is complete, if nothing else is going on. Answers when it is closed.
+    // New players have a first quest. If it has expired or is complete, this opens its popup, unless
+    // something else is going on. Answers when the popup is closed, or at once if there is no popup.
     virtual void ShowPopup(Answer<> done) = 0;
 };
 

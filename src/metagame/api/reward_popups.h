@@ -1,4 +1,6 @@
-// What opens the small popups around rewards: _popups->OpenPopup(RewardPopups::Refund(refund)).
+// Makes the configs of small popups about rewards:
+//
+//   _popups->OpenPopup(RewardPopups::Refund(refund));
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/action.h"
@@ -13,21 +15,22 @@ struct HarbixRewardModel;
 struct PurchaseItemModel;
 struct RefundDTO;
 
-struct UpsellPopupCloseEvent {};  // the offer of a boost has gone
+// Raised when the popup of FastPlayBoostUpsell is gone.
+struct UpsellPopupCloseEvent {};
 
 namespace RewardPopups {
 
-// ---- What he may get ----
+// ---- What the player may get ----
 Ref<PopupConfig> Disclosure(
     Ref<HarbixRewardModel> reward, Text customMessage = nullptr, bool useBlueSkin = false);
-// with a listing it can be bought there
+// If there is a listing, the popup has a button that buys the chest.
 Ref<PopupConfig> LootChestDisclosure(Text chestCommodityKey, Ref<PurchaseItemModel> listing);
 
-// ---- What he has got ----
-Ref<PopupConfig> Refund(Ref<RefundDTO> refund);  // it is credited on this device when the popup closes
+// ---- What the player has got ----
+Ref<PopupConfig> Refund(Ref<RefundDTO> refund);  // the server has already credited it
 Ref<PopupConfig> ClaimConfirmation(Ref<HarbixRewardModel> reward, Action<> closed = nullptr);
 
-// The first listing of that storefront; closes by itself when there is none.
+// Offers the first listing of the storefront. The popup closes by itself if there is none.
 Ref<PopupConfig> FastPlayBoostUpsell(
     Text storeFrontContext, LocalizableString title, LocalizableString description, Text trigger);
 

@@ -1,11 +1,13 @@
-// Several levels, stages or wins may each bring the same: who looks at the list sees every kind once.
+// Adds up rewards of the same kind. A list of what several levels, stages or wins bring then contains each
+// commodity only once.
 #pragma once
 #include "base/ordered_map.h"
 #include "metagame/api/commodity_model.h"
 
 namespace Lexaro {
 
-std::vector<Ref<HarbixRewardModel>> SumUp(const auto& lines) {  // anything with a CommodityKey and a Quantity
+// `lines` contains pointers to anything with a CommodityKey and a Quantity.
+std::vector<Ref<HarbixRewardModel>> SumUp(const auto& lines) {
     OrderedMap<Text, int> sums;
     for (auto& line : lines) sums[line->CommodityKey] += line->Quantity;
     std::vector<Ref<HarbixRewardModel>> rewards;

@@ -1,4 +1,4 @@
-// Buys one commodity with a watched video: the listing of a storefront that gives it.
+// Lets the player get a commodity by watching a video, which pays for a listing that contains the commodity.
 #pragma once
 #include "metagame/api/purchase_service.h"
 #include "sdk/ads/api/ads_service.h"

@@ -8,14 +8,16 @@
 
 namespace Lexaro {
 
-static constexpr float CallbackDelaySeconds = 1, LongestFlightSeconds = 3;
+static constexpr float CallbackDelaySeconds = 1;
+static constexpr float LongestFlightSeconds = 3;
 
 struct RewardsController::Showing {
     Rewards rewards, tiles;
     Text place;
     Answer<> callback;
-    Connection countersLock;      // until the last has landed
-    size_t next = 0, flying = 0;  // the number of the one that flies, from 1 on
+    Connection countersLock;  // the counters don't change until the last reward has arrived
+    size_t next = 0;          // the index of the next reward
+    size_t flying = 0;        // the number of the reward that is flying, from 1 on; 0 if there is none
     Rewards boxed{};
 };
 
@@ -25,7 +27,7 @@ static void StopLoading(const void* sender) {
     }
 }
 
-// Tickets count as adornments by their category, but they have a counter to fly to.
+// IsVanityItem() is also true for tickets, but they have a counter to which they can fly.
 static bool IsBoxed(const HarbixRewardModel& reward) {
     return reward.IsChest() || reward.IsCardPack() ||
         (reward.IsVanityItem() && reward.RewardType() != PrizeBoxRewardType::TICKET);
@@ -37,7 +39,8 @@ RewardsController::~RewardsController() {
 
 void RewardsController::ShowRewards(
     Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback) {
-    // Credited at once: an inventory that is fetched while they fly has them already. The counters wait.
+    // The rewards are credited at once. If the inventory is fetched while they fly, it contains them already.
+    // The counters on the screen wait until the rewards have arrived.
     LocalInventoryEvent loose;
     for (auto& reward : rewards) {
         if (!IsBoxed(*reward)) loose.Credits.push_back(reward->ToPurchaseCommodityModel());
@@ -55,7 +58,8 @@ void RewardsController::ShowRewards(
 
 void RewardsController::ShowNext(Ref<Showing> showing) {
     while (showing->next < showing->rewards.size()) {
-        auto reward = showing->rewards[showing->next++];
+        auto reward = showing->rewards[showing->next];
+        ++showing->next;
         if (IsBoxed(*reward)) {
             showing->boxed.push_back(reward);
             continue;
@@ -64,14 +68,21 @@ void RewardsController::ShowNext(Ref<Showing> showing) {
             showing->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
         if (tile == showing->tiles.end()) continue;
         Action<> landed = [self = Weak(this), showing, flight = showing->next] {
-            if (self && showing->flying == flight) showing->flying = 0, self->ShowNext(showing);
+            if (!self || showing->flying != flight) return;
+            showing->flying = 0;
+            self->ShowNext(showing);
         };
         showing->flying = showing->next;
-        TickerTimeout(LongestFlightSeconds, landed).Detach();  // a fly-up that is cancelled tells nobody
+        // A flight that is cancelled doesn't call back, so the next reward doesn't wait longer than this.
+        TickerTimeout(LongestFlightSeconds, landed).Detach();
         return (*tile)->FlyUp(landed);
     }
     showing->countersLock = {};
-    showing->boxed.empty() ? showing->callback() : OpenBoxes(showing);
+    if (showing->boxed.empty()) {
+        showing->callback();
+    } else {
+        OpenBoxes(showing);
+    }
 }
 
 void RewardsController::OpenBoxes(Ref<Showing> showing) {

@@ -1,5 +1,6 @@
-// Shows what the server has just granted, and credits the loose part of it on this device. Currencies fly up from their
-// tiles one after the other; chests, packs and adornments are then opened together. A feature's service keeps one.
+// Shows the rewards that the server has just granted, and credits the loose ones on this device. Currencies
+// fly one after the other from their tiles on the screen to the counters. Then chests, card packs and
+// cosmetics are opened together. Each feature's service has a controller of its own.
 #pragma once
 #include "base/answer.h"
 #include "metagame/api/commodity_model.h"
@@ -12,7 +13,8 @@ public:
     using Rewards = std::vector<Ref<HarbixRewardModel>>;
     ~RewardsController();
 
-    // `rewardsObjects` are the models that tiles on the screen show. Calls may overlap.
+    // `rewardsObjects` are the models that the tiles on the screen show. ShowRewards can be called again
+    // before it has answered.
     void ShowRewards(Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback);
 
 private:

@@ -1,4 +1,5 @@
-// A player's rating, and the screen that shows it with his statistics: ILexaroPlayerService::ShowPlayerProfile opens it.
+// The ratings of players. ILexaroPlayerService::ShowPlayerProfile opens the popup with a player's rating and
+// statistics.
 #pragma once
 #include "engine/node.h"
 #include "framework/mvvm/base_service.h"
@@ -12,7 +13,7 @@ struct ScoreConfig;
 
 struct ScoreNavigationModel : NavigationModel {
     Ref<LexaroPlayerModel> PlayerModel;
-    Weak<Node> SourceButton;  // what was tapped, if anything
+    Weak<Node> SourceButton;  // the button that was tapped, or null
 
     explicit ScoreNavigationModel(Ref<LexaroPlayerModel> player, Node* sourceButton = nullptr)
         : NavigationModel(NavigationViews::POPUP_PROFILE, ""),
@@ -21,23 +22,24 @@ struct ScoreNavigationModel : NavigationModel {
 };
 
 struct PlayerScoreResult {
-    Ref<LexaroScore> CurrentScore{};  // none: it could not be had
-    Ref<LexaroScore> PreviousScore{};  // before its last change, if this device saw that
-    bool IsNew = false;  // it has changed with this answer
+    Ref<LexaroScore> CurrentScore{};   // null if it couldn't be loaded
+    Ref<LexaroScore> PreviousScore{};  // before the last change, or null if this device doesn't know it
+    bool IsNew = false;                // CurrentScore has changed with this answer
 };
 
 class IScoreService : public virtual IBaseService {
 public:
-    virtual const ScoreConfig& Config() = 0;  // as the settings were at the first look
+    virtual const ScoreConfig& Config() = 0;  // the settings at the time of the first call
     virtual bool IsFeatureEnabled() = 0;
-    // its medal, from gold down; the largest int when it is in no band
+    // The medal for the percentile: the smaller the number, the better the medal. The largest int means that
+    // there is no medal.
     virtual int GetPercentileTier(int percentile) = 0;
-    virtual int GetSurfaceValue(int percentile) = 0;  // as it is shown
+    virtual int GetSurfaceValue(int percentile) = 0;  // the percentile that screens show
 
-    // Both answer from this device while what it has is fresh.
-    virtual void RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callback) = 0;  // or null
+    // Both use the copy on this device while it is fresh. After a failure, the score is null.
+    virtual void RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callback) = 0;
     virtual void RequestSelfPlayerScore(Answer<PlayerScoreResult> callback) = 0;
-    virtual PlayerScoreResult LoadCachedPlayerScore() = 0;  // the player's own, however old
+    virtual PlayerScoreResult LoadCachedPlayerScore() = 0;  // the player's own copy, however old
 };
 
 }

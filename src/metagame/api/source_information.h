@@ -1,4 +1,5 @@
-// A place where a tile, a card or a pack is to be had, with the button that leads there. DynamicSourceInfoVM shows it.
+// A place where the player can get a tile, a card or a pack, with a button that leads there.
+// DynamicSourceInfoVM shows it.
 #pragma once
 #include "base/date_time.h"
 #include "base/enum_names.h"
@@ -27,8 +28,8 @@ public:
     int FeatureId = 0, Priority = 0;
     ::Lexaro::SourceType SourceType{};
     Text TitleCopy, DescriptionCopy, CTAButtonLabel;  // in the player's language
-    Ref<DynamicEventPromoModel> EventPromo;  // of an EVENT_PROMO
-    std::optional<DateTime> EndDate;  // of one with a countdown
+    Ref<DynamicEventPromoModel> EventPromo;  // only for the type EVENT_PROMO
+    std::optional<DateTime> EndDate;         // empty if there is no countdown
 
     bool IsEnded() const;
     void CTAButtonClick() const;

@@ -1,4 +1,4 @@
-// For tests: a player of whom nothing is known, and to whom nothing happens.
+// For tests: stand-ins for services of the metagame. They know nothing about the player, and do nothing.
 #pragma once
 #include "metagame/api/bot_service.h"
 #include "metagame/api/daily_point_chest_service.h"
@@ -23,7 +23,8 @@ struct QuietLevels : ILevelUpService {
     XpRange GetMinMaxXP(int /*level*/) const override { return {}; }
     bool CheckLevelup() override { return false; }
     bool ShowLevelup(Answer<LevelUpResult> callback) override {
-        return callback(LevelUpResult::NOLEVEL), false;
+        callback(LevelUpResult::NOLEVEL);
+        return false;
     }
     void BoostRewards(int /*levelRewardedAdAchievementId*/,
         Answer<std::vector<Ref<GrantedRewardDto>>> /*callback*/) override {}
@@ -35,7 +36,10 @@ struct QuietLevels : ILevelUpService {
         return FeatureLocks::NONE;
     }
     bool TryQueueFeatureUnlock(const Text& /*commodityKey*/) override { return false; }
-    bool PostFeature(Answer<bool> callback) override { return callback(false), false; }
+    bool PostFeature(Answer<bool> callback) override {
+        callback(false);
+        return false;
+    }
 };
 
 struct QuietBots : BaseService, IBotService {

@@ -1,10 +1,11 @@
+// The base class of popups about a tile that the player can upgrade. They show all steps of the tile, and the
+// selected step in detail.
 #pragma once
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/vanity_models.h"
 
 namespace Lexaro {
 
-// The steps of a tile that grows, one of them in detail.
 class UpgradeableTilePopupContent : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override;

@@ -1,7 +1,8 @@
-// Cosmetics as screens show them: tiles, the cards of which some are made, their collections, and the frames of avatars.
-// Each mirrors one metagame object; the vanity service keeps them up to date.
+// Cosmetics as screens show them: tiles, the cards that make up some tiles, collections of tiles, and the
+// frames of avatars. Each model shows one metagame object, and the vanity service keeps it up to date.
 //
-// Art is counted: a view calls Load when it begins to show a model and Unload when it stops; Free drops what nobody shows.
+// Views share the pictures of a model. A view calls Load when it starts to show the model, and Unload when
+// it stops. Free releases the pictures if no view uses them.
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
@@ -49,15 +50,15 @@ struct VanityExpiredEvent : SingletonEvent<VanityExpiredEvent> {
     BaseVanityModel* Model = nullptr;
 };
 
-// How a tile is shown outside a match: "TileConfig" in its lobby archive.
+// The asset "TileConfig" in a tile's lobby archive. Its pictures show the tile outside of matches.
 class TileConfig final : public Asset {
 public:
     static void Describe(PartFields& f);
 
     Ref<Sprite> SpriteIcon;
-    Ref<Sprite> BaseBackground;  // behind it, on cards and popups
-    Ref<Template> LobbyFX;  // around it; most have none
-    std::vector<Ref<Sprite>> Ingredients;  // the pictures of its cards
+    Ref<Sprite> BaseBackground;  // behind the tile, on cards and popups
+    Ref<Template> LobbyFX;       // an effect around the tile; most tiles have none
+    std::vector<Ref<Sprite>> Ingredients;  // the pictures of the tile's cards
 };
 
 class BaseVanityModel : public ModelBase, public Tracked, public Referable {
@@ -71,12 +72,14 @@ public:
     MetagameObjectStatus State{};
     MetagameLockReason LockReason{};
     int LevelLockRequirement = 0;
-    int PartsTotalNeeded = 0, PartsCollected = 0;  // points; once its cards are loaded, cards
+    // At first, these count points. Once Load has found the tile's cards, they count complete cards.
+    int PartsTotalNeeded = 0, PartsCollected = 0;
     bool IsEquipped = false, IsEquippable = false;
     bool IsTimeLimited = false, IsExpired = false;
-    DateTime DateStart, DateEnd, ExpirationDate, EarnedDate;  // featured ones expire with their feature
+    // A featured tile expires together with its promotion, so ExpirationDate can differ from DateEnd.
+    DateTime DateStart, DateEnd, ExpirationDate, EarnedDate;
     std::vector<Ref<RuleDto>> VisibilityRules;
-    // of a frame that is for sale, once it is loaded and the store has answered
+    // The store's offer, if this is a frame that the player can buy. Load asks the store for it.
     Ref<PurchaseItemModel> PurchaseModel;
 
     // ---- From Load ----
@@ -84,22 +87,22 @@ public:
     Ref<Sprite> Icon;
     Ref<TileConfig> Config;
     std::vector<Ref<BaseVanityModel>> Children;
-    bool IsLoaded = false;  // they too
+    bool IsLoaded = false;  // including Children
 
-    // ---- Set by the screens that show it ----
+    // ---- Set by the screens that show the model ----
     VanityTemplate Template{};
     bool IsFeatured = false, IsNew = false, IsSelected = false;
     Action<Ref<BaseVanityModel>> Selected;
-    Action<bool> CollectedOrEquipped;  // by its button; true for the former
-    Text VanityContextPlace;  // for the analytics
+    Action<bool> CollectedOrEquipped;  // called by the card's button: true for collected, false for equipped
+    Text VanityContextPlace;  // for analytics
 
     void Update(const MetagameObjectBase& object, bool raise = true);
     void SetExpirationDate(DateTime date);
     void Unlock();
-    void TimeOut();  // its countdown has ended
-    void Equip();  // one that is the player's, unless he wears it already
+    void TimeOut();  // called when the countdown has ended
+    void Equip();  // does nothing if the player doesn't own the cosmetic, or has equipped it already
 
-    // answers also when the art is missing
+    // Calls `done` even if the pictures are missing.
     virtual void Load(const Text& /*assetContext*/, Action<> /*done*/ = nullptr) {}
     void Unload();
     virtual void Free();
@@ -111,7 +114,7 @@ public:
     bool HasProgress() const;
     int NeededCardsLeft() const;
     bool HasVisibilityRules() const { return !VisibilityRules.empty(); }
-    bool IsVisible() const;  // by those rules: not without any
+    bool IsVisible() const;  // whether VisibilityRules are met; false if there are none
     bool Equals(const BaseVanityModel& other) const { return CommodityKey == other.CommodityKey; }
 
 protected:
@@ -119,28 +122,29 @@ protected:
     void LoadArt(const AssetConfig& asset, const Text& assetContext, Function<void(const Ref<A>&)> done);
     void HydrateChildren(const Text& assetContext);
 
-    int _requestors = 0;
+    int _requestors = 0;  // how many views use the pictures
 
 private:
     void SetState(MetagameObjectStatus state);
     void CountCards();
 
     bool _hasProgress = false;
-    std::map<int, Connection> _loads;  // under way
+    std::map<int, Connection> _loads;  // the pictures that are being loaded
     int _nextLoad = 0;
 };
 
 class VanityTileModel : public BaseVanityModel {
 public:
     explicit VanityTileModel(const MetagameTileObject& object);
-    // in that tile's lobby archive
+    // The asset of that name in the tile's lobby archive.
     static AssetConfig GetAssetConfig(Text assetName, const Text& commodityKey);
 
     Text CollectionCommodityKey;
-    std::vector<int> Sources;  // where it is to be found
+    std::vector<int> Sources;  // the ids of the features that can bring the tile
     int FeaturedPriority = 0;
     AssetConfig TileAssetConfig, SmallTileAssetConfig;
-    Ref<Sprite> Tile, SmallTile;  // with a letter; bare
+    Ref<Sprite> Tile;  // with a letter
+    Ref<Sprite> SmallTile;  // without a letter
     Ref<::Lexaro::BoardTileConfig> BoardTileConfig;
 
     virtual bool HasCommodityKey(const Text& key) const { return key == CommodityKey; }
@@ -152,9 +156,10 @@ public:
     void LoadBoardTile(const Text& assetContext, Action<> done);
     void Free() override;
 
-    void Collect();  // one that is ready, with its celebration
+    // Collects the tile if the player has completed it, and opens a popup that celebrates it.
+    void Collect();
 
-    // as the lobby lists them: what needs the player first
+    // The order of tiles in the lobby. Tiles that the player can collect come first.
     int CompareTo(const VanityTileModel& other) const;
 
 protected:
@@ -166,10 +171,10 @@ private:
     bool _hasPoints = false;
 };
 
-// A tile of the masters, which grows step by step. It stands for the step that matters now.
+// A tile of the masters, which the player upgrades step by step. The model shows the current step.
 class UpgradeableTileModel final : public VanityTileModel {
 public:
-    // of no use without steps
+    // A model without any steps can't be used.
     explicit UpgradeableTileModel(Ref<MetagameUpgradeableCollectionModel> collection);
 
     const Ref<MetagameUpgradeableCollectionModel> Collection;
@@ -177,15 +182,15 @@ public:
 
     Ref<MetagameUpgradeableTileModel> GetCurrentUpgrade() const;
     int GetLastUpgradeAmount() const;
-    bool IsEventActive() const;  // its currency is that of the masters' running event
+    bool IsEventActive() const;  // whether the masters' running event uses the tile's currency
     bool HasCommodityKey(const Text& key) const override;
     void Refresh(const MetagameObjectBase& object) override;
 
 private:
-    bool ShowCurrentUpgrade();  // whether it is another
+    bool ShowCurrentUpgrade();  // returns whether the current step has changed
 };
 
-// Its tiles are those whose parent it is.
+// A collection of tiles. The ParentId of the tiles is the collection's RefId.
 class TileCollectionModel final : public BaseVanityModel {
 public:
     explicit TileCollectionModel(const MetagameObjectBase& object) { Update(object, false); }
@@ -203,7 +208,7 @@ private:
 class FrameModel final : public BaseVanityModel {
 public:
     explicit FrameModel(const MetagameObjectBase& object);
-    // where its picture "Frame" lies: the leagues' changes with the tier
+    // The archive that contains the picture "Frame". The leagues' frame has an archive for each tier.
     Text GetAssetBundlePath(int leagueTierId) const;
     void Load(const Text& assetContext, Action<> done = nullptr) override;
 };

@@ -1,4 +1,6 @@
-// What opens the popups of cosmetics: _popups->OpenPopup(VanityPopups::Details(model)).
+// Makes the configs of the popups for cosmetics:
+//
+//   _popups->OpenPopup(VanityPopups::Details(model));
 #pragma once
 #include "base/answer.h"
 #include "base/enum_names.h"
@@ -16,22 +18,24 @@ class VanityTileModel;
 enum class CollectionTabs : int32_t { TILES = 0, FRAMES = 1 };
 ENUM_NAMES(CollectionTabs, TILES, FRAMES)
 
-struct VanityPopupOpenedEvent : SingletonEvent<VanityPopupOpenedEvent> {};  // a celebration has begun
+// Raised when the popup of VanityPopups::Acquired starts to celebrate.
+struct VanityPopupOpenedEvent : SingletonEvent<VanityPopupOpenedEvent> {};
 
 namespace VanityPopups {
 
-// ---- For players who have albums ----
+// ---- While albums are switched on ----
 Ref<PopupConfig> CollectionsInventory(std::map<Text, Text> albumNamesByTile, CollectionTabs defaultTab);
-Ref<PopupConfig> CoinTiles(std::vector<Ref<VanityTileModel>> tiles);  // of albums that have ended
+Ref<PopupConfig> CoinTiles(std::vector<Ref<VanityTileModel>> tiles);  // for tiles of past albums
 
-// ---- For those who have not ----
+// ---- While albums are switched off ----
 Ref<PopupConfig> Inventory(CollectionTabs defaultTab);
 Ref<PopupConfig> Lobby();
-Ref<PopupConfig> Details(const Ref<BaseVanityModel>& model);  // the one for its type
+Ref<PopupConfig> Details(const Ref<BaseVanityModel>& model);  // the popup for the model's type
 
-// ---- For both ----
+// ---- In both cases ----
 Ref<PopupConfig> RewardDetails(const Text& commodityKey);
-// false: it was taken away, or never came
+// Celebrates a cosmetic that the player has just got. `closed` gets false if the popup was removed, or never
+// opened.
 Ref<PopupConfig> Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed = nullptr);
 
 }

@@ -1,4 +1,4 @@
-// The player himself at the top of the lobby, and the way back from a panel that has no tab.
+// The lobby's header: the avatar, name and level of the player, and a back button on panels without a tab.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/shell/api/navigation_views.h"
@@ -13,7 +13,7 @@ class LobbyHeaderVM final : public ObservableBehaviour {
 
     void OnNavigationUpdated(NavigationViews view);
     void OnNavigationArrow();
-    void OnNavigateToProfile();  // the avatar opens it; this only reports
+    void OnNavigateToProfile();  // only reports the click; the avatar itself opens the profile
 
     Observable<Ref<LexaroPlayerModel>> _self;
     Observable<Text> _displayName, _level;

@@ -16,7 +16,8 @@
 
 namespace Lexaro {
 
-static constexpr size_t MaxAvatars = 15;  // in three groups, each tilted its own way
+// The tile with the initial has one of 15 looks. Five looks in a row are tilted by the same angle.
+static constexpr size_t MaxAvatars = 15;
 
 void PlayerAvatar::Describe(PartFields& f) {
     PART_FIELDS(f, PlayerAvatar, _tileColors, _searchingPicture, _botPicture);
@@ -39,10 +40,11 @@ void PlayerAvatar::OnModelUpdate() {
     _isLocalUser.Set(player.IsSelf());
     _isOnline.Set(!player.IsSelf() && !options.disableOnlinePip && player.GetOnlineStatus());
 
-    size_t tile = 0;
-    for (char16_t unit : ToUtf16(name)) tile = (tile + unit) % MaxAvatars;
-    if (!_tileColors.empty()) _tileColor.Set(_tileColors[tile % _tileColors.size()]);
-    _tileAngle.Set({0, 0, std::array{8.f, -5.f, -9.f}[tile / 5]});
+    // The same name always leads to the same look.
+    size_t look = 0;
+    for (char16_t unit : ToUtf16(name)) look = (look + unit) % MaxAvatars;
+    if (!_tileColors.empty()) _tileColor.Set(_tileColors[look % _tileColors.size()]);
+    _tileAngle.Set({0, 0, std::array{8.f, -5.f, -9.f}[look / 5]});
     LoadPicture();
     LoadAdornments();
     ShowFace();
@@ -70,16 +72,16 @@ void PlayerAvatar::OnModelUnBind() {
 void PlayerAvatar::LoadPicture() {
     auto portrait = Model()->GetEquipped(CommodityKeys::CategoryKeys::VanityPortraitsCategory);
     if (portrait && portrait->CommodityKey == CommodityKeys::DEFAULT_AVATAR) portrait = nullptr;
-    const Text source = options.disablePortrait ? nullptr
-        : portrait                              ? portrait->CommodityKey
-                                                : Model()->PictureUrl;
-    if (std::exchange(_pictureSource, source) == source) return;
+    Text source;
+    if (!options.disablePortrait) source = portrait ? portrait->CommodityKey : Model()->PictureUrl;
+    const bool isUnchanged = std::exchange(_pictureSource, source) == source;
+    if (isUnchanged) return;
     _load = {};
     if (source.Empty()) return _picture.Set(nullptr);
 
     auto show = [this](const Ref<Texture>& picture) {
         if (!picture) {
-            _pictureSource = nullptr;  // the next change of the player tries again
+            _pictureSource = nullptr;  // so that the next update of the model tries again
         } else {
             _picture.Set(picture);
         }
@@ -88,18 +90,21 @@ void PlayerAvatar::LoadPicture() {
     Service<IAssetService> assets;
     CompressedImageDto image;
     image.OriginalUrl = source;
-    _load = portrait ? assets->LoadAsset<Texture>(*portrait->Asset, show, AssetContextName())
-                     : assets->LoadTextureFromUrl(image, show, AssetContextName());
+    if (portrait) {
+        _load = assets->LoadAsset<Texture>(*portrait->Asset, show, AssetContextName());
+    } else {
+        _load = assets->LoadTextureFromUrl(image, show, AssetContextName());
+    }
 }
 
 void PlayerAvatar::LoadAdornments() {
     Service<IVanityService> vanity;
-    constexpr float SmallestWithTile = 110;  // on a smaller face it would be a scrap of paper
-    auto worn =
-        options.disableTile || Rect()->Size().x < SmallestWithTile ? nullptr : Model()->GetEquipped("Tiles");
-    if (auto tile = worn && worn->CommodityKey != CommodityKeys::DEFAULT_TILE
-            ? vanity->GetTileModelOrDefault(worn->CommodityKey)
-            : nullptr) {
+    // On smaller avatars, the player's tile would be too small to be recognised.
+    constexpr float SmallestWithTile = 110;
+    const bool hidesTile = options.disableTile || Rect()->Size().x < SmallestWithTile;
+    auto worn = hidesTile ? nullptr : Model()->GetEquipped("Tiles");
+    const bool isSpecial = worn && worn->CommodityKey != CommodityKeys::DEFAULT_TILE;
+    if (auto tile = isSpecial ? vanity->GetTileModelOrDefault(worn->CommodityKey) : nullptr) {
         tile->LoadSmallTile(AssetContextName(), [self = Weak(this), player = Model()](auto sprite) {
             if (self && self->Model() == player) self->_tile.Set(sprite);
         });
@@ -109,7 +114,8 @@ void PlayerAvatar::LoadAdornments() {
     auto frame = options.disableFrame ? nullptr : Model()->GetEquipped("AvatarFrames");
     auto model = frame ? vanity->GetFrameModel(frame->CommodityKey) : nullptr;
     const Text path = model ? model->GetAssetBundlePath(Model()->LeagueTierId) : nullptr;
-    if (std::exchange(_framePath, path) == path) return;
+    const bool isUnchanged = std::exchange(_framePath, path) == path;
+    if (isUnchanged) return;
     _frame.Set(nullptr);
     _frameLoad = {};
     if (path.Empty()) return;
@@ -119,9 +125,13 @@ void PlayerAvatar::LoadAdornments() {
 
 void PlayerAvatar::ShowFace() {
     const bool hasPicture = bool(_picture.Value());
-    _symbol.Set(Model()->IsSearchingPlayer()       ? _searchingPicture
-            : Model()->IsVisibleBot && !hasPicture ? _botPicture
-                                                   : nullptr);
+    Ref<Sprite> symbol;
+    if (Model()->IsSearchingPlayer()) {
+        symbol = _searchingPicture;
+    } else if (Model()->IsVisibleBot && !hasPicture) {
+        symbol = _botPicture;
+    }
+    _symbol.Set(std::move(symbol));
     _showsLetter.Set(!hasPicture && !_symbol.Value());
 }
 
@@ -161,7 +171,7 @@ void PlayerAvatarLoader::ShowProfile() {
     Service<ILexaroPlayerService>()->ShowPlayerProfile(player->UserId, node);
 }
 
-// ---- In words ----
+// ---- The player's card ----
 
 void PlayerCardModuleVM::Describe(PartFields& f) {
     PART_FIELDS(f, PlayerCardModuleVM, _playerModelToObserve);
@@ -184,9 +194,12 @@ void PlayerCardModuleVM::OnModelUpdate() {
     _level.Set(Concat(std::max(player.Level, 1)));
     _isBot.Set(player.IsVisibleBot);
     _hasJoinedOn.Set(player.AccountCreated.has_value());
-    _joinedOn.Set(player.AccountCreated ? Text(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"),
-                                              player.AccountCreated->ToLocalTime()))
-                                        : "");
+    Text joinedOn = "";
+    if (player.AccountCreated) {
+        const auto format = Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}");
+        joinedOn = Format(format, player.AccountCreated->ToLocalTime());
+    }
+    _joinedOn.Set(std::move(joinedOn));
     _socialState.Set(player.SocialState());
 }
 

@@ -1,10 +1,11 @@
-// A player's face wherever he is shown: his picture, or until there is one a tile with his initial.
+// The avatar of a player: the player's picture or, without one, a tile with the initial of the name.
 //
 //   {"template": "ui/common/Avatar", "rect": {"width": 96, "height": 96},
-//    "PlayerAvatarLoader": {"_user": {"vm": "/:CardVM", "field": "_opponent"}},      // an id, or a player's model
+//    "PlayerAvatarLoader": {"_user": {"vm": "/:CardVM", "field": "_opponent"}},
 //    "set": {"Level": {"active": true}, "Ring": {"Image": {"color": "gold"}}}}
 //
-// With "Touch": {"active": true}, a tap opens his profile.
+// The field for `_user` has the player's id or model. With "Touch": {"active": true}, a tap opens the
+// player's profile.
 #pragma once
 #include "engine/sprite.h"
 #include "framework/mvvm/observer.h"
@@ -17,7 +18,7 @@ class PlayerAvatar final : public ViewModel<LexaroPlayerModel> {
 public:
     struct Options {
         bool disableFrame = false, disableTile = false, disablePortrait = false, disableOnlinePip = false;
-        bool useProfileName = false;  // also for somebody from the address book
+        bool useProfileName = false;  // even if the player has another name in the address book
     } options;
 
     static void Describe(PartFields& f);
@@ -32,24 +33,24 @@ private:
     void LoadAdornments();
     void ShowFace();
 
-    std::vector<Color> _tileColors;  // behind the initial; a name always gets the same
+    std::vector<Color> _tileColors;  // for the tile with the initial; chosen by the name
     Ref<Sprite> _searchingPicture, _botPicture;
 
     Observable<Text> _displayName, _letter, _level;
     Observable<Ref<Texture>> _picture;
-    Observable<Ref<Sprite>> _symbol;  // for who has neither picture nor name of his own
-    Observable<Ref<Sprite>> _frame, _tile;  // that he wears
+    Observable<Ref<Sprite>> _symbol;  // for practice opponents, and while an opponent is searched for
+    Observable<Ref<Sprite>> _frame, _tile;  // the cosmetics that the player has equipped
     Observable<Color> _tileColor;
     Observable<Vec3> _tileAngle;
     Observable<PlayerSocialState> _socialState;
     Observable<bool> _showsLetter, _isOnline, _isLocalUser, _isPlayerDisabled;
 
-    Text _pictureSource;  // of what is shown or on its way
+    Text _pictureSource;  // of the current picture, or of the one that is being loaded
     Text _framePath;
     Connection _load, _frameLoad, _vanityReady;
 };
 
-// Tells the avatar on its node whom to show.
+// Tells the PlayerAvatar on the same node which player to show.
 class PlayerAvatarLoader final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
@@ -61,18 +62,18 @@ private:
     void ShowProfile();
 
     ObserverOf<int, ObservableValue> _user;
-    ObserverOf<bool> _isPlayerDisabled;  // greys him out
-    ObserverOf<bool> _isLeagueEnded;  // then a tap opens nothing
+    ObserverOf<bool> _isPlayerDisabled;  // greys the avatar out
+    ObserverOf<bool> _isLeagueEnded;     // a tap doesn't open the profile any more
     bool _invertDisabledPlayerValue = false;
     ActionObserver _onShowProfile;
     bool _disableFrame = false, _disableTile = false, _disablePortrait = false, _disableOnlinePip = false,
          _useProfileName = false;
     Observable<bool> _isRealPlayer;
     Observable<Action<>> _showProfile{{this, &PlayerAvatarLoader::ShowProfile}};
-    double _lockUntil = 0;  // a tap that was meant for the screen before opens nothing
+    double _lockUntil = 0;  // earlier taps are ignored, because they were meant for the previous screen
 };
 
-// Who somebody is, in words: for a card beside his face.
+// Shows facts about a player as texts, on a card beside the avatar.
 class PlayerCardModuleVM final : public ViewModel<LexaroPlayerModel> {
 public:
     static void Describe(PartFields& f);
@@ -84,7 +85,7 @@ private:
     void ShowProfile();
 
     ObserverOf<ObservableValue> _playerModelToObserve;
-    Observable<Text> _displayName, _level, _joinedOn;  // the date may be unknown
+    Observable<Text> _displayName, _level, _joinedOn;  // _joinedOn is empty if the date isn't known
     Observable<bool> _isBot, _hasJoinedOn;
     Observable<PlayerSocialState> _socialState;
     Observable<Action<>> _showProfile{{this, &PlayerCardModuleVM::ShowProfile}};

@@ -81,7 +81,8 @@ ChallengesService::Challenges ChallengesService::GetActiveById(const std::vector
     auto found = _session
         ? Those(_session->assigned, [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; })
         : Challenges();
-    for (auto next = found.begin(); next != found.end(); ++next) {  // their order is no strict one
+    // CompareTo isn't a strict weak order, so this sorts by insertion instead of calling std::sort.
+    for (auto next = found.begin(); next != found.end(); ++next) {
         std::rotate(
             std::find_if(found.begin(), next, [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }),
             next, next + 1);
@@ -100,7 +101,8 @@ void ChallengesService::LoadAssigned(const ChallengesGetResponse& answer) {
     _session->assigned.clear();
     for (auto& dto : answer.Challenges) {
         const DateTime end = dto->Expiration.value_or(DateTime::Max());
-        if (end <= now && dto->Extensions <= 0) continue;  // one that can be extended is not over yet
+        const bool canBeExtended = dto->Extensions > 0;
+        if (end <= now && !canBeExtended) continue;
         _session->assigned.push_back(Make<ChallengeModel>(dto));
         if (end > now) soonest = std::min(soonest, end);
     }
@@ -108,7 +110,7 @@ void ChallengesService::LoadAssigned(const ChallengesGetResponse& answer) {
     _session->isLoaded = true;
     _session->refresh.Dispose();
     if (soonest == DateTime::Max()) return;
-    // A moment later, or the server might still be in the old day.
+    // One second is added, because the server might otherwise still be in the old day.
     _session->refresh =
         TickerTimeout((soonest - now).TotalSeconds() + 1, [this] { RefreshAssignedChallenges(); });
 }
@@ -152,7 +154,8 @@ Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAs
 
 void ChallengesService::RefreshAssignedChallenges(Done done) {
     if (!_session) {
-        return Log().Warn("RefreshAssignedChallenges() ERROR: Not Initialized"), done(HarbixDataState::ERROR);
+        Log().Warn("RefreshAssignedChallenges() ERROR: Not Initialized");
+        return done(HarbixDataState::ERROR);
     }
     Requests()->SendNetworkRequest(
         Api::ListChallenges(), TakeAssigned("RefreshDailyPointChest", std::move(done)));
@@ -197,16 +200,16 @@ ChallengesService::Rewards ChallengesService::Convert(
     return rewards;
 }
 
-// What a grant brings about besides: a tile is completed, a level is reached, a feature opens.
+// Shows what the rewards have led to: a completed tile, a new level, or a feature that is now unlocked.
 static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) {
     auto tile = std::ranges::find(rewards, "Tiles", [](auto& reward) { return reward->CategoryKey; });
     if (tile != rewards.end()) Service<IMetagameObjectService>()->Complete((*tile)->CommodityKey, nullptr);
     Service<ILevelUpService>()->ShowLevelup([rewards, done = std::move(done)](LevelUpResult) mutable {
         Service<ILevelUpService> levels;
-        auto opens = [&](auto& reward) {
+        const bool unlocksFeature = std::ranges::any_of(rewards, [&](auto& reward) {
             return reward->CategoryKey == "Locks" && levels->TryQueueFeatureUnlock(reward->CommodityKey);
-        };
-        if (std::ranges::none_of(rewards, opens)) return done();
+        });
+        if (!unlocksFeature) return done();
         levels->PostFeature([done = std::move(done)](bool) { done(); });
     });
 }
@@ -215,7 +218,9 @@ Routine ChallengesService::Claim(
     Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done) {
     if (!mayOpen()) {
         OnPostponed.Raise(id);
-        co_await Until(std::move(mayOpen));  // without a prize, too: who is answered may ask for the next
+        // This also waits if there are no rewards, because the caller may collect the next ones when it gets
+        // its answer.
+        co_await Until(std::move(mayOpen));
     }
     Answer<> refresh = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
         if (session) RefreshAssignedChallenges([result, done = std::move(done)](auto) { done(result); });
@@ -258,19 +263,26 @@ void ChallengesService::AcknowledgedProgress(const Text& id, std::optional<int> 
 void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
     AcknowledgedProgress(
         id, std::nullopt, [this, id, done = std::move(done)](HarbixResponse<> result) mutable {
-            result.IsSuccess() ? Dismiss(id, Dismissal::Plain, std::move(done)) : done(result);
+            if (result.IsSuccess()) {
+                Dismiss(id, Dismissal::Plain, std::move(done));
+            } else {
+                done(result);
+            }
         });
 }
 
 void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
     auto take = TakeGrant<ChallengeDismissResponse>(id, std::move(done));
-    auto& route = how == Dismissal::ToInbox ? Api::DismissChallengeToInbox
-        : how == Dismissal::ViaAd           ? Api::DismissChallengeForVideo
-                                            : Api::DismissChallenge;
-    Requests()->SendNetworkRequest(route(id), std::move(take));
+    const auto* route = &Api::DismissChallenge;
+    if (how == Dismissal::ToInbox) {
+        route = &Api::DismissChallengeToInbox;
+    } else if (how == Dismissal::ViaAd) {
+        route = &Api::DismissChallengeForVideo;
+    }
+    Requests()->SendNetworkRequest((*route)(id), std::move(take));
 }
 
-// ---- What happens meanwhile ----
+// ---- Events ----
 
 void ChallengesService::Listen() {
     auto& connections = _session->connections;
@@ -285,10 +297,9 @@ void ChallengesService::Listen() {
     connections +=
         DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { OnLocksChanged(); });
     connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedLocalEvent>([this](auto& event) {
-        auto applies = [&](auto& challenge) { return challenge->ApplyLocalEvent(event); };
-        if (std::ranges::any_of(_session->assigned, applies)) {
-            ChallengesUpdatedEvent::Raise(std::vector{event.ChallengeId});
-        }
+        const bool isApplied = std::ranges::any_of(
+            _session->assigned, [&](auto& challenge) { return challenge->ApplyLocalEvent(event); });
+        if (isApplied) ChallengesUpdatedEvent::Raise(std::vector{event.ChallengeId});
     });
     connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         const bool isStale = _session->didFail || _session->nextRefill.value_or(DateTime::Max()) < Now();
@@ -312,7 +323,7 @@ void ChallengesService::OnUpdated(const ChallengeUpdatedDomainEvent& event) {
     if (known.empty()) return RefreshAssignedChallenges();
     known[0]->Hydrate(dto);
     ChallengesUpdatedEvent::Raise(std::vector{dto->Id});
-    // they wait for the player's tap
+    // The player collects the rewards of these challenges with a tap.
     if (known[0]->IsChest() || dto->Type == ChallengeType::SOCIAL_INVITE) return;
     if (event.MilestoneAchieved) {
         AcknowledgedProgress(dto->Id, known[0]->Progress);

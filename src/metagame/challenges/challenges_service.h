@@ -1,5 +1,6 @@
-// "Challenges" of the type EXERCISE are quests, with SUBTASKs as their tasks; those of POINTS_IN_PERIOD fill the daily chest.
-// Keeps the player's challenges, and the day's row of chests, in step with the server. Tells by ChallengesUpdatedEvent.
+// Keeps the player's challenges in step with the server, and raises ChallengesUpdatedEvent when they change.
+// Challenges of the type EXERCISE are quests, those of the type SUBTASK are the tasks of quests, and those of
+// the type POINTS_IN_PERIOD are the daily chests.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/base_service.h"
@@ -17,7 +18,7 @@ namespace Lexaro {
 struct PurchaseItemModel;
 
 struct ChallengesOfPlayer {
-    // Lasts from sign-in to teardown: what is answered later belongs to another player.
+    // Exists from sign-in to teardown. Later answers belong to the previous player, so they are ignored.
     struct Session {
         std::vector<Ref<ChallengeModel>> available, assigned;
         std::optional<DateTime> nextRefill;
@@ -38,29 +39,32 @@ public:
     using Done = Answer<HarbixResponse<>>;
     enum class Dismissal { Plain, ToInbox, ViaAd };
 
-    bool IsLoaded() const { return _session && _session->isLoaded; }  // from this device at least
+    bool IsLoaded() const { return _session && _session->isLoaded; }  // perhaps from the copy on this device
     Challenges GetAvailableByType(ChallengeType type) const;
     Challenges GetActiveByType(ChallengeType type) const;
-    Challenges GetActiveById(const std::vector<Text>& ids) const;  // in their own order
+    Challenges GetActiveById(const std::vector<Text>& ids) const;  // sorted by ChallengeModel::CompareTo
     std::optional<DateTime> NextRefill() const { return _session ? _session->nextRefill : std::nullopt; }
 
     void RefreshAllChallengesFromServer(Done done = nullptr);
     void RefreshAssignedChallenges(Done done = nullptr);
 
-    // ---- Collecting: these answer once the player has seen his rewards, and the challenges are fresh ----
-    // its milestones
+    // ---- Collecting rewards ----
+    // These functions answer when the player has seen the rewards and the challenges are up to date again.
+
+    // Collects the rewards of the milestones that the player has reached, up to the progress `upTo`.
     void AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done = nullptr);
     void AcknowledgeAndDismiss(const Text& id, Done done);
     void Dismiss(const Text& id, Dismissal how, Done done = nullptr);
-    Signal<Text> OnPostponed;  // he plays a match meanwhile: the challenge's prizes are shown after it
-    Signal<> OnClaiming;  // the server has granted something, which is about to be shown
-    Signal<Text> OnClaimed;  // it has been: of the challenge with this id
+    // The player has started a match meanwhile. The rewards of the challenge with this id are shown after it.
+    Signal<Text> OnPostponed;
+    Signal<> OnClaiming;  // the rewards are about to be shown
+    Signal<Text> OnClaimed;  // the rewards of the challenge with this id have been shown
 
     void ExtendChallenge(const Text& id, Done done);
     void PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost,
         Ref<PurchaseChallengeProgressRequest> request, Done done);
 
-    // one for each prize box
+    // Makes a separate reward for each prize box.
     static Rewards Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted);
 
 private:
@@ -68,6 +72,7 @@ private:
     void Listen();
     void LoadAvailable(const DailyPointsManifestResponse& manifest);
     void LoadAssigned(const ChallengesGetResponse& answer);
+    // These make the handlers for the server's answers. `what` names the request in the log.
     Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> TakeAssigned(const char* what, Done done);
     template <class R>
     Function<void(Ref<ResponseOf<R>>)> TakeGrant(Text id, Done done);

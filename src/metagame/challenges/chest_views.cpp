@@ -27,7 +27,7 @@ static Ref<AssetConfig> IconOf(const ChallengeModel& chest) {
     return prize ? prize->GetIcon() : nullptr;
 }
 
-// The daily puzzle is solved, and has chosen one of the row.
+// A player who has solved the daily puzzle gets one of the day's chests twice. Returns its index, or -1.
 static int DoubledIndex() {
     auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>();
     return puzzle && puzzle->IsReadyAndEnabled() && puzzle->IsDPCAvailable() ? puzzle->ExtraDPCIndex() : -1;
@@ -59,14 +59,17 @@ void DailyPointChestVM::OnStarted() {
     if (IsLobby) return;
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
         if (event.IsUnloading()) _animationState.Set(Animation::NotSet);
-        if (event.IsLoadingFinished()) _animationState.Set(AnimationState(true), true);
+        if (event.IsLoadingFinished()) {
+            _animationState.Set(AnimationState(/*isIntro=*/true), /*forceSet=*/true);
+        }
     });
 }
 
 DailyPointChestAnimationStates DailyPointChestVM::AnimationState(bool isIntro) const {
     using enum DailyPointChestAnimationStates;
     auto byLock = [&](Animation locked, Animation unlocked) {
-        return !_locked.Value() ? unlocked : _chests->DPCAdsEnabled() ? WatchToUnlock : locked;
+        if (!_locked.Value()) return unlocked;
+        return _chests->DPCAdsEnabled() ? WatchToUnlock : locked;
     };
     switch (Model()->ChestState) {
         case States::Online: return isIntro ? byLock(IntroLocked, Intro) : byLock(IdleLocked, Idle);
@@ -94,11 +97,11 @@ void DailyPointChestVM::OnModelUpdate() {
         _locked.Set(chest->Locked && !chest->Claimed);
         _icon.Set(IconOf(*chest));
     }
-    // it is another object than its like in the row
+    // CurrentChallenge isn't an object from the list of the day's chests, so the chests are compared by id.
     _isDoubled.Set(Model()->IsCurrentChallenge(DoubledIndex()));
     _showLexaroMasterCurrency.Set(Model()->CurrentChallenge && HoldsMedals(*Model()->CurrentChallenge));
     _proactiveHintAllowed.Set(!_locked.Value());
-    _animationState.Set(AnimationState(false));
+    _animationState.Set(AnimationState(/*isIntro=*/false));
 
     const bool isLive = Service<ILivePVPService>()->IsConnected();
     if (_progress.Value() != before) _chestUpdated.Raise();
@@ -110,7 +113,7 @@ void DailyPointChestVM::OnClick() {
     Service<IPopupsService> popups;
     if (_isBusy.Value() || popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) return;
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
-    _tappedWhileProcessing.Set(_animationState.Value() == Animation::Processing, true);
+    _tappedWhileProcessing.Set(_animationState.Value() == Animation::Processing, /*forceSet=*/true);
     if (_tappedWhileProcessing.Value()) return;
     if (_animationState.Value() == Animation::WatchToUnlock) {
         return _chests->UnlockChallengeViaAd(Model()->Shown()->ChallengeId(), nullptr);
@@ -132,7 +135,7 @@ void DailyPointChestVM::Done() {
     OnModelUpdate();
 }
 
-// ---- One chest of the row ----
+// ---- A chest in the popup ----
 
 void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency, _goal, _icon,
@@ -191,7 +194,7 @@ void DailyPointChestInfoPopupContent::Refresh() {
         _meterFilled.Set(shown->IsComplete());
     }
 
-    // A first chest stands alone until it is claimed.
+    // New players have a first chest. Until they have claimed it, the popup shows no other chest.
     auto chests = model.AvailableChallenges;
     _hasFtueChest.Set(
         std::ranges::any_of(chests, [](auto& chest) { return chest->IsFtueChest() && !chest->Claimed; }));

@@ -1,4 +1,4 @@
-// The daily chest on the screen: its button, and the popup with the day's row.
+// The views of the daily chests: the button with the current chest, and the popup with all chests of the day.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popup_content.h"
@@ -24,6 +24,7 @@ enum class DailyPointChestAnimationStates : int32_t {
 ENUM_NAMES(DailyPointChestAnimationStates, NotSet, Intro, IntroLocked, Idle, IdleLocked, ReadyToCollect,
     ReadyToCollectLocked, Sleeping, Processing, ProcessingOffline, WatchToUnlock)
 
+// The button with the current chest.
 class DailyPointChestVM final : public ViewModel<DailyPointChestModel> {
 public:
     static void Describe(PartFields& f);
@@ -38,7 +39,8 @@ private:
     void OnClick();
     void Done();
 
-    bool IsLobby = false;  // else it stands beside the board, and makes its entrance with that
+    // true: the button is in the lobby. false: it is beside the board, and appears together with the board.
+    bool IsLobby = false;
 
     Observable<DailyPointChestStates> _state{DailyPointChestStates::Loading};
     Observable<Animation> _animationState;
@@ -55,6 +57,7 @@ private:
     Connections _connections;
 };
 
+// A chest in the popup.
 struct DailyPointChestInfoModel : Object {
     Ref<ChallengeModel> Chest;
     bool IsCurrent = false;

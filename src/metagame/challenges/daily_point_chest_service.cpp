@@ -27,14 +27,19 @@ void DailyPointChestModel::Hydrate(
     ResetTime = assigned ? assigned->Dto->Expiration : nextRefill;
     CurrentChallenge = assigned;
     for (auto& chest : AvailableChallenges) {
+        // The chests are assigned one after the other: a new player's first chest, then the others by tier.
         chest->Claimed = !assigned ||
             (!assigned->IsFtueChest() && (chest->IsFtueChest() || chest->Dto->Tier < assigned->Dto->Tier));
     }
-    ChestState = !assigned            ? Offline
-        : isOpened                    ? Loading
-        : assigned->IsComplete()      ? ReadyToCollect
-        : AvailableChallenges.empty() ? Loading
-                                      : Online;
+    if (!assigned) {
+        ChestState = Offline;
+    } else if (isOpened) {
+        ChestState = Loading;
+    } else if (assigned->IsComplete()) {
+        ChestState = ReadyToCollect;
+    } else {
+        ChestState = AvailableChallenges.empty() ? Loading : Online;
+    }
     RaiseChange();
 }
 
@@ -71,7 +76,7 @@ void DailyPointChestService::Init() {
         if (!CurrentChallenge() || CurrentChallenge()->Id() != id) return;
         _opened = id;
         Refresh();
-        StopWaiting();  // fresh lists may be long in coming
+        StopWaiting();  // without waiting for the updated challenges, which may take long
     });
     Refresh();
 }
@@ -91,7 +96,7 @@ void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
         refill <= Clock::Instance()->ServerTime()) {
         return;
     }
-    // it tells of both
+    // The reminder of the daily puzzle mentions the chests, too.
     if (auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>();
         puzzle && puzzle->IsLocalNotificationSet()) {
         return;
@@ -109,11 +114,16 @@ void DailyPointChestService::Collect(Answer<bool> collected) {
     _isBusy = true;
     Service<ILoadingScreenService>()->StartLoading(
         this, {this, &DailyPointChestService::StopWaiting}, LoadingScreenType::SERVER_CHEST);
-    const auto how = Service<ILivePVPService>()->IsConnected() ? ToInbox : DPCAdsEnabled() ? ViaAd : Plain;
+    auto how = Plain;
+    if (Service<ILivePVPService>()->IsConnected()) {
+        how = ToInbox;
+    } else if (DPCAdsEnabled()) {
+        how = ViaAd;
+    }
     _challenges->Dismiss(CurrentChallenge()->Id(), how,
         [self = Weak(this), collected = std::move(collected)](HarbixResponse<> result) {
             if (self) self->StopWaiting();
-        // he knows the way
+            // The player knows now how to open a chest, so the tutorial isn't needed any more.
             if (result.IsSuccess()) {
                 Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::DAILY_CHEST);
             }
@@ -132,13 +142,13 @@ static Text UnlockKey(const Text& challengeId) {
     return Concat(Service<ILexaroProfileService>()->Self()->UserId, "-", challengeId, "-AdUnlock");
 }
 
-// A device that can show no video must not keep its chests shut.
+// If this device can't show videos, they don't lock any chests.
 bool DailyPointChestService::DPCAdsEnabled() const {
     return Settings::ChallengesAdUnlockEnabled() &&
         Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK);
 }
 
-// Every day brings the same chests anew, under the same ids.
+// The chests have the same ids every day, so an unlocked chest is saved with the date.
 static Text Today() {
     return Clock::Instance()->ServerTime().Format("yyyy-MM-dd");
 }

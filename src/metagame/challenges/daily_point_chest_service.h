@@ -1,3 +1,4 @@
+// Makes the daily chests out of the player's challenges, and opens them.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "match/board/api/board_leave.h"
@@ -9,7 +10,7 @@ namespace Lexaro {
 
 struct DailyChestsOfPlayer {
     bool _isBusy = false;
-    Text _opened;  // still in the list, but he has had its prizes
+    Text _opened;  // the id of a chest that the player has opened, but that is still assigned
     Connections _connections;
 };
 

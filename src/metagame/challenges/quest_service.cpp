@@ -47,8 +47,9 @@ void QuestSubStyle::Hydrate(QuestModel& task) {
     task.LogoModel->LogoSprite = {"Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")};
 }
 
-static constexpr const char *endingSoon = "local_quest_notes:ending_soon",
-                            *almostDone = "local_quest_notes:almost_done";
+// The keys of the reminders.
+static constexpr const char* endingSoon = "local_quest_notes:ending_soon";
+static constexpr const char* almostDone = "local_quest_notes:almost_done";
 
 // ---- From challenges to quests ----
 
@@ -64,13 +65,14 @@ void QuestService::Init() {
             Service<ILocalNotificationService> notes;
             if (!notes->IsPlanned(almostDone)) return;
             notes->Clear(almostDone);
-            PlayerPrefsProxy::DeleteKey(almostDone);  // he is back before he was told: another time
+        // The player is back before the reminder has appeared, so it may be planned again.
+            PlayerPrefsProxy::DeleteKey(almostDone);
         });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty()) _popupClosed();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _popupClosed.Forget();  // nobody goes on from there
+        _popupClosed.Forget();  // after a teardown, the caller must not go on
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::CHALLENGES, Weak(this));
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
@@ -100,7 +102,7 @@ static AssetConfig IconOf(const Ref<HarbixRewardModel>& reward) {
     return icon ? *icon : AssetConfig();
 }
 
-// The server's texts may be keys; {0} in them is the goal.
+// Texts from the server can be keys of translated texts. {0} in them stands for the goal.
 static Text Say(const Text& text, int goal) {
     return text.Empty() ? text : Text(Format(LocalizableString{text, text}.Localize(), goal));
 }
@@ -125,7 +127,7 @@ static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& 
     return milestones;
 }
 
-// The server's "for ever" is a date, too.
+// Returns nothing for a quest without an end. The server sends a date in the distant future for it.
 static std::optional<DateTime> EndOf(const ChallengeDto& dto) {
     constexpr double Foreseeable = 3650;  // days
     const bool ends =
@@ -136,7 +138,8 @@ static std::optional<DateTime> EndOf(const ChallengeDto& dto) {
 Ref<QuestModel> QuestService::HydrateQuest(
     const ChallengeModel& challenge, const Pool& before, const QuestModel* parent) {
     const ChallengeDto& dto = *challenge.Dto;
-    const Ref<QuestModel> quest = _pool[dto.Id] = before.Get(dto.Id, Make<QuestModel>());
+    const Ref<QuestModel> quest = before.Get(dto.Id, Make<QuestModel>());
+    _pool[dto.Id] = quest;
     const bool isFirstQuest = dto.Tier == ChallengeTier::FTUE;
     const bool wasOpen = before.Contains(dto.Id) && !quest->ProgressModel->IsComplete();
     const int reachedBefore = quest->ProgressModel->Progress;
@@ -152,8 +155,10 @@ Ref<QuestModel> QuestService::HydrateQuest(
     quest->StyleId = dto.StyleId;
     quest->Priority = dto.SortPriority;
     quest->TargetOpponentId = challenge.TargetOpponentId();
-    quest->EnableHomeButton = quest->EnableInbox = isFirstQuest;
-    quest->EnableAutoComplete = quest->EnableAutoExpire = isFirstQuest && !parent;
+    quest->EnableInbox = isFirstQuest;
+    quest->EnableHomeButton = isFirstQuest;
+    quest->EnableAutoExpire = isFirstQuest && !parent;
+    quest->EnableAutoComplete = isFirstQuest && !parent;
     quest->EnableExtension = isFirstQuest && dto.Extensions > 0;
 
     quest->TimerModel->InitTime = parent ? parent->TimerModel->InitTime : dto.StartDate;
@@ -171,8 +176,8 @@ Ref<QuestModel> QuestService::HydrateQuest(
     quest->HarbixRewardModel = quest->Rewards.empty() ? nullptr : quest->Rewards[0];
     quest->RewardCategory =
         quest->HarbixRewardModel ? quest->HarbixRewardModel->Category() : HarbixCategoryEnum::NA;
-    quest->Reward = quest->HarbixRewardModel || quest->Milestones.empty() ? IconOf(quest->HarbixRewardModel)
-                                                                          : quest->Milestones.back()->Reward;
+    const bool hasOnlyMilestones = !quest->HarbixRewardModel && !quest->Milestones.empty();
+    quest->Reward = hasOnlyMilestones ? quest->Milestones.back()->Reward : IconOf(quest->HarbixRewardModel);
 
     if (parent) {
         quest->ParentId = parent->Id;
@@ -214,7 +219,8 @@ void QuestService::HydrateData() {
         if (!challenge->Dto->RedeemedDate) _quests.push_back(HydrateQuest(*challenge, before, nullptr));
     }
     for (auto& [id, quest] : before) {
-        if ((quest->IsDisabled = !_pool.Contains(id))) quest->RaiseChange();
+        quest->IsDisabled = !_pool.Contains(id);
+        if (quest->IsDisabled) quest->RaiseChange();
     }
     ToastTasks();
 
@@ -233,22 +239,22 @@ void QuestService::Publish() {
     PendingEventRewardsChangedEvent::Raise();
     if (_quests.empty()) DomainEvents::Raise(QuestEvent{});
     for (auto& quest : GetQuests()) DomainEvents::Raise(QuestEvent{quest});
-    if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) {
-        LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pip);
-    }
+    const int pip = GetLobbyPipCount();
+    const bool hasPipChanged = std::exchange(_pip, pip) != pip;
+    if (hasPipChanged) LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pip);
 }
 
-// Each once: the answer to a refusal brings the same quest again.
+// Asks the server only once for each expired quest. If the server refuses, its answer contains the same
+// quest again, and would lead to the next request.
 void QuestService::ExtendExpired() {
     for (auto& quest : GetQuests()) {
-        if (quest->HasExpired() &&
-            _extensionsAsked.emplace(quest->Id, *quest->TimerModel->ExpireTime()).second) {
-            _challenges->ExtendChallenge(quest->Id, nullptr);
-        }
+        if (!quest->HasExpired()) continue;
+        const bool isNew = _extensionsAsked.emplace(quest->Id, *quest->TimerModel->ExpireTime()).second;
+        if (isNew) _challenges->ExtendChallenge(quest->Id, nullptr);
     }
 }
 
-// ---- Finding them ----
+// ---- Finding quests ----
 
 Ref<QuestModel> QuestService::GetQuest(const Text& id) const {
     if (id.Empty()) return _quests.empty() ? nullptr : _quests[0];
@@ -268,7 +274,7 @@ int QuestService::GetLobbyPipCount() const {
         Service<IDailyPointChestService>()->IsReadyToCollect();
 }
 
-// ---- For the player ----
+// ---- Actions, toasts and popups ----
 
 void QuestService::Claim(const Ref<QuestModel>& quest, Answer<> done) {
     if (!quest || !(quest->HasExpired() || quest->RewardState())) return done();
@@ -342,12 +348,14 @@ void QuestService::ToastProgress(
     toasts->QueueToast(ProgressToast(quest, std::move(title), milestone));
 }
 
-// A match completes several, one answer of the server after the other: until the player has been told, they are one piece of
-// news. Who hears that a whole quest is done need not hear of its tasks.
+// Tells the player about completed tasks. A match can complete several tasks, and the server reports them
+// one after the other. Until the player has seen the toast, a single toast covers all of them. If the whole
+// quest is complete, the quest has a toast of its own, and its tasks aren't mentioned.
 void QuestService::ToastTasks() {
     static constexpr const char* TASKS = "tasks";
     Service<IToastService> toasts;
-    if (IsLocked()) _tasksDone.clear();  // what was done before is no news when they open
+    // Tasks that the player has completed before quests were unlocked aren't reported later.
+    if (IsLocked()) _tasksDone.clear();
     toasts->DismissToastsForRefId(TASKS);
     std::erase_if(_tasksDone, [](auto& task) { return task->IsDisabled || task->IsParentComplete; });
     if (_tasksDone.empty()) return;
@@ -359,8 +367,8 @@ void QuestService::ToastTasks() {
             const Text quest = _pool.Get(task->ParentId)->DisplayTitle;
             if (!std::ranges::count(quests, quest)) quests.push_back(quest);
         }
-        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _tasksDone.size()),
-                   names = Join(quests, ", ");
+        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _tasksDone.size());
+        const Text names = Join(quests, ", ");
         toast = Make<LexaroToastChallengeModel>();
         toast->Title = {title, title};
         toast->Message = {names, names};
@@ -383,7 +391,7 @@ void QuestService::ToastTasks() {
     toasts->QueueToast(toast);
 }
 
-// On the quests' own page the card has what the popup offers.
+// On the page with all quests, no popup is needed: the quest's card offers the same.
 bool QuestService::MayOpenPopup() const {
     const bool isAtQuests =
         Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_CHALLENGES;
@@ -407,11 +415,12 @@ void QuestService::ShowPopup(Answer<> done) {
     Navigate(*due);
 }
 
-// ---- Reminders of a first quest that brings a tile ----
+// ---- Reminders ----
 
+// Reminds new players of their first quest, if its reward is a tile.
 void QuestService::ScheduleReminders() const {
-    static constexpr const char *QUEST_EXPIRE_WARNING_TPS_ID = "5b0c7e1a-93d4-4f62-8a17-c2e6d94b30f8",
-                                *QUEST_ALMOST_DONE_TPS_ID = "e8417d26-0b5f-4c39-9d80-71a3f5c2be64";
+    static constexpr const char* QUEST_EXPIRE_WARNING_TPS_ID = "5b0c7e1a-93d4-4f62-8a17-c2e6d94b30f8";
+    static constexpr const char* QUEST_ALMOST_DONE_TPS_ID = "e8417d26-0b5f-4c39-9d80-71a3f5c2be64";
     Service<ILocalNotificationService> notes;
     notes->Clear(endingSoon);
     auto first = std::ranges::find(
@@ -433,8 +442,8 @@ void QuestService::ScheduleReminders() const {
         remind(endingSoon, warning, "LOCAL_PUSH_FTUE_QUEST_ENDING_SOON"_text, config->HoursExpirationWarning,
             QUEST_EXPIRE_WARNING_TPS_ID);
     }
-    if (quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress == config->AlmostDoneThreshold &&
-        !PlayerPrefsProxy::GetBool(almostDone)) {
+    const int stepsLeft = quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress;
+    if (stepsLeft == config->AlmostDoneThreshold && !PlayerPrefsProxy::GetBool(almostDone)) {
         remind(almostDone, now.AddSeconds(config->SecondsAlmostDoneDelay),
             "LOCAL_PUSH_FTUE_QUEST_ALMOST_DONE"_text, config->AlmostDoneThreshold, QUEST_ALMOST_DONE_TPS_ID);
         PlayerPrefsProxy::PutBool(almostDone, true);

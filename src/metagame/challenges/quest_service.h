@@ -1,3 +1,5 @@
+// Makes quests out of the player's challenges, and tells the player about them with toasts, popups and
+// reminders.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "framework/mvvm/of_player.h"
@@ -13,7 +15,8 @@ class LexaroToastModel;
 
 inline constexpr const char* QUEST_BADGE_CATEGORY = "quest";
 
-// The server names a style; its pictures are found by that name.
+// These functions set the pictures of a quest or a task. The server sends the name of a style, and an
+// archive with that name contains the pictures.
 namespace QuestStyle {
 void Hydrate(QuestModel& quest, bool includeReward);
 }
@@ -24,13 +27,14 @@ void Hydrate(QuestModel& task);
 struct QuestsOfPlayer {
     using Pool = OrderedMap<Text, Ref<QuestModel>>;
 
-    std::vector<Ref<QuestModel>> _quests;  // the one that ends first comes first
-    // they and their tasks, by Id; a model lives as long as its challenge
+    std::vector<Ref<QuestModel>> _quests;  // the quest that ends first comes first
+    // All quests and tasks, by Id. A model is kept as long as its challenge exists.
     Pool _pool;
-    OrderedMap<Text, int> _lastSeen;       // the progress that the player saw, by Id
-    std::vector<Ref<QuestModel>> _tasksDone;  // of which the player hasn't been told
+    OrderedMap<Text, int> _lastSeen;          // by Id: the progress that the player has last seen
+    std::vector<Ref<QuestModel>> _tasksDone;  // the player hasn't been told about these yet
+    // The expired quests that the server has been asked to extend: their Ids, and when they expired.
     std::set<std::pair<Text, DateTime>> _extensionsAsked;
-    Answer<> _popupClosed;
+    Answer<> _popupClosed;  // answers the caller of ShowPopup
     int _pip = 0;
     Connections _connections;
 };
@@ -45,7 +49,7 @@ public:
     bool Busy() const override { return !_challenges->IsLoaded(); }
     Ref<QuestModel> GetQuest(const Text& id = nullptr) const override;
     std::vector<Ref<QuestModel>> GetQuests() const override { return _quests; }
-    int GetLobbyPipCount() const override;  // what waits to be collected, the chest too
+    int GetLobbyPipCount() const override;  // how many quests and daily chests can be collected
 
     void Claim(const Ref<QuestModel>& quest, Answer<> done) override;
     void Navigate(const Ref<QuestModel>& quest) override;

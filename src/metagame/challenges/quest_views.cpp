@@ -38,14 +38,14 @@ Ref<AssetConfig> Picture(const AssetConfig& asset) {
     return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
 }
 
-// What moves begins anew with each Set.
+// Every Set starts the asset's animation again, so an unchanged asset isn't set.
 void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
     if (!shown.Value() || !shown.Value()->Equals(asset)) shown.Set(Picture(asset));
 }
 
 }
 
-// ---- Any quest ----
+// ---- Common to all views of a quest ----
 
 void QuestVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic,
@@ -74,9 +74,13 @@ void QuestVM::OnModelUpdate() {
     _hasReward.Set(quest.Reward.IsValid());
     _reward.Set(Picture(quest.Reward));
     _rewardQuantity.Set(quest.HarbixRewardModel ? quest.HarbixRewardModel->Quantity : 0);
-    _prizeState.Set(quest.Rewards.size() > 1 ? PrizeStates::SEVERAL
-            : quest.Reward.IsValid()         ? PrizeStates::ONE
-                                             : PrizeStates::NONE);
+    PrizeStates prizes = PrizeStates::NONE;
+    if (quest.Rewards.size() > 1) {
+        prizes = PrizeStates::SEVERAL;
+    } else if (quest.Reward.IsValid()) {
+        prizes = PrizeStates::ONE;
+    }
+    _prizeState.Set(prizes);
     _rewards.Clear(false);
     _rewards.AddRange(quest.Rewards);
     _opponentId.Set(quest.TargetOpponentId);
@@ -87,7 +91,7 @@ void QuestVM::OnModelUpdate() {
     _progressComplete.Set(quest.RewardState());
     _visualState.Set(int(quest.VisualState()));
     _isEnabled.Set(quest.VisualState() == QuestModel::VisualStates::ENABLED);
-    // also what is complete must be collected in time
+    // The timer also runs for a completed quest, because its reward must be collected in time.
     _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());
     _hasEnd.Set(_timerOn.Value().has_value());
 }
@@ -102,7 +106,7 @@ void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
     _progressPercent.Set(std::min(float(progress) / float(std::max(milestone.Value, 1)), 1.f));
 }
 
-// ---- At home ----
+// ---- The button in the home lobby ----
 
 void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _state, _isComplete, _openQuest);
@@ -129,9 +133,8 @@ void QuestsFeatureLockComponent::Update() {
         _state.Set(LOADING);
     } else if (_quest) {
         _state.Set(QUESTS);
-    }
-    // the classic game has no duels
-    else if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+    } else if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        // The classic game has no duels. LOADING hides the button.
         _state.Set(LOADING);
     } else if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS)) {
         _state.Set(DUELS_LOCKED);
@@ -140,7 +143,7 @@ void QuestsFeatureLockComponent::Update() {
     }
 }
 
-// ---- A card ----
+// ---- A quest's card ----
 
 void QuestButtonVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _bannerState, _isCollected, _buttonAction, _collect);
@@ -156,14 +159,20 @@ void QuestButtonVM::OnStarted() {
 
 void QuestButtonVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
+    // Until the quest is complete, the card shows one of its milestones: the last one whose reward can be
+    // collected, or the next one to reach.
     auto milestone = Model()->LastCollectable();
     const size_t next = size_t(Model()->MilestoneComplete());
     if (!milestone && next < Model()->Milestones.size()) milestone = Model()->Milestones[next];
     if (milestone && !Model()->ProgressModel->IsComplete()) ShowMilestone(*milestone);
     using enum BannerStates;
-    _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE
-            : Model()->ProgressModel->Progress != 0       ? PROGRESS
-                                                          : NOPOINTS);
+    BannerStates banner = NOPOINTS;
+    if (Model()->ProgressModel->IsComplete()) {
+        banner = COMPLETE;
+    } else if (Model()->ProgressModel->Progress != 0) {
+        banner = PROGRESS;
+    }
+    _bannerState.Set(banner);
     _isCollected.Set(Model()->IsDisabled);
     if (_isCollected) _progressComplete.Set(false);
 }
@@ -180,7 +189,7 @@ void QuestButtonVM::Collect() {
     });
 }
 
-// ---- A task ----
+// ---- A task of a quest ----
 
 void QuestItemVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _canExpand, _fade, _isShown, _buttonAction);
@@ -194,6 +203,7 @@ void QuestItemVM::OnModelUpdate() {
     if (Model()->IsIntroSeen) {
         _isShown.Set(true);
     } else {
+        // When the player opens the quest for the first time, the tasks appear one after another.
         After(0.3 + ROW_SECONDS * Model()->DisplayIndex, [this] { _isShown.Set(true); });
     }
     _quests->PostViewEvent(Model());
@@ -222,11 +232,18 @@ void QuestMilestoneVM::OnModelUpdate() {
     _quantity.Set(milestone.Quantity);
     _label.Set(milestone.Value);
     _index.Set(milestone.Index);
+    // In VisualStates, EMPTY and REWARD are each followed by their COMPLETE and COLLECTED states.
     const auto first = milestone.HasReward() ? VisualStates::REWARD : VisualStates::EMPTY;
-    _state.Set(VisualStates(int(first) + (milestone.IsCollected ? 2 : milestone.IsComplete ? 1 : 0)));
+    int offset = 0;
+    if (milestone.IsCollected) {
+        offset = 2;
+    } else if (milestone.IsComplete) {
+        offset = 1;
+    }
+    _state.Set(VisualStates(int(first) + offset));
 }
 
-// ---- The quest of a popup ----
+// ---- The quest in a popup ----
 
 void QuestListVM::Describe(PartFields& f) {
     PART_FIELDS(f, QuestListVM, _dataSource, _popup);
@@ -241,6 +258,8 @@ void QuestListVM::OnStarted() {
     _dataSource.BindModel([this](const Ref<Object>& quest) { Bind(quest); });
 }
 
+// How far the bar with the milestones is filled, from 0 to 1. The bar has an equal share for each milestone,
+// and the milestone stands in the middle of its share.
 static float MilestoneFill(const QuestModel& quest) {
     const auto& all = quest.Milestones;
     const size_t reached = size_t(quest.MilestoneComplete());
@@ -248,7 +267,8 @@ static float MilestoneFill(const QuestModel& quest) {
     const int from = reached ? all[reached - 1]->Value : 0;
     const float way =
         float(quest.ProgressModel->Progress - from) / float(std::max(all[reached]->Value - from, 1));
-    return (reached ? float(reached) - 0.5f + way : way / 2) / float(all.size());
+    const float filledShares = reached ? float(reached) - 0.5f + way : way / 2;
+    return filledShares / float(all.size());
 }
 
 void QuestListVM::OnModelUpdate() {
@@ -263,10 +283,11 @@ void QuestListVM::OnModelUpdate() {
     _quests->PostViewEvent(Model());
 }
 
-// The first time the bar waits for the rows, and passes one milestone after another.
+// When the player opens the quest for the first time, the bar stays empty until the tasks have appeared, and
+// then fills up from milestone to milestone.
 Routine QuestListVM::FillMilestones() {
-    const float most = MilestoneFill(*Model()),
-                share = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
+    const float most = MilestoneFill(*Model());
+    const float share = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
     _milestonePercent.Set(0);
     co_await Seconds(2.3);
     for (float shown = share / 2; shown < most; shown += share) {
@@ -286,13 +307,13 @@ void QuestListVM::Claim() {
     }
     const Text link = Model()->DeepLink;
     _popup->DestroyPopup();
-    // he is playing already
+    // During a match there is no need to go anywhere: the player is playing already.
     if (link.Empty() || Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME) return;
     GameCreateFunnel() = "QUEST";
     Service<IDeepLinkService>()->GenerateDeepLink(link);
 }
 
-// ---- The panel ----
+// ---- The quest panel in the lobby ----
 
 void QuestsPanelVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _items, _isEmpty);
@@ -308,7 +329,8 @@ void QuestsPanelVM::OnNavigationShow() {
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
 }
 
-// What was collected keeps its place as long as the page is open: the next click is meant for what stands there.
+// While the panel stays open, a collected quest keeps its place. Otherwise the other cards would move, and
+// the player's next click could hit the wrong one.
 void QuestsPanelVM::Refresh(bool isNewVisit) {
     auto quests = Service<IQuestService>()->GetQuests();
     std::ranges::stable_sort(quests, {}, [](auto& quest) { return quest->Priority; });
@@ -319,7 +341,8 @@ void QuestsPanelVM::Refresh(bool isNewVisit) {
         }
     }
     _isEmpty.Set(quests.empty() && !Service<IQuestService>()->Busy());
-    if (std::exchange(_shown, quests) == quests) return;
+    const bool isUnchanged = std::exchange(_shown, quests) == quests;
+    if (isUnchanged) return;
     _items.Clear(false);
     _items.AddRange(quests);
 }
@@ -343,10 +366,12 @@ void QuestPopupContent::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-// The purse stands above it: here prizes are collected.
+// Shows the header with the player's currencies above this popup, because collected rewards fly there.
 void QuestPopupContent::EnableHeader(bool value) {
     auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>();
-    if (rewards && std::exchange(_headerEnabled, value) != value) rewards->UpdateHeaderState(value);
+    if (!rewards) return;
+    const bool hasChanged = std::exchange(_headerEnabled, value) != value;
+    if (hasChanged) rewards->UpdateHeaderState(value);
 }
 
 void QuestPopupContent::ProcessConfig() {
@@ -357,7 +382,8 @@ void QuestPopupContent::ProcessConfig() {
     Service<IIngameBadgesService>()->AddSeen(QUEST_BADGE_CATEGORY, quest->Id);
     Service<IDataEventService>()->Publish(QuestAnalyticsEvent(quest->ChallengeId));
     _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this, quest](auto&) {
-        if (quest->IsDisabled && !IsBeingClosed()) Cancel();  // collected, or over
+        // The quest has been collected, or its time is over.
+        if (quest->IsDisabled && !IsBeingClosed()) Cancel();
     });
 }
 
@@ -369,7 +395,11 @@ void QuestReminderPopupContent::Fields(ObservableBinder& binder) {
 void QuestReminderPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     const auto quest = Service<IQuestService>()->GetQuest();
-    if (!quest) return After(0, [this] { Cancel(); }), void();
+    if (!quest) {
+        // The popup is still being set up, so it is closed in the next frame.
+        After(0, [this] { Cancel(); });
+        return;
+    }
     _reward.Set(Picture(quest->Reward));
     if (auto& reward = quest->HarbixRewardModel) {
         const bool isOne = reward->Quantity == 1;
@@ -411,7 +441,8 @@ void QuestExtensionPopupContent::OnClose() {
     Answer<> show = [quest] {
         if (Service<IQuestService> quests; quests->HasQuest(quest->Id)) quests->Navigate(quest);
     };
-    // else it was extended meanwhile
+    // Claiming an expired quest extends it. If it has been extended in the meantime, `show` isn't passed on.
+    // Like every Answer that is dropped, it is then called in the next frame.
     if (quest->HasExpired()) Service<IQuestService>()->Claim(quest, std::move(show));
 }
 

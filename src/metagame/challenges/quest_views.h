@@ -1,4 +1,4 @@
-// Quests on the screen: the lobby's panel with a card for each, and their popups.
+// The views of quests: the page of the lobby with a card for each quest, and the popups.
 #pragma once
 #include "app/lobby/lobby_panel.h"
 #include "framework/mvvm/observer.h"
@@ -10,15 +10,16 @@ namespace Lexaro {
 
 using QuestList = ObservableList<Ref<QuestModel>>;
 
+// The base class of everything that shows a quest or a task.
 class QuestVM : public ViewModel<QuestModel> {
 protected:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
 
-    void ShowMilestone(const QuestMilestoneModel& milestone);  // in place of the whole quest's goal and prize
+    void ShowMilestone(const QuestMilestoneModel& milestone);  // instead of the quest's own goal and reward
 
     Service<IQuestService> _quests;
-    Observable<bool> _progressComplete;  // there is something to collect
+    Observable<bool> _progressComplete;  // the player can collect something
 
 private:
     enum class PrizeStates : int32_t { NONE = 0, ONE = 1, SEVERAL = 2 };
@@ -28,7 +29,7 @@ private:
     Observable<bool> _hasDisplayIcon, _hasBackgroundPrefab, _hasReward;
     Observable<int> _rewardQuantity, _opponentId;
     Observable<PrizeStates> _prizeState;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<std::optional<DateTime>> _timerOn;
     Observable<bool> _hasEnd;
     Observable<float> _progressPercent;
@@ -37,7 +38,7 @@ private:
     Observable<bool> _isEnabled, _hasOpponentId;
 };
 
-// Leads to its quest's popup. One that no list gives a quest shows the main one.
+// The card of a quest. A tap opens the quest's popup. A card that isn't in a list shows the main quest.
 class QuestButtonVM final : public QuestVM {
     enum class BannerStates : int32_t { NOPOINTS = 0, PROGRESS = 1, COMPLETE = 2 };
 
@@ -49,13 +50,13 @@ class QuestButtonVM final : public QuestVM {
 
     Observable<BannerStates> _bannerState;
     Observable<bool> _isCollected;
-    Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}},
-        _collect{{this, &QuestButtonVM::Collect}};
+    Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}};
+    Observable<Action<>> _collect{{this, &QuestButtonVM::Collect}};
     bool _isCollecting = false;
     Connection _following;
 };
 
-// The place beside the button for a new game: the first quest while there is one, then the duels.
+// Fills the place beside the button for a new game: with a new player's first quest, and later with duels.
 class QuestsFeatureLockComponent final : public ObservableBehaviour {
     enum class VisualStates : int32_t { LOADING = 0, DUELS_LOCKED = 1, DUELS = 2, QUESTS = 3 };
 
@@ -65,13 +66,13 @@ class QuestsFeatureLockComponent final : public ObservableBehaviour {
     void Update();
 
     Observable<VisualStates> _state;
-    Observable<bool> _isComplete;  // the quest
+    Observable<bool> _isComplete;  // the quest's reward can be collected
     Observable<Action<>> _openQuest{[this] { Service<IQuestService>()->Navigate(_quest); }};
     Ref<QuestModel> _quest;
     Connections _following;
 };
 
-// One task of a quest.
+// A task in the popup of a quest.
 class QuestItemVM final : public QuestVM {
     static constexpr float BUSY_SECONDS = 2;
 
@@ -79,7 +80,7 @@ class QuestItemVM final : public QuestVM {
     void OnModelUpdate() override;
     void Navigate();
 
-    // the rows of a popup come one after another, the first time
+    // When the player opens the popup for the first time, _isShown lets the tasks appear one after another.
     Observable<bool> _canExpand, _fade, _isShown;
     Observable<Action<>> _buttonAction{{this, &QuestItemVM::Navigate}};
     TickerTimeout _busy;
@@ -104,7 +105,8 @@ class QuestMilestoneVM final : public ViewModel<QuestMilestoneModel> {
     Observable<VisualStates> _state;
 };
 
-// The quest of a popup, with its milestones and the button that collects, or leads to where it is done.
+// The quest in a popup, with its milestones. The button collects the rewards that the player has earned. If
+// there are none, it leads to the place where the player can make progress.
 class QuestListVM final : public QuestVM {
 public:
     static void Describe(PartFields& f);
@@ -120,13 +122,14 @@ private:
     Weak<PopupContent> _popup;
 
     Observable<bool> _isBusy;
-    Observable<float> _milestonePercent;  // of a bar on which each stands in the middle of an equal share
+    Observable<float> _milestonePercent;  // how far the bar with the milestones is filled, 0 to 1
     Observable<int> _milestoneComplete;
     ObservableList<Ref<QuestMilestoneModel>> _milestones;
     RoutineHandle _filling;
     Observable<Action<>> _buttonAction{{this, &QuestListVM::Claim}};
 };
 
+// The page of the lobby with a card for each quest.
 class QuestsPanelVM final : public ObservableBehaviour, public ILobbyPanel {
 public:
     void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
@@ -139,7 +142,7 @@ private:
     void OnStarted() override;
     void Refresh(bool isNewVisit = false);
 
-    QuestList _items{true, true};
+    QuestList _items{/*disableSorting=*/true, /*disableEquals=*/true};
     std::vector<Ref<QuestModel>> _shown;
     Observable<bool> _isEmpty;
     Connection _following;
@@ -150,7 +153,7 @@ private:
 class QuestPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        explicit Config(Ref<QuestModel> quest);  // with the layout that suits it
+        explicit Config(Ref<QuestModel> quest);  // chooses the layout by the quest's DisplayMode
         const Ref<QuestModel> Quest;
     };
     void ProcessConfig() override;
@@ -163,15 +166,16 @@ private:
 
     bool _headerEnabled = false;
     Observable<Ref<QuestModel>> _parent;
-    QuestList _items{true, true};
+    QuestList _items{/*disableSorting=*/true, /*disableEquals=*/true};
     Connection _following;
 };
 
-// For rules: one step is missing for the main quest's prize; or only that there is such a quest.
+// A popup that the server's rules can open. It reminds the player of the main quest, or tells that only one
+// step is missing.
 class QuestReminderPopupContent final : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
-        const bool Asks;  // for notices
+        const bool Asks;  // whether to ask for permission to send notifications
         explicit Config(const char* name, bool asks = false)
             : DynamicGamePopupConfig(name, "quest/default.ab"), Asks(asks) {}
     };
@@ -190,7 +194,8 @@ private:
     Observable<Action<>> _allowNotices{{this, &QuestReminderPopupContent::AllowNotices}};
 };
 
-// Whichever way the player closes it, the quest goes on.
+// Tells the player that a quest has expired, and that there is more time for it. However the player closes
+// the popup, the quest is then extended.
 class QuestExtensionPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {

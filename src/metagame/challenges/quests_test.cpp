@@ -42,14 +42,18 @@ struct Quests : testing::Test, RunningMatch {
     Service<IDailyPointChestService> chests;
     Service<IPopupsService> popups;
 
+    // The path of a quest's card on the page. Gives the card a name of its own, because all have the same.
     Text Card(size_t index) {
-        return Await("QuestCards").Children()[index]->name = Concat("QuestCard", index);
+        const Text name = Concat("QuestCard", index);
+        Await("QuestCards").Children()[index]->name = name;
+        return name;
     }
     void TapCard(size_t index) { Tap(Card(index)); }
     void Close() {
         Tap("Card/Close");
         Until([&] { return !popups->IsPopupOpen(); });
     }
+    // Taps whatever collects, skips or closes prizes, until no popup is open.
     void TapThroughPrizes() {
         Until([&] { return popups->IsPopupOpen(); });
         Until([&] {
@@ -60,6 +64,8 @@ struct Quests : testing::Test, RunningMatch {
             return !popups->IsPopupOpen();
         });
     }
+    // Enters a match. Meanwhile, the player's first quest is finished on the server, whose table `tallies`
+    // counts for each day what the player has done.
     void FinishFirstQuestInAMatch() {
         Start();
         Enter(Create()->GameId);
@@ -87,12 +93,15 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
         Until([&] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
-    EXPECT_EQ(weekly->ProgressModel->Progress, 0);
+
+    EXPECT_EQ(weekly->ProgressModel->Progress, 0)
+        << "The words count for the quest only when the match is over";
     GiveUp();
     Until([&] { return weekly->ProgressModel->Progress == 10; });
     ASSERT_TRUE(chests->IsReadyToCollect());
+
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    AwaitPopup("LevelUp");  // is told first
+    AwaitPopup("LevelUp");  // comes before the news of the quest
     TakePrizes();
     Until([&] {
         return Sees("ToastCard/Words/Meter/Count") && Reads("ToastCard/Words/Meter/Count") == "10/10";
@@ -106,11 +115,12 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     EXPECT_TRUE(Sees(Concat(Card(2), "/Collect")));
     EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 10 words");
     EXPECT_EQ(Reads(Concat(Card(2), "/Prize/Tag/Amount")), "100");
+
     TapCard(2);
     Look("quests-2-milestones");
     Tap("Claim");
     Await("Buttons/Go");
-    EXPECT_EQ(popups->PopupCount(), 1) << "the coins fly from the button";
+    EXPECT_EQ(popups->PopupCount(), 1) << "The coins fly from the button, without another popup";
     EXPECT_GT(Service<ILexaroProfileService>()->GetInventory("Coins"), coins);
     Look("quests-3-collected");
     Close();
@@ -122,10 +132,12 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Until([&] { return chests->IsOnline() && !chests->IsBusy(); });
     EXPECT_EQ(chests->CurrentChallenge()->ProgressGoal(), 500);
     EXPECT_FALSE(Sees("QuestsTab/Alert"));
+
     Tap("ChestCard");
     Await("Chests/Chest/Check");
     Look("quests-4-chests");
     Close();
+
     Tap("HomeTab");
     auto& spot = Await("RightSpot/Body/Chest");
     Look("quests-4-home");
@@ -139,11 +151,11 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Look("quests-5-tasks");
     EXPECT_EQ(Await("Tasks").Children().size(), 3);
     Tap("Buttons/Go");
-    Tap("Buttons/Play");  // no match waits for his word
+    Tap("Buttons/Play");  // begins a match, because none is waiting for the player's word
     Until([&] { return IsOnBoard(); });
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 
-    // Nothing is given twice.
+    // The server gives no prize twice.
     Service<ChallengesService> challenges;
     auto granting = challenges->OnClaiming.Connect([] { ADD_FAILURE(); });
     std::vector<bool> answers;
@@ -172,6 +184,8 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
     int shown = 0;
     auto level = DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([&](auto&) { ++shown; });
     auto prize = Service<ChallengesService>()->OnClaiming.Connect([&] { ++shown; });
+
+    // Lets the server answer again, however the test ends.
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Service<ILevelUpService>()->ShowLevelup(nullptr);
@@ -181,9 +195,11 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
     TellServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
     Wait(3);
+
     EXPECT_EQ(Hand::Obstacle("Menu"), "");
     EXPECT_EQ(shown, 0);
     EXPECT_FALSE(popups->IsPopupOpen());
+
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([&] { return shown == 3; });
     TakePrizes();
@@ -198,8 +214,10 @@ TEST_F(Quests, WhoeverHasOpenedAChestAnywhereIsNotShownWhereHisFirstOneIs) {
             {Service<ILexaroProfileService>()->Self()->UserId, day});
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
     Until([&] { return chests->IsReadyToCollect(); });
+
     Service<IFtueService> tutorials;
     EXPECT_TRUE(tutorials->IsSequenceAvailable(FtueSequences::DAILY_CHEST));
+
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
     Tap("Card/Accept");
     TapThroughPrizes();
@@ -209,6 +227,7 @@ TEST_F(Quests, WhoeverHasOpenedAChestAnywhereIsNotShownWhereHisFirstOneIs) {
 TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) {
     FinishFirstQuestInAMatch();
     Quit();
+
     Start();
     AwaitPopup("Quest_Popup");
     Tap("Claim");
@@ -223,22 +242,30 @@ TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
     Wait(3);
     EXPECT_FALSE(popups->IsPopupOpen());
+
     Tap("HomeTab");
-    for (int i = 0; i < 10; ++i) Input::Post({Input::Event::Move, Input::Mouse, {float(i), 300}}), Wait(0.5);
-    EXPECT_FALSE(popups->IsPopupOpen()) << "his hand is on its way to something";
+    for (int i = 0; i < 10; ++i) {
+        Input::Post({Input::Event::Move, Input::Mouse, {float(i), 300}});
+        Wait(0.5);
+    }
+    EXPECT_FALSE(popups->IsPopupOpen())
+        << "Nothing opens while the player is moving the pointer, perhaps to click something";
     AwaitPopup("Quest_Popup");
 }
 
 TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
     FinishFirstQuestInAMatch();
-    const auto come = [&] {
+    const auto openPage = [&] {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
-        Await("QuestCards"), Wait(1);
+        Await("QuestCards");
+        Wait(1);
     };
     const auto secondCard = [&] { return Hand::Middle(*Await("QuestCards").Children().at(1)); };
-    come();
+
+    openPage();
     const Vec2 place = secondCard();
     Shot("before");
+
     Tap("QuestCards/QuestCard/Collect");
     Tap("Equip");
     Until([&] { return !popups->IsPopupOpen(); });
@@ -246,8 +273,10 @@ TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
     Shot("collected");
     EXPECT_EQ(secondCard(), place);
     EXPECT_TRUE(Sees("QuestCards/QuestCard/Check"));
-    Tap("HomeTab"), Wait(1);
-    come();
+
+    Tap("HomeTab");
+    Wait(1);
+    openPage();
     Shot("next-visit");
     EXPECT_FALSE(Sees("QuestCards/QuestCard/Check"));
 }
@@ -256,6 +285,7 @@ TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
     Start();
     Until([&] { return quests->HasQuest("300"); });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
+
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     SqliteFile(_serverData / "0" / "server.db")
         .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.PlayedCount', ?, 10)",
@@ -264,10 +294,12 @@ TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
     Until([&] {
         return Sees("ToastCard") && Reads("ToastCard").find("A prize is waiting!") != std::string::npos;
     });
+
     const auto cards = Await("QuestCards").Children();
     const auto card =
         std::ranges::find_if(cards, [](Node* card) { return Sees(Concat(card->Path(), "/Collect")); });
     ASSERT_NE(card, cards.end());
+
     Tap(Concat((*card)->Path(), "/Collect"));
     Until([] { return !Service<IToastService>()->ToastVisible(); });
 }
@@ -278,26 +310,31 @@ TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     Service<IToastService> toasts;
     toasts->SetPaused(true);
     Service<ChallengesService> challenges;
+
     const auto daily = challenges->GetActiveById({quests->GetQuest("200")->Id}).at(0);
     auto complete = [](ChallengeModel& challenge) {
         challenge.Progress = challenge.ProgressGoal();
         DomainEvents::Raise(ChallengesUpdatedEvent{});
     };
+    // The title of the message about a quest, or about "tasks". Null if there is none.
     auto news = [&](const Text& about) {
         auto toast = toasts->TryGetToast([&](auto& waiting) { return waiting.RefId == about; });
         return toast ? toast->Title.Localize() : Text();
     };
+
     const auto tasks = challenges->GetActiveById(daily->Dto->Subtasks);
     complete(*tasks.at(0));
     EXPECT_EQ(news("tasks"), "Task complete!");
     complete(*tasks.at(1));
     EXPECT_EQ(news("tasks"), "2 tasks complete!");
+
     toasts->SetPaused(false);
     Until([&] { return toasts->ToastVisible(); });
-    toasts->SetPaused(true);  // before he can have read it
+    toasts->SetPaused(true);  // the message disappears before the player can have read it
     Until([&] { return !toasts->ToastVisible(); });
     DomainEvents::Raise(ChallengesUpdatedEvent{});
     EXPECT_EQ(news("tasks"), "2 tasks complete!");
+
     complete(*daily);
     EXPECT_EQ(news("tasks"), nullptr);
     EXPECT_EQ(news(daily->Id()), "Quest complete!");
@@ -310,10 +347,13 @@ TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
     Start();
     Until([&] { return quests->HasQuest("100"); });
     auto yesterdays = quests->GetQuest("200");
-    Wait(3);  // it runs out while he is at home
+
+    // The quest runs out while the player is in the lobby.
+    Wait(3);
     CommonServiceFactory::Register<IClock, NextMonth>();
     TellServer("clock=" + NextMonth().ServerTime().ToString());
     Service<ChallengesService>()->RefreshAssignedChallenges();
+
     Until([&] { return popups->CurrentPopupName() == "Quest_Extension_Popup"; });
     Until([&] { return quests->HasQuest("100"); });
     Look("quests-6-extension");
@@ -327,13 +367,18 @@ TEST_F(Quests, OnlyWhoWasAwayWhenHisReminderCameHasBeenReminded) {
         R"({"HoursExpirationWarning": 2, "AlmostDoneThreshold": 3, "SecondsAlmostDoneDelay": 5})";
     Start();
     Until([&] { return quests->HasQuest("100"); });
-    Service<IPushNotificationService>()->SetPushEnabled(false);  // nothing is shown on this desktop
+    // Keeps the reminder from appearing on this desktop.
+    Service<IPushNotificationService>()->SetPushEnabled(false);
+
+    // The player goes to another program, or comes back.
     auto inFront = [](bool now) {
         Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now);
     };
     auto isPlanned = [] {
         return Service<ILocalNotificationService>()->IsPlanned("local_quest_notes:almost_done");
     };
+
+    // The player comes back before the reminder is due.
     for (int glance = 0; glance < 2; ++glance) {
         inFront(false);
         EXPECT_TRUE(isPlanned()) << glance;
@@ -341,13 +386,15 @@ TEST_F(Quests, OnlyWhoWasAwayWhenHisReminderCameHasBeenReminded) {
         inFront(true);
         EXPECT_FALSE(isPlanned()) << glance;
     }
+
+    // The player stays away until the reminder has come.
     inFront(false);
     EXPECT_TRUE(isPlanned());
     Wait(7);
     EXPECT_FALSE(isPlanned());
     inFront(true);
     inFront(false);
-    EXPECT_FALSE(isPlanned()) << "once is enough";
+    EXPECT_FALSE(isPlanned()) << "The player is reminded only once";
 }
 
 TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
@@ -355,6 +402,7 @@ TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
     Server::Testing::Client client(server);
     server.Set("clock=2024-01-31T12:00:00Z");
     client.Register();
+
     auto find = [&](int challengeId) {
         auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
         auto found = std::ranges::find(all, challengeId, [](auto& dto) { return dto->ChallengeId; });
@@ -364,16 +412,18 @@ TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
         auto error = client.Failure(method, Concat("challenges/", route));
         return error ? error->ErrorCode : 0;
     };
+
     using namespace LexaroErrors::Challenges;
-    const auto daily = find(200), weekly = find(300), starter = find(100);
-    EXPECT_FALSE(find(2));  // one chest at a time
+    const auto daily = find(200);
+    const auto weekly = find(300);
+    const auto starter = find(100);
+    EXPECT_FALSE(find(2)) << "The player gets one chest at a time";
     EXPECT_EQ(weekly->Expiration, DateTime(2024, 2, 5));
     EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NotReadyForDismissal.ErrorCode);
     EXPECT_EQ(refusal(HttpMethod::Post, starter->Id + "/extend"), NoChallengeFound.ErrorCode);
-    EXPECT_TRUE(client
-            .Post<ChallengeAcknowledgedResponse>(
-                Concat("challenges/acknowledge/", weekly->Id, "/150"), MultiChallengeDismissRequest())
-            ->ChallengeInventoryAdjustments.empty());
+    const auto early = client.Post<ChallengeAcknowledgedResponse>(
+        Concat("challenges/acknowledge/", weekly->Id, "/150"), MultiChallengeDismissRequest());
+    EXPECT_TRUE(early->ChallengeInventoryAdjustments.empty());
 
     server.Set("clock=2024-02-01T00:00:00Z");
     EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NoChallengeFound.ErrorCode);
@@ -398,38 +448,43 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     request.Locale = GameLocale::English_US;
     request.GameMode = ::Lexaro::GameMode::MODERN;
     const std::string route = "hxgame/" + client.Post<GameDetailDto>("hxgame", request)->GameId.Str();
+
     auto chest = [&] {
         auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
         return *std::ranges::find(all, ChallengeType::POINTS_IN_PERIOD, [](auto& dto) { return dto->Type; });
     };
+    // Plays words until the chest is full.
     auto fill = [&] {
         while (!chest()->IsComplete()) {
             auto word = Make<PlayTilesAction>();
             word->UserId = userId;
             word->Id = Guid::New().ToString();
-            // the opponent has answered
+            // The opponent answers at once, so it is always the player's turn.
             word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*client.Get<GameDetailDto>(route));
             ProcessEventsRequest turn;
             turn.Actions = {word};
             ASSERT_FALSE(client.Post<GameDetailDto>(route, turn)->IsGameOver());
         }
     };
+
     fill();
     EXPECT_FALSE(client.Failure(HttpMethod::Put, "challenges/" + chest()->Id.Str()));
 
+    // On the next day, the player fills the chest, but doesn't collect it.
     server.Set("clock=2024-02-01T23:00:00Z");
     fill();
     server.Set("clock=2024-02-02T01:00:00Z");
+
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-    const auto chestsIn = [](auto& lines) {
+    const auto countChests = [](auto& lines) {
         auto line =
             std::ranges::find(lines, Text("PrizeBox.Wood"), [](auto& line) { return line->CommodityKey; });
         return line == lines.end() ? 0 : (*line)->Quantity;
     };
     const auto entry = std::ranges::find_if(
-        inbox->UnclaimedRewards, [&](auto& entry) { return chestsIn(entry->Rewards) > 0; });
+        inbox->UnclaimedRewards, [&](auto& entry) { return countChests(entry->Rewards) > 0; });
     ASSERT_NE(entry, inbox->UnclaimedRewards.end());
-    EXPECT_EQ(chestsIn((*entry)->Rewards), 2) << "the first day's waits to be opened";
+    EXPECT_EQ(countChests((*entry)->Rewards), 2) << "The first day's chest hasn't been opened yet, either";
 
     ClaimMultipleRewardsRequest claim;
     claim.InboxIds = {(*entry)->RewardId};
@@ -439,7 +494,7 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
         ids.insert(ids.end(), line->CommodityInstanceIds.begin(), line->CommodityInstanceIds.end());
     }
     EXPECT_EQ(ids.size(), 2u);
-    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 2u) << "each once";
+    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 2u) << "Each chest is given once";
 }
 
 TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
@@ -450,17 +505,20 @@ TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
     const int64_t day = DateTime(2024, 1, 31).Ticks() / TimeSpan::PerDay;
     SqliteFile(server.Folder() / "server.db")
         .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 100)", {userId, day});
+
     auto points = [&] {
         auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
         auto chest = std::ranges::find(all, 1, [](auto& dto) { return dto->ChallengeId; });
         return chest == all.end() ? -1 : int((*chest)->Progress);
     };
-    EXPECT_EQ(points(), 100);
     auto chests = [&] {
         const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
         return std::ranges::count_if(inbox->UnclaimedRewards,
             [](auto& entry) { return entry->RewardId.View().starts_with("challenge-1-"); });
     };
+    EXPECT_EQ(points(), 100);
+
+    // After a start without a network, the machine's clock is a day ahead, until the network corrects it.
     server.Set("told=no&date=2024-02-01T12:00:00Z");
     EXPECT_EQ(chests(), 0);
     EXPECT_EQ(points(), 100);
@@ -470,7 +528,7 @@ TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
     SqliteFile(server.Folder() / "server.db")
         .Run("UPDATE tallies SET count = 200 WHERE key = 'Words.TotalScore'");
     server.Set("clock=2024-02-01T12:00:00Z");
-    EXPECT_EQ(chests(), 1) << "what he has filled since then waits for him";
+    EXPECT_EQ(chests(), 1) << "The chest that the player has filled since then is in the inbox";
 }
 
 TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {
@@ -480,7 +538,7 @@ TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {
     EXPECT_TRUE(quest.ApplyLocalEvent({{}, "a", 5, 15}));
     EXPECT_TRUE(quest.ApplyLocalEvent({{}, "a", 25, 0}));
     EXPECT_TRUE(quest.IsComplete() && quest.UpdatedLocally);
-    EXPECT_EQ(quest.GetMeterLabel(), "40/30") << "the rest counts for the next chest";
+    EXPECT_EQ(quest.GetMeterLabel(), "40/30") << "What is left over counts for the next chest";
 }
 
 TEST(Challenges, RecordsGoByTierThenByWhatIsMostPressing) {

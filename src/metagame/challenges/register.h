@@ -1,3 +1,4 @@
+// Registers the quests and the daily chest.
 #pragma once
 #include "app/startup/api/feature.h"
 

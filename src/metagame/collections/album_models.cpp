@@ -24,18 +24,19 @@ static Cards CardsOf(const std::vector<Ref<CardItemDto>>& items, bool areWildcar
     return cards;
 }
 
-// These say whether anything has changed.
-static bool Follow(ProgressModel& meter, int progress) {
+// UpdateProgress and UpdateCounts return whether anything has changed.
+static bool UpdateProgress(ProgressModel& meter, int progress) {
     if (meter.Progress == progress) return false;
     meter.ForceUpdateProgress(progress);
     return true;
 }
 
-static bool Follow(const Cards& cards, Callee<int(const Text&)> owned) {
+static bool UpdateCounts(const Cards& cards, Callee<int(const Text&)> owned) {
     bool changed = false;
     for (auto& card : cards) {
         const int count = owned(card->CommodityKey());
-        if (std::exchange(card->Count, count) == count) continue;
+        const int before = std::exchange(card->Count, count);
+        if (before == count) continue;
         changed = true;
         card->RaiseChange();
     }
@@ -58,7 +59,8 @@ int BookModel::RewardQuantity() const {
 }
 
 bool ThemeCoinRewardModel::UpdateCollected(bool collected) {
-    if (std::exchange(Collected, collected) == collected) return false;
+    const bool before = std::exchange(Collected, collected);
+    if (before == collected) return false;
     RaiseChange();
     return true;
 }
@@ -85,19 +87,17 @@ AlbumModel::AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded)
 }
 
 bool AlbumModel::Refresh(Callee<int(const Text&)> owned) {
-    bool changed = Follow(Wildcards, owned);
+    bool changed = UpdateCounts(Wildcards, owned);
     int cards = 0;
     for (auto& book : Books) {
-        changed |= Follow(book->Cards, owned);
-        if (Follow(*book->CardsProgress,
-                int(std::ranges::count_if(book->Cards, [](auto& card) { return card->Owned(); })))) {
-            book->RaiseChange();
-        }
+        changed |= UpdateCounts(book->Cards, owned);
+        const auto ownedCards = std::ranges::count_if(book->Cards, [](auto& card) { return card->Owned(); });
+        if (UpdateProgress(*book->CardsProgress, int(ownedCards))) book->RaiseChange();
         cards += book->CardsProgress->Progress;
     }
-    changed |= Follow(*CardsProgress, cards);
-    changed |= Follow(*ThemedCoinsProgress, owned(ThemedCoinCommodityKey));
-    changed |= Follow(*ScrapProgress, owned(Dto->ScrapCommodityKey));
+    changed |= UpdateProgress(*CardsProgress, cards);
+    changed |= UpdateProgress(*ThemedCoinsProgress, owned(ThemedCoinCommodityKey));
+    changed |= UpdateProgress(*ScrapProgress, owned(Dto->ScrapCommodityKey));
     for (auto& tile : ThemeCoinRewards) changed |= tile->UpdateCollected(owned(tile->CommodityKey) > 0);
     if (changed) RaiseChange();
     return changed;
@@ -105,9 +105,9 @@ bool AlbumModel::Refresh(Callee<int(const Text&)> owned) {
 
 void AlbumModel::MarkTile(const Text& commodityKey, bool isNew) {
     for (auto& tile : ThemeCoinRewards) {
-        if (tile->CommodityKey == commodityKey && std::exchange(tile->IsNew, isNew) != isNew) {
-            tile->RaiseChange();
-        }
+        if (tile->CommodityKey != commodityKey) continue;
+        const bool wasNew = std::exchange(tile->IsNew, isNew);
+        if (wasNew != isNew) tile->RaiseChange();
     }
 }
 
@@ -137,10 +137,11 @@ Ref<CardModel> AlbumModel::FindAvailableWildcard(const CardModel& card) const {
         std::ranges::find_if(Wildcards, [&](auto& wildcard) { return wildcard->Rarity() >= card.Rarity(); });
     const auto held =
         std::find_if(fitting, Wildcards.end(), [](auto& wildcard) { return wildcard->Owned(); });
-    return held != Wildcards.end() ? *held : fitting != Wildcards.end() ? *fitting : nullptr;
+    if (held != Wildcards.end()) return *held;
+    return fitting != Wildcards.end() ? *fitting : nullptr;
 }
 
-// ---- All of them ----
+// ---- All albums ----
 
 Albums CollectionsModel::GetAlbums(AlbumsFilter filter) const {
     auto chosen = Albums;

@@ -1,4 +1,5 @@
-// An album holds books, and each book cards. Cards, wildcards, scrap and coins are commodities: the models mirror the inventory.
+// The albums as the client shows them. An album contains books, and a book contains cards. Cards, wildcards,
+// scrap and coins are commodities: the models take their amounts from the player's inventory.
 #pragma once
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/shell/progress_model.h"
@@ -12,17 +13,20 @@ enum class CardRarity : int32_t { COMMON = 1, RARE = 2, EPIC = 3, LEGENDARY = 4 
 ENUM_NAMES(CardRarity, COMMON, RARE, EPIC, LEGENDARY)
 
 Text GetRarityName(CardRarity rarity);
-Text LocalizedName(const Text& keyOrText);  // a manifest may give either
+// For names from the server, which are either a localization key or the text itself.
+Text LocalizedName(const Text& keyOrText);
 
 struct CardModel : ModelBase {
     const Ref<CardItemDto> Dto;
     const bool IsWildCard;
-    int Count = 0;  // that the player has: of a card one at most, since duplicates become scrap
+    // How many the player has. At most 1 for a card, because the server turns duplicates into scrap.
+    int Count = 0;
     bool IsNew = false;
-    bool IsDuplicate = false, IsAdReward = false;  // of a copy that has just come out of a pack
+    // Set only in the copies that show which cards a pack contained.
+    bool IsDuplicate = false, IsAdReward = false;
 
     CardModel(Ref<CardItemDto> dto, bool isWildCard) : Dto(std::move(dto)), IsWildCard(isWildCard) {}
-    Ref<CardModel> OwnedCopy() const;
+    Ref<CardModel> OwnedCopy() const;  // a copy with a Count of 1
 
     const Text& CommodityKey() const { return Dto->CommodityKey; }
     CardRarity Rarity() const { return CardRarity(Dto->Rarity); }
@@ -33,24 +37,24 @@ using Cards = std::vector<Ref<CardModel>>;
 struct BookModel : ModelBase {
     const Ref<CardSetDto> Dto;
     const Ref<CompressedImageDto> ThemeCoinImage;
-    Lexaro::Cards Cards;  // the commonest first
+    Lexaro::Cards Cards;  // common cards first
     const Ref<ProgressModel> CardsProgress = Make<ProgressModel>();
     bool Claimed = false;
 
     BookModel(Ref<CardSetDto> dto, Ref<CompressedImageDto> themeCoinImage);
-    int RewardQuantity() const;  // of the album's coins
+    int RewardQuantity() const;  // how many of the album's coins a complete book brings
     bool ReadyToClaim() const { return CardsProgress->IsComplete() && !Claimed; }
 };
 
-// A tile that an album's coins may win.
+// A tile that the player can win with an album's coins.
 struct ThemeCoinRewardModel : ModelBase {
     Text CommodityKey;
     bool Collected = false;
-    bool IsNew = false;  // just won, and not looked at
+    bool IsNew = false;  // the player has won it, but not looked at it yet
 
     explicit ThemeCoinRewardModel(Text commodityKey, bool collected = false)
         : CommodityKey(std::move(commodityKey)), Collected(collected) {}
-    bool UpdateCollected(bool collected);  // whether that is news
+    bool UpdateCollected(bool collected);  // returns whether the value has changed
 };
 
 struct AlbumModel : ModelBase {
@@ -59,15 +63,16 @@ struct AlbumModel : ModelBase {
     std::vector<Ref<HarbixRewardModel>> AlbumRewards;
     std::vector<Ref<ThemeCoinRewardModel>> ThemeCoinRewards;
     std::vector<Ref<BookModel>> Books;
-    Cards Wildcards;  // the commonest first
+    Cards Wildcards;  // common wildcards first
     Text ThemedCoinCommodityKey;
     const Ref<ProgressModel> CardsProgress = Make<ProgressModel>();
-    const Ref<ProgressModel> ThemedCoinsProgress = Make<ProgressModel>();  // towards one draw
-    const Ref<ProgressModel> ScrapProgress = Make<ProgressModel>();  // towards one coin
+    const Ref<ProgressModel> ThemedCoinsProgress = Make<ProgressModel>();  // towards the price of one draw
+    const Ref<ProgressModel> ScrapProgress = Make<ProgressModel>();  // towards the price of one coin
     bool Claimed = false;
 
     AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded);
-    // whether anything has changed; what has, tells who follows it
+    // Takes the player's amounts from `owned`, and notifies the views of each model that has changed. Returns
+    // whether anything has changed.
     bool Refresh(Callee<int(const Text& commodityKey)> owned);
 
     Text Name() const { return LocalizedName(Dto->Name); }
@@ -80,11 +85,11 @@ struct AlbumModel : ModelBase {
     void MarkTile(const Text& commodityKey, bool isNew);
     int GetNumTilesCollected() const;
     bool GetAllCollected() const { return GetNumTilesCollected() == std::ssize(ThemeCoinRewards); }
-    int ScrapCoins() const;  // that its scrap is worth
+    int ScrapCoins() const;  // how many coins the player can get for the scrap
 
-    Cards AllCards() const;  // and the wildcards
+    Cards AllCards() const;  // including the wildcards
     Ref<BookModel> GetBookByCard(const CardModel& card) const;
-    // The commonest that can become this card and that the player has; else the commonest that could; else null.
+    // The most common wildcard that can become this card, preferably one that the player has. May be null.
     Ref<CardModel> FindAvailableWildcard(const CardModel& card) const;
 };
 using Albums = std::vector<Ref<AlbumModel>>;
@@ -94,18 +99,18 @@ ENUM_NAMES(AlbumsFilter, FEATURED, PAST, PAST_UNCLAIMED_REWARD, ALL)
 
 struct CollectionsModel : ModelBase {
     Lexaro::Albums Albums;
-    // towards one draw; without a goal until its price is known
+    // Towards the price of one draw. The goal is 0 until the server has sent the price.
     const Ref<ProgressModel> MasterCoins = Make<ProgressModel>();
 
     Lexaro::Albums GetAlbums(AlbumsFilter filter) const;
-    Ref<AlbumModel> FindAlbum(Callee<bool(const AlbumModel&)> fits) const;  // the first, or null
+    Ref<AlbumModel> FindAlbum(Callee<bool(const AlbumModel&)> fits) const;  // the first one, or null
     Ref<AlbumModel> GetAlbum(const Text& id) const;
     Ref<AlbumModel> FindAlbumByReward(const Text& tileKey) const;
-    // or a wildcard
+    // Finds the card or wildcard whose member `by` equals `value`, with its album. Both may be null.
     std::pair<Ref<AlbumModel>, Ref<CardModel>> FindCard(
         Text CollectionsItemDto::* by, const Text& value) const;
 
-    bool HasEnoughThemedCoins() const;
+    bool HasEnoughThemedCoins() const;  // for a draw from any album
     bool HasEnoughMasterCoins() const { return MasterCoins->ProgressGoal > 0 && MasterCoins->IsComplete(); }
 };
 

@@ -1,4 +1,4 @@
-// The lobby of albums, and the views of an album, a book, a card and a tile.
+// The lobby of the albums, and the views of albums, books, cards and tiles.
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/lobby_panel.h"
 #include "framework/shell/api/popups_service.h"
@@ -19,7 +19,7 @@ namespace {
 using Picture = Observable<Ref<CompressedImageDto>>;
 using AnyModel = Observable<Ref<Object>>;
 
-// ---- The small ones ----
+// ---- Cards, tiles and books ----
 
 class CardVM final : public ViewModel<CardModel> {
     void Fields(ObservableBinder& binder) override {
@@ -67,9 +67,10 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
     }
     void Click() {
         const Text& key = Model()->CommodityKey;
-        // of which this may be a copy
+        // This model may be a copy, so the album's own model of the tile is updated, too.
         if (auto album = Collections().Albums->Model->FindAlbumByReward(key)) album->MarkTile(key, false);
-        _isNew.Set(Model()->IsNew = false);
+        Model()->IsNew = false;
+        _isNew.Set(false);
         ICollectionsPicker::Tell(*this);
     }
 
@@ -103,8 +104,10 @@ class BookVM final : public ViewModel<BookModel> {
         _cardsProgress.Set(book.CardsProgress);
         _rewardQuantity.Set(book.RewardQuantity());
         for (auto& row : _rows) row.Clear(false);
+        // Rows have three and two cards alternately. The last row takes all remaining cards.
         for (size_t row = 0; auto& card : book.Cards) {
-            if (row + 1 < _rows.size() && _rows[row].Count() == (row % 2 ? OddRowSize : EvenRowSize)) ++row;
+            const int rowSize = row % 2 ? OddRowSize : EvenRowSize;
+            if (row + 1 < _rows.size() && _rows[row].Count() == rowSize) ++row;
             _rows[row].Add(card);
         }
     }
@@ -123,7 +126,7 @@ class BookVM final : public ViewModel<BookModel> {
     Observable<Action<>> _onClick{[this] { ICollectionsPicker::Tell(*this); }};
 };
 
-// ---- An album: whatever shows some of it ----
+// ---- An album ----
 
 enum class CardAlbumState : int32_t { IN_PROGRESS = 0, COMPLETED = 1, CLAIMED = 2 };
 enum class AlbumRewardState : int32_t {
@@ -140,6 +143,12 @@ AlbumRewardState RewardStateOf(const AlbumModel& album) {
                                                     : AlbumRewardState::NONE;
 }
 
+CardAlbumState StateOf(const AlbumModel& album) {
+    if (album.Claimed) return CardAlbumState::CLAIMED;
+    return album.HasGrandReward() ? CardAlbumState::COMPLETED : CardAlbumState::IN_PROGRESS;
+}
+
+// For everything that shows an album: its card in the lobby, its page and several popups.
 class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _model, _albumName, _backgroundImage, _logoImage, _themeCoinImage, _endDate, _isPast,
@@ -175,9 +184,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
         ViewModel::OnModelUpdate();
         auto& album = *Model();
         _isPast.Set(album.IsPastAlbum());
-        _state.Set(album.Claimed         ? CardAlbumState::CLAIMED
-                : album.HasGrandReward() ? CardAlbumState::COMPLETED
-                                         : CardAlbumState::IN_PROGRESS);
+        _state.Set(StateOf(album));
         _albumRewardState.Set(RewardStateOf(album));
         _isTileAvailable.Set(album.HasCompletedThemedCoins());
         _showCardPackInfoButton.Set(
@@ -234,11 +241,12 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     Observable<Action<>> _onWildcardsClick{[this] { CollectionsPopups::OpenWildcards(Model()); }};
     Observable<Action<>> _onShare{[this] { CollectionsPopups::OpenShare(Model()); }};
     Observable<Action<>> _onInfoClicked{[] { CollectionsPopups::OpenHowToPlayThemedCoin(); }};
-    Observable<Action<>> _onGetTile{{this, &AlbumVM::GetTile}},
-        _onCardPackInfoClick{{this, &AlbumVM::ShowPack}};
+    Observable<Action<>> _onGetTile{{this, &AlbumVM::GetTile}};
+    Observable<Action<>> _onCardPackInfoClick{{this, &AlbumVM::ShowPack}};
 };
 
-// Its subject is the page that is open. New cards are new until their page is left.
+// Shows the books of an album as pages that the player turns. The popup's subject is the book on the open
+// page. Its cards stay marked as new until the player leaves the page.
 class BookPopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(
@@ -256,20 +264,22 @@ class BookPopupContent final : public CollectionsPopupContent {
     void Turn(int pages) {
         if (pages) MarkSeen();
         auto& books = _album.Value()->Books;
-        const auto index = std::clamp<ptrdiff_t>(
-            std::ranges::find(books, Subject<BookModel>()) - books.begin() + pages, 0, std::ssize(books) - 1);
+        const auto current = std::ranges::find(books, Subject<BookModel>()) - books.begin();
+        const auto index = std::clamp<ptrdiff_t>(current + pages, 0, std::ssize(books) - 1);
         _subject.Set(books[size_t(index)]);
         _isFirstPage.Set(index == 0);
         _isLastPage.Set(index + 1 == std::ssize(books));
-        if (pages) (pages > 0 ? _onNextPagePressed : _onPreviousPagePressed).Raise();
+        if (pages > 0) _onNextPagePressed.Raise();
+        if (pages < 0) _onPreviousPagePressed.Raise();
     }
     void MarkSeen() {
         for (auto& card : Subject<BookModel>()->Cards) Collections().Albums->MarkNew(*card, false);
     }
 
     Observable<bool> _isFirstPage, _isLastPage;
-    ObservableEvent _onNextPagePressed, _onPreviousPagePressed;  // the sheet turns
-    Observable<Action<>> _onNext{[this] { Turn(1); }}, _onBack{[this] { Turn(-1); }};
+    ObservableEvent _onNextPagePressed, _onPreviousPagePressed;  // animate the turning page
+    Observable<Action<>> _onNext{[this] { Turn(1); }};
+    Observable<Action<>> _onBack{[this] { Turn(-1); }};
 };
 
 // ---- The lobby ----
@@ -297,8 +307,8 @@ class MasterCoinsVM final : public ViewModel<CollectionsModel> {
 
     AnyModel _masterCoinProgress;
     Observable<bool> _isCollectable;
-    Observable<Action<>> _onClick{{this, &MasterCoinsVM::Open}},
-        _onShowTilesClick{{this, &MasterCoinsVM::ShowTiles}};
+    Observable<Action<>> _onClick{{this, &MasterCoinsVM::Open}};
+    Observable<Action<>> _onShowTilesClick{{this, &MasterCoinsVM::ShowTiles}};
 };
 
 enum class SortMode : int32_t { TILES_UNLOCKED = 0, RECENTLY_FEATURED = 1, ALPHABETICALLY = 2 };
@@ -325,7 +335,8 @@ private:
         };
         _badges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>(count);
         count();
-        Service<IMetagameObjectService>()->Eval();  // the last games may have done a tile's task
+        // The player's last games may have completed the task for a tile.
+        Service<IMetagameObjectService>()->Eval();
     }
     void OnDisabled() override { _badges = {}; }
     void OnModelBind() override {
@@ -373,7 +384,8 @@ private:
     }
 
     AlbumsFilter _filter{};
-    Weak<Node> _masterCoinsElement;  // comes first once its coins buy something
+    // Comes first while the player can win a tile with master coins, and last otherwise.
+    Weak<Node> _masterCoinsElement;
     ObservableList<Ref<AlbumModel>> _albums, _pastUnclaimedAlbums;
     Observable<bool> ShowPastUnclaimedRewards, _isLoaded, _hasPast, _isInverse;
     Observable<int> _pastCollectionsBadgeAmount, _tilesToCollect;
@@ -384,8 +396,8 @@ private:
         [this] { Sort(SortMode::RECENTLY_FEATURED, _isInverse); }};
     Observable<Action<>> _onAlphabeticallyPressed{[this] { Sort(SortMode::ALPHABETICALLY, _isInverse); }};
     Observable<Action<>> _onToggleSortType{[this] { Sort(_sortMode, !_isInverse); }};
-    Observable<Action<>> _onPastCollections{[] { CollectionsPopups::OpenPast(); }},
-        _onInfo{[] { CollectionsPopups::OpenHowToPlay(); }};
+    Observable<Action<>> _onPastCollections{[] { CollectionsPopups::OpenPast(); }};
+    Observable<Action<>> _onInfo{[] { CollectionsPopups::OpenHowToPlay(); }};
 };
 
 class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
@@ -397,7 +409,8 @@ class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
     void OnEnabled() override {
         if (_hasOpened) Start(Return());
     }
-    // The free pack, or another, has covered it.
+    // The lobby is visible again after another popup has covered it. If the free pack is still available, the
+    // player has already closed its popup, and LobbyOpened would open it again.
     Routine Return() {
         co_await Seconds(0.5);
         if (!Collections().ShouldRunFtue()) Collections().LobbyOpened();
@@ -412,7 +425,8 @@ class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyP
     void OnNavigationHide() override { _popups.End(); }
     void OnNavigationShowComplete() override {
         if (_popups) return;
-        // It is in sight again. Who has put off the free pack is not asked at once.
+        // Called when all popups over the panel have closed. If the free pack is still available, the player
+        // has already closed its popup, and LobbyOpened would open it again.
         _popups = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
             if (event.Popups.empty() && !event.Opening && !Collections().ShouldRunFtue()) {
                 Collections().LobbyOpened();
@@ -422,7 +436,7 @@ class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyP
         Collections().LobbyOpened();
     }
 
-    Connection _popups;  // while it is shown
+    Connection _popups;  // only while the panel is shown
 };
 
 }

@@ -38,10 +38,8 @@ Routine AlbumsController::Load() {
     const auto asked = Ask(Api::ListAlbums());
     const auto progress = co_await Ask(Api::ListAlbumProgress());
     const auto manifest = co_await asked;
-    if (Failed(manifest, "Collections Albums response error") ||
-        Failed(progress, "Collections Albums response error")) {
-        co_return;
-    }
+    if (Failed(manifest, "Collections Albums response error")) co_return;
+    if (Failed(progress, "Collections Albums response error")) co_return;
     if (manifest->Data->Albums.empty()) co_return Log::Error("Collections Albums response is empty");
 
     const auto scrap = Settings::ScrapRules();
@@ -59,7 +57,8 @@ Routine AlbumsController::Load() {
         for (auto& card : album->AllCards()) {
             card->IsNew = Badges()->IsPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card->CommodityKey());
         }
-        ClaimBooks(album);  // whatever was cut short the last time
+        // The game may have been closed before this was done.
+        ClaimBooks(album);
         RedeemThemeCoinFromScrap(album);
     }
     Announce();
@@ -82,7 +81,8 @@ void AlbumsController::Announce() const {
     LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
 }
 
-// ---- Rewards: the inventory changes when the server has agreed ----
+// ---- Rewards ----
+// The inventory changes only when the server has confirmed a claim.
 
 void AlbumsController::ClaimAlbum(const Ref<AlbumModel>& album) {
     if (album->HasGrandReward()) _routines.Start(SendAlbumClaim(album));
@@ -93,15 +93,17 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(this, nullptr, LoadingScreenType::BLOCKING_BACKGROUND);
     const auto answer = co_await Ask(Api::ClaimAlbum(album->Dto->Id));
-    const bool isAwaited = loading->IsLoading(this);  // else that has given up, and he may be anywhere
+    // The loading screen gives up after a while. The player may then be anywhere in the game.
+    const bool isAwaited = loading->IsLoading(this);
     loading->StopLoading(this);
-    // on another device
-    const bool hadBeen = Errors::Collections::AlbumRewardsAlreadyClaimed.Is(answer->Error);
-    album->Claimed = hadBeen || !Failed(answer, "Error claiming album rewards");
-    // else once the prizes fly from where it shows them
-    if (hadBeen || !album->Claimed || !isAwaited) album->RaiseChange();
+    // The player may have claimed the rewards on another device.
+    const bool wasClaimedBefore = Errors::Collections::AlbumRewardsAlreadyClaimed.Is(answer->Error);
+    album->Claimed = wasClaimedBefore || !Failed(answer, "Error claiming album rewards");
+    // After a normal claim, the rewards fly up from the album's page, which must still show them. So the page
+    // is updated below, when the first reward has started.
+    if (wasClaimedBefore || !album->Claimed || !isAwaited) album->RaiseChange();
     Announce();
-    if (hadBeen) co_return;
+    if (wasClaimedBefore) co_return;
     if (!isAwaited) co_await Until(&MayComeUp);
     if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
 
@@ -133,9 +135,9 @@ Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> bo
 }
 
 void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
-    if (album->ScrapCoins() > 0 && _redeeming.insert(album->Dto->Id).second) {
-        _routines.Start(SendRedemption(album));
-    }
+    if (album->ScrapCoins() <= 0) return;
+    const bool isAlreadyRunning = !_redeeming.insert(album->Dto->Id).second;
+    if (!isAlreadyRunning) _routines.Start(SendRedemption(album));
 }
 
 Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
@@ -178,13 +180,14 @@ std::vector<Ref<VanityTileModel>> AlbumsController::GetUnownedAndNotActivetiles(
     return tiles;
 }
 
-// ---- What the player has not looked at ----
+// ---- What the player hasn't seen yet ----
 
 int AlbumsController::GetHomeLobbyPipNumber() const {
     auto isUnseen = [](auto& album) { return !Badges()->IsSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id); };
-    return int(std::ranges::count_if(Model->Albums, [](auto& album) { return album->ReadyToClaim(); }) +
-               std::ranges::count_if(Model->GetAlbums(AlbumsFilter::FEATURED), isUnseen)) +
-        CanDrawByMasterCoins();
+    const auto toClaim =
+        std::ranges::count_if(Model->Albums, [](auto& album) { return album->ReadyToClaim(); });
+    const auto unseen = std::ranges::count_if(Model->GetAlbums(AlbumsFilter::FEATURED), isUnseen);
+    return int(toClaim + unseen) + CanDrawByMasterCoins();
 }
 
 bool AlbumsController::CanDrawByMasterCoins() const {
@@ -199,7 +202,8 @@ void AlbumsController::AddSeenAlbums() {
 }
 
 void AlbumsController::MarkNew(CardModel& card, bool isNew) {
-    if (std::exchange(card.IsNew, isNew) == isNew) return;
+    const bool wasNew = std::exchange(card.IsNew, isNew);
+    if (wasNew == isNew) return;
     if (isNew) {
         Badges()->AddPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card.CommodityKey());
     } else {

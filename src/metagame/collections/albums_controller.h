@@ -1,4 +1,4 @@
-// Loads the albums, keeps them in step with the inventory, and claims what they have earned.
+// Loads the albums, keeps them up to date with the player's inventory, and claims their rewards.
 #pragma once
 #include "metagame/api/rewards_controller.h"
 #include "metagame/collections/album_models.h"
@@ -11,27 +11,30 @@ class VanityTileModel;
 class AlbumsController {
 public:
     const Ref<CollectionsModel> Model = Make<CollectionsModel>();
-    std::vector<Text> GachaExtraTiles;  // that master coins win, besides those of albums that are over
+    // Tiles that the player can win with master coins, in addition to the tiles of past albums.
+    std::vector<Text> GachaExtraTiles;
 
-    Routine Load();  // may come again; when it fails, the albums stay as they are
+    Routine Load();  // can be called again; if it fails, the albums stay as they are
     bool IsInitialized() const { return !Model->Albums.empty(); }
     void RefreshProgresses();
-    void Announce() const;  // to the lobbies
+    void Announce() const;  // updates the lobby and the counter on its tab
 
     // ---- Rewards ----
     void ClaimAlbum(const Ref<AlbumModel>& album);
-    // all that are complete; which these are
+    // Claims the rewards of all complete books, and returns these books.
     std::vector<Ref<BookModel>> ClaimBooks(const Ref<AlbumModel>& album);
     void RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album);
     Awaited<bool> CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card);
+    // The tiles that the player can win with master coins.
     std::vector<Ref<VanityTileModel>> GetUnownedAndNotActivetiles() const;
-    bool CanDrawByMasterCoins() const;  // he has enough, and not all tiles that they win
+    bool CanDrawByMasterCoins() const;  // there are enough coins, and a tile to win
 
-    // ---- What the player has not looked at ----
+    // ---- What the player hasn't seen yet ----
     int GetHomeLobbyPipNumber() const;
     void AddSeenAlbums();
     void MarkNew(CardModel& card, bool isNew);
-    std::vector<Ref<CompressedImageDto>> GetPlayerCurrentlyActiveAssets();  // of each album only once
+    // The images of the running albums, for downloading them in advance. Each album is included only once.
+    std::vector<Ref<CompressedImageDto>> GetPlayerCurrentlyActiveAssets();
 
 private:
     Routine SendAlbumClaim(Ref<AlbumModel> album);
@@ -40,8 +43,8 @@ private:
     Routine SendExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done);
 
     RewardsController _rewardsController;
-    std::set<Text> _redeeming;  // albums whose scrap is on its way
-    Errands<bool> _exchanges;   // by the card that is made
+    std::set<Text> _redeeming;  // ids of the albums whose scrap is being exchanged for coins
+    Errands<bool> _exchanges;  // by the commodity key of the new card
     Connection _inventoryChanges;
     Routines _routines;
 };

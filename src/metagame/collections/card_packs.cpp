@@ -25,7 +25,7 @@ using AdsPlacement::COLLECTIONS_EXTRA_CARDS;
 static constexpr InventoryExtraDataKey<std::vector<Ref<AdRewardsResponseDto>>> AdRewardsResponse{
     "AdRewardsResponse"};
 
-// ---- Kinds ----
+// ---- The kinds of packs ----
 
 Routine CardPackController::Load(Ref<CollectionsModel> collections) {
     const auto answer = co_await Ask(Api::ListCardPacks());
@@ -52,7 +52,7 @@ Ref<CardPackModel> CardPackController::Find(Callee<bool(const CardItemPackDto&)>
 
 Ref<CardPackModel> CardPackController::Resolve(Ref<CardPackModel> pack) const {
     for (size_t steps = 0; pack && pack->Dto->IsWildPack; ++steps) {
-        if (steps == _cardPacks.size()) return nullptr;  // they stand for each other
+        if (steps == _cardPacks.size()) return nullptr;  // a cycle of wild packs
         pack = Find([id = pack->Dto->OverwriteCardPackId](auto& dto) { return dto.ItemPackId == id; });
     }
     return pack;
@@ -74,7 +74,7 @@ Ref<CardItemPackTypeConfig> CardPackController::GetCardPackConfig(CardItemPackTy
     return Settings::CardPackRules()->Of(type);
 }
 
-// ---- Claiming ----
+// ---- Opening packs ----
 
 bool CardPackResultModel::HasDuplicatedCards() const {
     return std::ranges::any_of(Cards, [](auto& card) { return card->IsDuplicate; });
@@ -136,6 +136,7 @@ void OpenCardPackController::Claim(CardPackVmState how) {
 Routine OpenCardPackController::SendClaim(
     Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
     const Cards asked = Ask(std::move(claim));
+    // The wait also ends when the popup closes, because OnClosed clears _asked.
     co_await Until([this, asked] { return asked.Ready() || _asked.Empty(); }, Patience);
     if (!asked.Ready() || _asked.Empty()) co_return co_await ShowLate(alive, std::move(packs), asked);
     _asked.Clear();
@@ -147,7 +148,8 @@ Routine OpenCardPackController::SendClaim(
     Finished.Raise();
 }
 
-// They are credited as soon as they come: once the inventory knows a card, it isn't new any more.
+// For an answer that comes late, or after the popup has closed. The cards are taken as soon as they arrive,
+// because after the next update of the inventory they would all count as duplicates.
 Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked) {
     if (!_asked.Empty()) _routines.Start(SayThatItTakesTime());
     Take(co_await asked);
@@ -172,7 +174,7 @@ Routine OpenCardPackController::SayThatItTakesTime() {
     Finished.Raise();
 }
 
-// All packs are opened that the player has, also those of which this popup was not told: their cards are shown with the rest.
+// The server may have opened more packs than this popup knows, such as the free one. All cards are shown.
 void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
     Model->Results.clear();
     Model->CurrentResultIndex = 0;
@@ -190,24 +192,24 @@ void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionRespo
     ShowDuplicateFirst();
 }
 
-// As long as nobody has explained duplicates to the player: the tutorial speaks of the first card.
+// The tutorial about duplicates explains the first card. Until it has been shown, a duplicate comes first.
 void OpenCardPackController::ShowDuplicateFirst() {
     const auto result = std::ranges::find_if(Model->Results, &CardPackResultModel::HasDuplicatedCards);
-    if (result == Model->Results.end() ||
-        !Service<IFtueService>()->IsSequenceAvailable(FtueSequences::COLLECTIONS_DUPLICATED_CARD)) {
-        return;
-    }
+    if (result == Model->Results.end()) return;
+    const bool isTutorialDue =
+        Service<IFtueService>()->IsSequenceAvailable(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
+    if (!isTutorialDue) return;
     std::rotate(Model->Results.begin(), result, result + 1);
     auto& cards = Model->Results.front().Cards;
     const auto duplicate = std::ranges::find_if(cards, [](auto& card) { return card->IsDuplicate; });
     std::rotate(cards.begin(), duplicate, duplicate + 1);
-    // No card is one too many before it was new.
+    // If the first copy of this card came out of the same packs, it has to be shown before the duplicate.
     const auto first = std::ranges::find_if(
         cards, [&](auto& card) { return card->IsNew && card->Dto == cards.front()->Dto; });
     if (first != cards.end()) std::rotate(cards.begin(), first, first + 1);
 }
 
-// Before the inventory knows of it.
+// Must be called before the inventory contains the card. Otherwise the card counts as a duplicate.
 void OpenCardPackController::AddCard(Text CollectionsItemDto::* by, const Text& value, bool isAdReward) {
     const auto [album, card] = _albums->Model->FindCard(by, value);
     if (!card) return;
@@ -231,7 +233,7 @@ void OpenCardPackController::Credit(const Ref<InventoryTransactionResponse>& tra
     }
 }
 
-// ---- With the cards face up ----
+// ---- While the cards are shown ----
 
 void OpenCardPackController::OnShowCardsAnimationFinished() {
     if (Model->State != ShowCardsAnimationState) return;
@@ -248,17 +250,21 @@ Routine OpenCardPackController::ExplainCards() {
 }
 
 void OpenCardPackController::OnWatchAdClicked() {
-    if (Model->IsAdBonusVisible && !std::exchange(_isFlowLocked, true)) {
-        Collections().GoOnWith(WatchAd(RefTo(this)));
-    }
+    if (!Model->IsAdBonusVisible) return;
+    if (std::exchange(_isFlowLocked, true)) return;
+    Collections().GoOnWith(WatchAd(RefTo(this)));
 }
 
 Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
     const Awaited<bool> watched;
     Service<IAdsService>()->ShowRewardedVideo(COLLECTIONS_EXTRA_CARDS, watched.Taker());
-    if (!co_await watched) co_return void(_isFlowLocked = false);
+    if (!co_await watched) {
+        _isFlowLocked = false;
+        co_return;
+    }
     const Cards asked = Ask(Api::ClaimPackVideo(Model->AdRewards.front()));
     Model->AdRewards.pop_front();
+    // The wait also ends when the popup closes, because OnClosed clears _isFlowLocked.
     co_await Until([this, asked] { return asked.Ready() || !_isFlowLocked; }, Patience);
     const bool isAwaited = std::exchange(_isFlowLocked, false);
     if (isAwaited && asked.Ready()) {
@@ -269,9 +275,10 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
         CollectionsPopups::OpenDelayed(nullptr);
         UpdateState(ShowCardsState);
     }
-    // this popup goes on without them
+    // This popup continues without the extra cards. Another one shows them when they arrive.
     const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);
-    if (!later->TakeVideo(co_await asked)) {  // he was told that they come
+    if (!later->TakeVideo(co_await asked)) {
+        // The player has watched the video and expects the cards, so the failure is reported.
         co_await Until(&MayComeUp);
         co_return CollectionsPopups::OpenServerError();
     }
@@ -288,7 +295,7 @@ bool OpenCardPackController::TakeVideo(const Ref<ResponseOf<InventoryTransaction
     return !Model->Results.empty();
 }
 
-// ---- Into the albums ----
+// ---- Moving the cards to the albums ----
 
 void OpenCardPackController::OnDismissCardList() {
     if (Model->State == ShowCardsState && !_isFlowLocked) StartCardsToBookAnimation(0);
@@ -297,7 +304,8 @@ void OpenCardPackController::OnDismissCardList() {
 void OpenCardPackController::StartCardsToBookAnimation(size_t result) {
     if (result == Model->Results.size()) return CelebrateFrom(0);
     Model->CurrentResultIndex = result;
-    UpdateState(CardsToBookAnimationState);  // the view sees how much scrap there is
+    // The popup shows the amount of scrap, so its state must change before the scrap is exchanged for coins.
+    UpdateState(CardsToBookAnimationState);
     _albums->RedeemThemeCoinFromScrap(Model->CurrentResult().Album);
 }
 
@@ -305,6 +313,8 @@ void OpenCardPackController::OnCardsToBookAnimationFinished() {
     if (Model->State == CardsToBookAnimationState) StartCardsToBookAnimation(Model->CurrentResultIndex + 1);
 }
 
+// Shows the completed books of the next album that has any. After the last album, the player can open the
+// remaining packs. If there are none, the popup closes.
 void OpenCardPackController::CelebrateFrom(size_t result) {
     while (result < Model->Results.size() && Model->Results[result].Books.empty()) ++result;
     Model->CurrentResultIndex = result;
@@ -339,6 +349,7 @@ void OpenCardPackController::OnAlbumEarnLaterClicked() {
 void OpenCardPackController::OnClosed() {
     _routines.StopAll();
     _isFlowLocked = false;
+    // The server is opening these packs already, so they don't go to the inbox.
     for (auto& [id, pack] : std::exchange(_asked, {})) Model->Packs.Remove(id);
     if (Model->State >= ShowCardsAnimationState) {
         for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
@@ -355,7 +366,7 @@ void OpenCardPackController::OnClosed() {
 void SendPacksToInbox(TypedRequest<void> request) {
     Service<INetworkRequestService>()->SendNetworkRequest(
         std::move(request), [](const Ref<Response>& answer) {
-            if (!answer->IsSuccess) return;  // they are sent at the next start
+            if (!answer->IsSuccess) return;  // the next start sends the packs again
             Service<IInboxService>()->Refresh(true);
             Service<ILexaroProfileService>()->RefreshInventory();
         });

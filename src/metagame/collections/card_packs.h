@@ -1,4 +1,4 @@
-// The kinds of pack that there are, and the opening of those that the player has.
+// The kinds of card packs, and the steps in which the player opens packs.
 #pragma once
 #include "metagame/api/records/card_configuration.h"
 #include "metagame/collections/album_models.h"
@@ -15,6 +15,7 @@ namespace Lexaro {
 class AlbumsController;
 enum class CardPackOpening;
 
+// A kind of card pack.
 struct CardPackModel : ModelBase {
     const Ref<CardItemPackDto> Dto;
     const Ref<AlbumModel> Album;
@@ -23,11 +24,12 @@ struct CardPackModel : ModelBase {
         : Dto(std::move(dto)), Album(std::move(album)) {}
 };
 
-// A wild pack stands for another kind: whoever asks for it gets that one. Null for what is not there.
+// Knows all kinds of packs. A wild pack stands for another kind, which GetCardPackByCommodity and
+// GetCardPackById return in its place. All functions return null if there is no such pack.
 class CardPackController {
 public:
     Routine Load(Ref<CollectionsModel> collections);
-    // but those of unknown albums
+    // Replaces the kinds of packs. Packs of unknown albums are left out.
     void Take(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections);
     bool IsInitialized() const { return !_cardPacks.empty(); }
 
@@ -43,52 +45,57 @@ private:
     std::vector<Ref<CardPackModel>> _cardPacks;
 };
 
+// Moves packs to the inbox, where the player can open them later.
 void SendPacksToInbox(TypedRequest<void> request);
 void SendPacksToInbox(std::vector<Text> ids);
-void SendPacksToInbox(const std::vector<Ref<HarbixRewardModel>>& rewards);  // those of them that are packs
+void SendPacksToInbox(const std::vector<Ref<HarbixRewardModel>>& rewards);  // sends only the packs among them
 
 // ---- Opening ----
 
-using OwnedPacks = OrderedMap<Text, Ref<CardPackModel>>;  // by the id of each
+using OwnedPacks = OrderedMap<Text, Ref<CardPackModel>>;  // by the id of the player's pack
 
 enum class CardPackVmState : int32_t {
     PendingToClaimState = 0,
-    OpenSingleState = 1,  // these two wait for the server
+    // The server is opening one pack, or all of them.
+    OpenSingleState = 1,
     OpenAllState = 2,
     ShowCardsAnimationState = 3,
     ShowCardsState = 4,
-    CardsToBookAnimationState = 5,  // album by album,
-    CompleteAlbumAnimationState = 6,  // and then each that has complete books
+    // Repeated for each album that has received cards.
+    CardsToBookAnimationState = 5,
+    // These two are repeated for each album in which the player has completed a book.
+    CompleteAlbumAnimationState = 6,
     CompletedAlbumState = 7,
 };
 ENUM_NAMES(CardPackVmState, PendingToClaimState, OpenSingleState, OpenAllState, ShowCardsAnimationState,
     ShowCardsState, CardsToBookAnimationState, CompleteAlbumAnimationState, CompletedAlbumState)
 
-// What one opening has brought to one album.
+// The cards for one album from the packs that were opened together.
 struct CardPackResultModel {
     Ref<AlbumModel> Album;
-    Lexaro::Cards Cards{};                // copies, as they were drawn
-    std::vector<Ref<BookModel>> Books{};  // that they complete
+    Lexaro::Cards Cards{};  // copies that also tell whether a card is new or a duplicate
+    std::vector<Ref<BookModel>> Books{};  // completed by these cards
 
     bool HasDuplicatedCards() const;
 };
 
 struct OpenCardPackModel : ModelBase {
     CardPackVmState State{};
-    OwnedPacks Packs;  // that are still shut
+    OwnedPacks Packs;  // not opened yet
     bool IsFtue = false;
-    bool AutoStartClaimOne = false;  // or all of them: nobody is asked
+    bool AutoStartClaimOne = false;  // the packs are opened without asking the player
     std::vector<CardPackResultModel> Results;
     size_t CurrentResultIndex = 0;
-    std::deque<Text> AdRewards;  // requests that a video each may claim
-    Text AdReward;               // what one brings: "1–2 × Common / 1 × Rare"
+    std::deque<Text> AdRewards;  // one request id for each video that the player can watch for extra cards
+    Text AdReward;  // the extra cards for one video, such as "1–2 × Common / 1 × Rare"
     bool IsAdBonusVisible = false;
 
     const CardPackResultModel& CurrentResult() const { return Results.at(CurrentResultIndex); }
 };
 
-// One for each popup. Its view shows each state, and says when it has. What the server is asked for is the player's whatever
-// becomes of the popup: cards that come when it has gone are shown in another one.
+// Controls one popup that opens packs. The popup shows each state of the model, and reports when the state's
+// animation has finished. The player gets the cards even if the popup closes before the server has answered:
+// another popup shows them later.
 class OpenCardPackController : public Object, public Referable {
 public:
     OpenCardPackController(OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums);
@@ -96,15 +103,15 @@ public:
     const Ref<OpenCardPackModel> Model = Make<OpenCardPackModel>();
     Signal<> Finished;
 
-    // ---- The player ----
+    // ---- The player's actions ----
     void ClaimOne() { Claim(CardPackVmState::OpenSingleState); }
     void ClaimAll() { Claim(CardPackVmState::OpenAllState); }
     void OnWatchAdClicked();
     void OnDismissCardList();
     void OnAlbumEarnLaterClicked();
-    void OnClosed();  // however it came about
+    void OnClosed();  // called however the popup ends
 
-    // ---- The view ----
+    // ---- Reports from the popup ----
     void OnShowCardsAnimationFinished();
     void OnCardsToBookAnimationFinished();
     void OnCompletedAlbumAnimationFinished();
@@ -112,6 +119,7 @@ public:
 private:
     void Claim(CardPackVmState how);
     using Cards = Awaited<Ref<ResponseOf<InventoryTransactionResponse>>>;
+    // In these routines, `alive` keeps the controller until the routine ends.
     Routine SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs,
         TypedRequest<InventoryTransactionResponse> claim);
     Routine ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked);
@@ -131,8 +139,9 @@ private:
 
     const Ref<AlbumsController> _albums;
     const CollectionsAnalyticsController _analytics;
-    bool _isFlowLocked = false;  // by a video
-    OwnedPacks _asked;  // that the server is opening while the popup waits; none once that has gone
+    bool _isFlowLocked = false;  // while the player watches a video or waits for its extra cards
+    // Packs that the popup is waiting for the server to open. Empty as soon as the popup has closed.
+    OwnedPacks _asked;
     Routines _routines;
 };
 

@@ -31,8 +31,9 @@ void CollectionsAnalyticsController::TrackOpenAlbumDetail(
     Service<IScreenContextService>()->FillInScreens(where);
     const bool isLeftOver = !isFromCosmetic && album.ReadyToClaim() && album.IsPastAlbum() &&
         where.ScreenName == "LOBBY_COLLECTIONS";
+    const char* section = isLeftOver ? "ready_to_collect" : "";
     Tap(isFromCosmetic ? Text("collection_detail") : Text("collection_detail_" + album.Dto->Name),
-        "collection_detail", 1, isLeftOver ? "ready_to_collect" : "");
+        "collection_detail", 1, section);
 }
 
 void CollectionsAnalyticsController::TrackClickAlbum(const BookModel& book) const {
@@ -40,15 +41,17 @@ void CollectionsAnalyticsController::TrackClickAlbum(const BookModel& book) cons
 }
 
 void CollectionsAnalyticsController::TrackCardPackInfo() const {
-    _module.TrackUIEvent(Step(UIInteractionType::Tap, "", "card_pack_info", 1, nullptr));
+    _module.TrackUIEvent(
+        Step(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/1, /*content=*/nullptr));
 }
 
 void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& vanity) const {
-    auto step = Step(UIInteractionType::Tap, "", "card_pack_info", 2, "");
+    auto step = Step(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/2, /*content=*/"");
     step.ScreenId = "card_pack_details";
     step.ScreenName = "card_pack_detail_" + vanity.Name;
     step.ScreenType = UIScreenType::Popup;
-    step.ScreenCategory = step.PreviousScreenCategory = "inventory";
+    step.PreviousScreenCategory = "inventory";
+    step.ScreenCategory = step.PreviousScreenCategory;
     step.ScreenSubcategory = "tiles";
     step.PreviousScreenName = "tile_inventory";
     _module.Publish(step);

@@ -1,4 +1,4 @@
-// What the player looks at and taps among the albums, as the steps of a few flows.
+// Reports what the player sees and taps in the albums. Each event is a numbered step of a flow.
 #pragma once
 #include "metagame/api/enums/card_configuration.h"
 #include "sdk/analytics/api/analytics_module.h"

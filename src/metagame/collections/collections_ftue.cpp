@@ -8,7 +8,7 @@
 namespace Lexaro {
 
 bool CheckCollectionsFtue(FtueSequences sequence) {
-    return Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false);
+    return Service<ITriggerService>()->CheckTrigger(sequence, /*callback=*/nullptr, /*allowDynamic=*/false);
 }
 
 Wait TutorialOver() {

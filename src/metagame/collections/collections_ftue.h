@@ -1,22 +1,24 @@
-// A player's first steps among the albums: a free pack, and a tutorial for each new thing when he meets it.
+// Introduces a new player to the albums, with a free pack and with tutorials. Each tutorial starts when the
+// player meets something for the first time.
 #pragma once
 #include "education/api/enums/ftue_sequences.h"
 #include "metagame/api/purchase_service.h"
 
 namespace Lexaro {
 
-bool CheckCollectionsFtue(FtueSequences sequence);  // whether it has begun
+bool CheckCollectionsFtue(FtueSequences sequence);  // returns whether the tutorial has started
 Wait TutorialOver();
 
 class CollectionsFtueController {
 public:
     Routine Load();
-    bool HasFreePack() const;          // it is still to be had
-    bool CanPurchaseFTUEPack() const;  // not while a tutorial runs
+    bool HasFreePack() const;  // the player hasn't got it yet
+    bool CanPurchaseFTUEPack() const;  // false while a tutorial is running
     Text GetFtueCardPackKey() const {
         return _freePackItemModel ? _freePackItemModel->FirstCreditCommodityKey() : nullptr;
     }
-    void Forgo();  // he has opened another one first: this one is opened with it
+    // Called when the player has opened other packs first. The server has then opened the free pack, too.
+    void Forgo();
     void BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const;
 
 private:

@@ -27,7 +27,8 @@ void CollectionsPopupContent::OnClose() {
 void CollectionsPopupContent::NameScreen(const Text& name) {
     const auto screen = popupConfig->PopupContentAnalyticsModel;
     if (!screen) return;
-    screen->ScreenId = screen->ScreenName = name;
+    screen->ScreenName = name;
+    screen->ScreenId = screen->ScreenName;
     screen->RaiseChange();
 }
 
@@ -58,22 +59,23 @@ Routine Pace::OneByOne(size_t count, float gap, float seconds, Function<void(siz
         for (size_t i = done; i < count && whole * total >= float(i) * gap; ++i) {
             const float t = whole < 1 ? std::min((whole * total - float(i) * gap) / seconds, 1.f) : 1;
             pose(i, t);
-            done += t == 1;
+            if (t == 1) ++done;
         }
     });
 }
 
-// ---- Which is which ----
+// ---- Opening the popups ----
 
 namespace CollectionsPopups {
 
 namespace {
 
+// How a popup is named in the analytics.
 struct Screen {
     Text name = "";
     Text type = UIScreenType::Popup;
     Text subcategory = "", flow = "", category = "collection";
-    Text id{};  // when it is not its name
+    Text id{};  // the same as the name if not set
 };
 
 Ref<CollectionsPopupConfig> Configure(
@@ -93,7 +95,8 @@ void Open(const Ref<CollectionsPopupConfig>& config, Answer<bool> closed = nullp
     Service<IPopupsService>()->OpenPopup(config);
 }
 
-constexpr auto Page = UIScreenType::Screen, Card = UIScreenType::Popup;
+constexpr auto Page = UIScreenType::Screen;
+constexpr auto Card = UIScreenType::Popup;
 
 }
 
@@ -135,10 +138,12 @@ void OpenWildcards(const Ref<AlbumModel>& album) {
 void OpenDetails(const Ref<AlbumModel>& album, const Ref<Object>& subject) {
     Screen screen{"card_pack_details", Card, "cardpack"};
     if (auto card = subject.As<CardModel>()) {
-        screen.id = "card_detail", screen.name = "card_detail_" + card->Dto->Name;
+        screen.id = "card_detail";
+        screen.name = "card_detail_" + card->Dto->Name;
     }
     if (auto tile = subject.As<BaseVanityModel>()) {
-        screen.name = "tile_detail_" + tile->Name, screen.subcategory = "tiles";
+        screen.name = "tile_detail_" + tile->Name;
+        screen.subcategory = "tiles";
     }
     Open(Configure("CollectionsVanityDetailsPopup", screen, album, subject));
 }
@@ -159,7 +164,7 @@ void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixR
         "CardPackFlow", {"open_card_pack", Card, "cardpack", "open_card_pack"}, nullptr, controller);
     config->Closed = [closed = std::move(closed)](
                          bool seen) { closed(seen ? HarbixDataState::SUCCESS : HarbixDataState::ERROR); };
-    Service<IPopupsService>()->OpenPopup(config, true, nullptr, true);
+    Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
 }
 
 void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card) {
@@ -170,9 +175,9 @@ void OpenOdds(const Ref<CardPackModel>& pack) {
 }
 
 void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin) {
-    const Screen screen = album
-        ? Screen{"collection_get_tile", Page, "collection"}
-        : Screen{isFromThemedCoin ? "master_coin_popup" : "past_collections_get_tile", Page};
+    const char* masterCoinScreen = isFromThemedCoin ? "master_coin_popup" : "past_collections_get_tile";
+    const Screen screen =
+        album ? Screen{"collection_get_tile", Page, "collection"} : Screen{masterCoinScreen, Page};
     auto config = Configure("ThemedCoinGachaPopupContent", screen, album);
     config->Name = album ? album->Dto->Name : "MasterCoins";
     Open(config);

@@ -1,4 +1,4 @@
-// The popups of the albums, and what they have in common.
+// Opens the popups of the albums. Also contains what these popups have in common.
 #pragma once
 #include "framework/mvvm/harbix_response.h"
 #include "framework/shell/api/popup_content.h"
@@ -8,15 +8,16 @@ namespace Lexaro {
 
 struct CollectionsPopupConfig : PopupConfig {
     Ref<AlbumModel> Album;
-    Ref<Object> Subject;  // what it is about: a book, a card, a pack, a tile
-    Answer<bool> Closed;  // whether it was accepted
-    Text Name;            // tells those apart that share a screen
+    Ref<Object> Subject;  // what the popup is about, such as a book, a card, a pack or a tile
+    Answer<bool> Closed;  // true if the player has accepted the popup
+    Text Name;  // makes the id unique among popups with the same screen file
 
     using PopupConfig::PopupConfig;
     Text GetId() const override { return PopupConfig::GetId() + Name; }
 };
 
-// As it is, for popups that only show their album and subject, or ask for a yes.
+// The base of the album popups. Popups that only show their album and subject, or only ask the player to
+// agree, need no class of their own and use this one.
 class CollectionsPopupContent : public PopupContent {
 public:
     void ProcessConfig() override;
@@ -29,17 +30,18 @@ protected:
     Ref<M> Subject() const {
         return _subject.Value().As<M>();
     }
-    void NameScreen(const Text& name);  // for the analytics: it shows something else now
+    void NameScreen(const Text& name);  // for the analytics, when the popup shows something else
 
     Observable<Ref<AlbumModel>> _album;
     Observable<Ref<Object>> _subject;
-    Routines _routines;  // that go on while another popup covers this one
+    Routines _routines;  // continue while another popup covers this one
 
 private:
     bool _wasAccepted = false;
 };
 
-// Found by the view of a card, a book or a tile among the components above it.
+// For parts that contain the views of cards, books or tiles. When the player clicks such a view, it calls
+// Tell, which finds the picker among the parts above the view.
 class ICollectionsPicker {
 public:
     virtual ~ICollectionsPicker() = default;
@@ -47,16 +49,19 @@ public:
     static void Tell(const ViewModel<>& view);
 };
 
-// Time as an animation sees it: the player may hurry it.
+// Runs animations that the player can skip.
 struct Pace {
-    bool IsHurried = false;
+    bool IsHurried = false;  // the animations jump to their end
 
     Routine Pause(float seconds) {
         return Over(seconds, [](float) {});
     }
-    Routine Over(float seconds, Function<void(float t)> pose);  // t runs up to 1
-    // each comes to 1 just once
+    // Calls `pose` in every frame, with t running from 0 to 1.
+    Routine Over(float seconds, Function<void(float t)> pose);
+    // Animates several objects. Each one starts `gap` seconds after the one before and takes `seconds`. Its t
+    // is 1 in a single call, the last one.
     Routine OneByOne(size_t count, float gap, float seconds, Function<void(size_t i, float t)> pose);
+    // Easing curves from 0 to 1. Overshoot goes beyond 1 on the way.
     static float Overshoot(float t) { return 1 + (t - 1) * (t - 1) * (2.7f * (t - 1) + 1.7f); }
     static float Smooth(float t) { return t * t * (3 - 2 * t); }
 };
@@ -78,7 +83,7 @@ void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixR
 void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card);
 void OpenOdds(const Ref<CardPackModel>& pack);
 
-// without one, that of the master coins
+// Opens the popup in which the album's coins win tiles. If the album is null, the popup is for master coins.
 void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin = false);
 void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept);
 void AskToKeep(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed);
@@ -88,7 +93,7 @@ void OpenHowToPlay();
 void OpenHowToPlayThemedCoin();
 void OpenHowToPlayMasterCoin();
 void OpenServerError(Answer<bool> closed = nullptr);
-void OpenDelayed(Answer<> closed);  // the packs open when the server answers
+void OpenDelayed(Answer<> closed);  // tells the player that the cards will come later
 
 }
 

@@ -31,7 +31,7 @@ CollectionsService& Collections() {
     return *CommonServiceFactory::GetService<CollectionsService>();
 }
 
-// ---- Its life ----
+// ---- Starting and loading ----
 
 void CollectionsService::Init() {
     Forget();
@@ -53,7 +53,7 @@ void CollectionsService::Init() {
     _gate->RefreshAndNotify();
 }
 
-// At first, after a failure, and when the album that ran is over.
+// Loads everything at the start, after a failure, and when the running album has ended.
 void CollectionsService::LoadIfNeeded() {
     const bool hasAll = Packs->IsInitialized() && Gacha->IsInitialized() && MasterGacha->IsInitialized();
     const bool isCurrent = !Albums->Model->GetAlbums(AlbumsFilter::FEATURED).empty();
@@ -71,12 +71,13 @@ Routine CollectionsService::InitData() {
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
     if (const auto running = Albums->Model->GetAlbums(AlbumsFilter::FEATURED); !running.empty()) {
-        // packs hold the next one's cards then
+        // After the end of the running album, packs contain the cards of the next one.
         _turn =
             TickerTimeout(running[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });
     }
     co_await Ftue->Load();
-    // Until now none could be opened. Whoever has the free one before him opens them with that.
+    // At the start, packs that the player hasn't opened yet go to the inbox. They stay where they are while
+    // the free pack is available, because the server will open them together with it.
     if (isFirstTime && Packs->IsInitialized() && !Ftue->HasFreePack()) {
         SendPacksToInbox(Api::SendPendingPacksToInbox());
     }
@@ -142,19 +143,20 @@ void CollectionsService::LobbyOpened() {
     if (HasEnoughMasterCoins()) Analytics.TrackShowGetTileFromLobby();
 }
 
-// Who has just come sees his games, and who comes from a match finds the next one. Whoever closes the offer finds the pack with his albums.
+// The offer doesn't come when the player has just started the game and wants to see the running games, or
+// comes from a match and may want to go to the next one. If the player closes the offer, the pack is still
+// available in the lobby of the albums.
 void CollectionsService::OfferFirstPack() {
     const bool comesFromMatch = Service<INavigationService>()->Previous()->Route == NavigationRoute::GAME;
-    const bool isDue = std::exchange(_hasBeenHome, true) && !comesFromMatch && ShouldRunFtue() &&
-        Settings::TutorialsEnabled();
-    if (isDue) {
-        _routines.Start(OnceQuietAtHome([this] {
-            // he may have been at his albums meanwhile
-            if (PlayerPrefsProxy::GetBool(FirstPackKey()) || !ShouldRunFtue()) return;
-            PlayerPrefsProxy::PutBool(FirstPackKey(), true);
-            CollectionsPopups::OpenFirstPack();
-        }));
-    }
+    const bool isFirstVisit = !std::exchange(_hasBeenHome, true);
+    if (isFirstVisit || comesFromMatch) return;
+    if (!ShouldRunFtue() || !Settings::TutorialsEnabled()) return;
+    _routines.Start(OnceQuietAtHome([this] {
+        // In the meantime, the player may have seen the offer in the lobby of the albums.
+        if (PlayerPrefsProxy::GetBool(FirstPackKey()) || !ShouldRunFtue()) return;
+        PlayerPrefsProxy::PutBool(FirstPackKey(), true);
+        CollectionsPopups::OpenFirstPack();
+    }));
 }
 
 // ---- Packs ----

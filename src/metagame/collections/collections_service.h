@@ -1,5 +1,5 @@
-// "Collections" are the albums: an album holds books, called sets on the screen, and each book cards.
-// Switches the albums on when the player is ready for them, and keeps their controllers.
+// "Collections" are the albums. An album contains books, which are called sets on the screen, and a book
+// contains cards. This service owns the controllers, and switches the albums on when the player is ready.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "framework/mvvm/of_player.h"
@@ -15,7 +15,7 @@
 namespace Lexaro {
 
 struct CollectionsOfPlayer {
-    // They are empty until the feature is on and the server has answered.
+    // The controllers have no data until the albums are switched on and the server has answered.
     Ref<AlbumsController> Albums = Make<AlbumsController>();
     Ref<CardPackController> Packs = Make<CardPackController>();
     Ref<CardCollectionsGachaController> Gacha = Make<CardCollectionsGachaController>();
@@ -23,10 +23,10 @@ struct CollectionsOfPlayer {
     Ref<CollectionsFtueController> Ftue = Make<CollectionsFtueController>();
     Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
     std::unique_ptr<FeatureEnabledHelper> _gate;
-    bool _hasBeenHome = false;
+    bool _hasBeenHome = false;  // the player has been to the home lobby since the start
     Connections _connections, _downloads;
     RoutineHandle _loading;
-    TickerTimeout _turn;
+    TickerTimeout _turn;  // loads everything again when the running album has ended
     Routines _routines;
 };
 
@@ -61,7 +61,7 @@ public:
         Answer<HarbixResponse<>> callback) override;
     void ShowCardpackContent(const Text& commodityKey) override;
     const VureDuvidController& PackMania() const override { return *_packMania; }
-    // also when the popup that began it has gone
+    // Runs a routine that must continue when the popup that started it closes.
     void GoOnWith(Routine errand) { _routines.Start(std::move(errand)); }
 
     bool HasEnoughThemedCoins() const override { return Albums->Model->HasEnoughThemedCoins(); }

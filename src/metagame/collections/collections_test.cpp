@@ -32,7 +32,10 @@ struct Collector : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
-    Collector() { settings["collections-enabled"] = settings["inventory-adjust-may-credit"] = "true"; }
+    Collector() {
+        settings["collections-enabled"] = "true";
+        settings["inventory-adjust-may-credit"] = "true";
+    }
 
     static Ref<AlbumModel> Album() {
         return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0);
@@ -46,7 +49,7 @@ struct Collector : testing::Test, RunningMatch {
         Until([&] {
             Wait(0.5);
             if (Sees("Floating/Buttons/NextStep")) Hand::Tap("Floating/Buttons/NextStep");
-            // whatever else has opened
+            // Other popups may have opened, too.
             if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
             return !popups->IsPopupOpen();
         });
@@ -54,11 +57,12 @@ struct Collector : testing::Test, RunningMatch {
     void TapChild(std::string_view list, size_t index) {
         Until([&] { return Sees(list) && Await(list).ChildCount() > index; });
         auto& child = Await(list).Child(index);
+        // Tap finds nodes by their names, so the child gets a name of its own for a moment.
         const Text name = std::exchange(child.name, "Chosen");
         Tap("Chosen");
         child.name = name;
     }
-    // The day's free pack lies open, and a video offers more cards.
+    // Opens the day's free pack. While its cards are shown, a video offers more cards.
     Ref<FakeVideos> OpenPackWithVideo() {
         settings["collections-free-pack-store-listing-id"] = "";
         Start();
@@ -69,7 +73,7 @@ struct Collector : testing::Test, RunningMatch {
         Await("Open/Done");
         return ads;
     }
-    // What this device has counted is what the server has.
+    // Expects that this device and the server count the same.
     void ExpectInventoryInStep() {
         auto counts = [&] {
             std::vector<int> all{Album()->ScrapProgress->Progress, Album()->ThemedCoinsProgress->Progress,
@@ -94,6 +98,7 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     Tap("CollectionsButton");
     AwaitPopup("LockedMetaPopupContent");
     Tap("Card/Close");
+
     Unlock();
     Look("collections-01-home");
     EXPECT_EQ(Reads("CollectionsButton/Pip"), "1");
@@ -105,7 +110,7 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     Await("Open/Done");
     Shot("collections-03-cards");
     EXPECT_EQ(Reads("Dock/Album/Meter"), Concat(Album()->CardsProgress->Progress, "/24"))
-        << "as long as he likes";
+        << "The album's progress is shown as long as the cards are";
     Tap("Open/Done");
     AwaitPopup("CollectionsPopupContent");
     Look("collections-04-lobby");
@@ -123,6 +128,7 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(Reads("Content/Odds"), "Common | 70% | Rare | 24% | Epic | 5% | Legendary | 1%");
     Look("collections-06-odds");
     Tap("Card/Accept");
+
     Tap("CollectorBundle/Buy");
     AwaitPopup("BundlePurchaseConfirmation");
     Tap("Collect");
@@ -163,35 +169,44 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
     Start();
     Unlock();
     settings["tutorials-enabled"] = "true";
+
     int offers = 0;
-    auto comeHome = [&](bool isOnHisWay = false) {
+    // Goes to the home lobby, and closes what opens there until nothing more comes.
+    auto comeHome = [&](bool movesMouse = false) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         for (double quiet = 0; quiet < 2.5; quiet += 0.5) {
-            if (isOnHisWay) Input::Post({Input::Event::Move, Input::Mouse, {float(quiet), 300}});
+            if (movesMouse) Input::Post({Input::Event::Move, Input::Mouse, {float(quiet), 300}});
             Wait(0.5);
             for (const char* button : {"Floating/Buttons/NextStep", "Card/Close"}) {
-                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button), quiet = 0;
+                if (Sees(button) && Hand::Obstacle(button).empty()) {
+                    Hand::Tap(button);
+                    quiet = 0;
+                }
             }
         }
     };
+
     for (int evening : {1, 2}) {
         Quit();
         Skip(TimeSpan::FromDays(1));
         Start();
         const auto counting =
             DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
-                offers += e.Opening && popups->CurrentPopupName() == "CollectionsMutlipanelPopup";
+                if (e.Opening && popups->CurrentPopupName() == "CollectionsMutlipanelPopup") ++offers;
             });
+
         Enter(Create()->GameId);
         comeHome();
         EXPECT_EQ(offers, evening - 1);
+
         for (int visit : {1, 2, 3}) {
             SCOPED_TRACE(visit);
+            const bool movesMouse = visit < 3;
             Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
             Wait(1);
-            comeHome(visit < 3);
-            if (visit < 3) {
-                EXPECT_EQ(offers, evening - 1) << "it would take the click that is meant for a match";
+            comeHome(movesMouse);
+            if (movesMouse) {
+                EXPECT_EQ(offers, evening - 1) << "The offer would take the click that is meant for a match";
             }
         }
         EXPECT_EQ(offers, 1) << evening;
@@ -204,18 +219,21 @@ TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     Give("CardPack.Bronze", 1);
     Unlock();
     EXPECT_TRUE(Collections().ShouldRunFtue());
+
     Give("Gems", 140);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
     Tap("GoldPack/Buy");
     Await("Open/Done");
     EXPECT_EQ(Await("Table").ChildCount(), 16)
-        << "the gold one, the free one, and that of bronze from before";
+        << "The gold pack, the free pack and the older bronze pack are opened together";
 
-    // A wide window has larger ones, and made narrow it still has all of them.
+    // The cards are larger in a wide window, and all of them fit into a narrow one.
     auto& table = Await("Table");
     auto sizeAt = [&](int width, int height) {
-        Display::OpenHidden(width, height), Wait(0.5);
-        const float size = table.Child(0).Place().scale->x, edge = table.Rect()->Size().x / 2 + 1;
+        Display::OpenHidden(width, height);
+        Wait(0.5);
+        const float size = table.Child(0).Place().scale->x;
+        const float edge = table.Rect()->Size().x / 2 + 1;
         for (auto* card : table.Children()) {
             EXPECT_LE(std::abs(card->Rect()->anchoredPosition->x) + size * card->Rect()->Size().x / 2, edge);
         }
@@ -223,6 +241,7 @@ TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     };
     const float wide = sizeAt(1600, 900);
     EXPECT_GT(wide, 1.3f * sizeAt(549, 975));
+
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
     EXPECT_FALSE(Collections().ShouldRunFtue());
@@ -240,7 +259,9 @@ TEST_F(Collector, EqualPacksOfTwoChestsShareACardAndBothAreOpened) {
     Until([&] { return listed.Ready(); });
     std::vector<Text> ids;
     for (auto& box : listed.Result()->Data->PrizeBoxes) ids.push_back(box->Id);
-    Service<IRewardService>()->EnableHeader("Popups");  // The adventures' lobby does this, too.
+
+    // The adventures' lobby shows the header, too.
+    Service<IRewardService>()->EnableHeader("Popups");
     Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Silver", 2, ids), nullptr);
     Tap("Skip");
     Await("Summary/Done");
@@ -256,6 +277,7 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
     Start();
     Unlock();
     Give("Gems", 70);
+    // Lets the server answer again, however the test ends.
     const Connection end([] { TellServer("hold=off"); });
     for (const bool isTakenAway : {false, true}) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
@@ -267,9 +289,10 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
             popups->DestroyAllPopups();
         } else {
             Wait(11);
-            Tap("Card/Accept");  // it takes its time
+            Tap("Card/Accept");  // closes the notice about the delay
         }
         Until([&] { return !popups->IsPopupOpen(); });
+
         TellServer("hold=off");
         Await("Open/Done");
         EXPECT_EQ(Await("Table").ChildCount(), 6);
@@ -299,6 +322,7 @@ TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
     Unlock();
     Give(Album()->ThemedCoinCommodityKey, 6);
     const Connection end([] { TellServer("hold=off"); });
+
     auto draw = [this] {
         CollectionsPopups::OpenGacha(Album());
         Tap("Offer/Draw");
@@ -306,20 +330,28 @@ TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
     for (const bool isCalledAway : {false, true}) {
         TellServer("hold=on");
         draw();
-        if (isCalledAway) Wait(1);
-        // he leaves, and comes back for the same tile
-        for (int tries = 0; !isCalledAway && tries < 2; ++tries) {
-            if (tries > 0) popups->DestroyAllPopups(), draw();
-            Wait(12);
-            Look("collections-late-tile");
-            Tap("Card/Accept");  // it takes its time
+        if (isCalledAway) {
+            Wait(1);
+            popups->DestroyAllPopups();
+        } else {
+            // The player leaves, and comes back for the same tile.
+            for (int tries = 0; tries < 2; ++tries) {
+                if (tries > 0) {
+                    popups->DestroyAllPopups();
+                    draw();
+                }
+                Wait(12);
+                Look("collections-late-tile");
+                Tap("Card/Accept");  // closes the notice about the delay
+            }
         }
-        if (isCalledAway) popups->DestroyAllPopups();
+
         TellServer("hold=off");
         Await(isCalledAway ? "BaseVanityAcquiredPopupContentPopup" : "Won/New");
         popups->DestroyAllPopups();
         Wait(2);
-        EXPECT_FALSE(popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) << "he has seen it";
+        EXPECT_FALSE(popups->IsPopupOpen() || popups->IsLoadingAnyPopup())
+            << "The player has already seen the tile";
         ExpectInventoryInStep();
     }
 }
@@ -329,6 +361,7 @@ TEST_F(Collector, ATileThatComesLateIsShownAlthoughTheNextOneHasBeenDrawn) {
     Start();
     Unlock();
     Give(Album()->ThemedCoinCommodityKey, 6);
+
     CollectionsPopups::OpenAlbum(Album());
     CollectionsPopups::OpenGacha(Album());
     Await("Offer/Draw");
@@ -343,11 +376,13 @@ TEST_F(Collector, ATileThatComesLateIsShownAlthoughTheNextOneHasBeenDrawn) {
         Until([&] { return popups->CurrentPopupName() != "ThemedCoinGachaPopupContent"; });
     }
     Until([] { return Album()->GetNumTilesCollected() == 1; });
+
     CollectionsPopups::OpenGacha(Album());
     Tap("Offer/Draw");
     Await("Won/New");
     popups->DestroyAllPopups();
-    Await("BaseVanityAcquiredPopupContentPopup");
+
+    Await("BaseVanityAcquiredPopupContentPopup");  // shows the late tile
 }
 
 TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
@@ -357,6 +392,7 @@ TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
     for (auto& card : Album()->AllCards()) {
         if (!card->IsWildCard) Give(card->CommodityKey(), 1);
     }
+
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Collections().Albums->ClaimAlbum(Album());
@@ -365,6 +401,7 @@ TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
     Await("Card/Accept");
     TellServer("hold=off");
     Wait(2);
+
     EXPECT_EQ(popups->PopupCount(), 1);
     Tap("Card/Accept");
     Until([&] { return popups->CurrentPopupName() == "PrizeBox_Popup"; });
@@ -378,8 +415,10 @@ TEST_F(Collector, WhatAnotherDeviceHasClaimedIsNoLongerOnOffer) {
     for (auto& card : Album()->AllCards()) {
         if (!card->IsWildCard) Give(card->CommodityKey(), 1);
     }
+
     const Text id = Album()->Dto->Id;
     bool isClaimed = false;
+    // The albums' controller doesn't know of these requests, as if another device had sent them.
     for (auto& book : Album()->Books) {
         Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimAlbumSet(id, book->Dto->Id), nullptr);
     }
@@ -389,7 +428,7 @@ TEST_F(Collector, WhatAnotherDeviceHasClaimedIsNoLongerOnOffer) {
 
     EXPECT_FALSE(Collections().Albums->ClaimBooks(Album()).empty());
     Collections().Albums->ClaimAlbum(Album());
-    Wait(2.5);  // the purse is asked for once all is quiet
+    Wait(2.5);  // until the client has fetched the inventory again
     EXPECT_FALSE(popups->IsPopupOpen());
     EXPECT_FALSE(Album()->HasGrandReward());
     EXPECT_TRUE(Collections().Albums->ClaimBooks(Album()).empty());
@@ -397,9 +436,12 @@ TEST_F(Collector, WhatAnotherDeviceHasClaimedIsNoLongerOnOffer) {
 
 TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     settings["collections-free-pack-store-listing-id"] = "";
+    troubled = true;  // the second server doesn't know the player, which causes errors
+
+    // The first server shows which cards the pack contains. The second one draws the same cards, and there
+    // the player already has all others.
     std::vector<Text> drawn;
-    troubled = true;  // the other server doesn't know him
-    for (const bool completes : {false, true}) {  // another server deals the same cards
+    for (const bool completes : {false, true}) {
         Start();
         Unlock();
         Give("Gems", 35);
@@ -419,6 +461,7 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
         Quit();
         ReplaceServer();
     }
+
     Look("collections-70-marks");
     Tap("Open/Done");
     Await("Onward/ClaimAlbum");
@@ -445,6 +488,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
         if (card != last) Give(card->CommodityKey(), 1);
     }
     Give(album->Wildcards[2]->CommodityKey(), 1);
+
     Tap("CollectionsButton");
     Tap("Past");
     Look("collections-20-past");
@@ -465,7 +509,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("Card/Accept");
     TapChild("Row1", 0);
     Look("collections-25-missing");
-    EXPECT_TRUE(Sees("Sources/Source")) << "who keeps his wildcard gets cards elsewhere";
+    EXPECT_TRUE(Sees("Sources/Source")) << "A player with a wildcard also sees where to get card packs";
     Tap("UseWildcard");
     Look("collections-26-create");
     Tap("Card/Accept");
@@ -486,7 +530,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("New/Equip");
     auto won = *std::ranges::find_if(album->ThemeCoinRewards, [](auto& tile) { return tile->Collected; });
     Until([&] { return Service<IVanityService>()->GetTileModel(won->CommodityKey)->IsEquipped; });
-    Frame();  // the server hears of it first
+    Frame();  // sends the choice to the server before the profile is loaded
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
     const Text worn = Concat("Tile · ", Service<IVanityService>()->GetTileModel(won->CommodityKey)->Name);
     Until([&] { return Sees("Cards") && Reads("Cards").find(worn.View()) != std::string::npos; });
@@ -516,7 +560,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Give("Gems", 1);
     const int gems = profile->GetInventory("Gems");
     EXPECT_EQ(Reads("Gems/Amount"), Concat(gems));
-    Tap("Card/Close");  // which costs nothing
+    Tap("Card/Close");  // costs nothing
     Tap("Offer/Draw");
     Tap("Reroll");
     EXPECT_EQ(draw->LootResultOptions, offered);
@@ -537,7 +581,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("ViewAlbum");
     EXPECT_EQ(popups->PopupCount(), 2);
 
-    // A claim that fails can be made again.
+    // After a claim has failed, the player can try again.
     for (auto& card : album->AllCards()) {
         if (!card->IsWildCard && !card->Owned()) Give(card->CommodityKey(), 1);
     }
@@ -546,24 +590,27 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     AwaitPopup("CollectionsServerErrorPopup");
     Look("collections-37-error");
     Tap("Card/Accept");
+
     int flights = 0;
-    const Connection flying = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>(
-        [&](auto& e) { flights += e.Option == RewardFlyUpEvent::START; });
+    const Connection flying = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([&](auto& e) {
+        if (e.Option == RewardFlyUpEvent::START) ++flights;
+    });
     Tap("ClaimAlbum");
     Wait(0.6);
     Shot("collections-39-gems");
-    EXPECT_EQ(flights, 1) << "of the gems";
+    EXPECT_EQ(flights, 1) << "The gems fly to their counter";
     Tap("Skip");
     Await("Summary/Done");
+    // The chest may contain gems, too. The summary lists them like this: "+20 | Gems".
     const std::string summary = Reads("Prizes");
     const size_t at = summary.find(" | Gems");
     const int inChest = at == std::string::npos ? 0 : std::stoi(summary.substr(summary.rfind('+', at) + 1));
     Tap("Summary/Done");
-    Await("Open/Done");  // the chest's pack
+    Await("Open/Done");  // the card pack from the chest
     EXPECT_TRUE(album->Claimed);
     EXPECT_EQ(profile->GetInventory("Gems"), gems - 10 + 200 + inChest) << summary;
     ExpectInventoryInStep();
-    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1) << "of the claim that failed";
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1) << "Only the failed claim logs an error";
 }
 
 TEST_F(Collector, ATileThatIsToBeCollectedIsMarkedOnTheWayToIt) {
@@ -575,6 +622,7 @@ TEST_F(Collector, ATileThatIsToBeCollectedIsMarkedOnTheWayToIt) {
     EXPECT_FALSE(Sees("Links/Inventory/Pip"));
     Tap("PageHeader/Back");
     EXPECT_FALSE(Sees("CollectionsButton/News"));
+
     for (int shard : {1, 2, 3}) Give(Concat("Card.Jewels.Emerald.", shard));
     Await("CollectionsButton/News");
     Look("collections-60-tile-at-home");
@@ -584,7 +632,8 @@ TEST_F(Collector, ATileThatIsToBeCollectedIsMarkedOnTheWayToIt) {
     EXPECT_EQ(Reads("Links/Inventory"), "My tiles | 1");
 
     TellServer("setting=collections-enabled:false");
-    Service<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
+    Service<IConfigSettingsService>()->RefreshSettings(
+        /*callback=*/nullptr, NetworkRequestPriority::High, /*forceRefresh=*/true);
     Until([] { return Service<LobbyBadgeService>()->GetBadges(NavigationViews::LOBBY_TILES) == 0; });
 }
 
@@ -594,15 +643,18 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     Look("collections-40-video");
     EXPECT_TRUE(Reads("Open/Video").starts_with("More cards for a video\n1–2 × Common / 1 × Rare"))
         << Reads("Open/Video");
+
     ads->IsWatched = false;
     Tap("Open/Video");
     Wait(0.5);
     EXPECT_EQ(Await("Table").ChildCount(), dealt);
+
     ads->IsWatched = true;
     Tap("Open/Video");
     Until([&] { return Await("Table").ChildCount() > dealt; });
+    // The cards stay until the player closes them.
     Wait(5);
-    Tap("Open/Done");  // until then he looks at them
+    Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); }, 30);
     ExpectInventoryInStep();
 
@@ -620,6 +672,7 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     ASSERT_EQ(extra.size(), 1);
     EXPECT_TRUE(extra[0]->IsCardPack() && extra[0]->Quantity == 2);
 
+    // A fixed event lasts as long as its arena.
     LexaroArenaUpdateEvent rooms;
     auto& room = *rooms.Cards.emplace_back(Make<LexaroArenaModel>());
     room.VureDuvidFixedEventId = "room";
@@ -628,7 +681,7 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     DomainEvents::Raise(rooms);
     EXPECT_EQ(mania.GetGameModes(), (std::set{Lexaro::GameMode::GAUNTLET, Lexaro::GameMode::SIT_N_GO}));
 
-    // The inbox opens together as many as it may, and passes over what would be too many.
+    // The inbox opens as many packs together as the limit allows. It skips items with too many packs.
     IInboxService::Items inbox;
     for (int packs : {4, 8, 3, 5}) {
         inbox.emplace_back(Make<InboxModel>())->Rewards = {Make<HarbixRewardModel>("CardPack.Bronze", packs)};
@@ -645,13 +698,15 @@ TEST_F(Collector, AVideosCardsThatComeLateAreShownAllTheSame) {
     };
     const int dealt = owned();
     EXPECT_GT(dealt, 0);
+
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Tap("Open/Video");
     Wait(11);
-    Tap("Card/Accept");  // it takes its time
+    Tap("Card/Accept");  // closes the notice about the delay
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
+
     TellServer("hold=off");
     Until([&] { return owned() > dealt; });
     Await("Open/Done");
@@ -670,6 +725,7 @@ TEST_F(Collector, WhoWasPromisedAVideosCardsHearsThatTheyDontCome) {
     Tap("Card/Accept");
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
+
     TellServer("route=ad-rewards&faults=400,400,400&hold=off");
     Await("CollectionsServerErrorPopupPopup");
 }
@@ -678,10 +734,11 @@ TEST_F(Collector, AVideosCardsAreShownAlsoWhenTheirPageHasGoneMeanwhile) {
     const auto ads = OpenPackWithVideo();
     const int dealt = Await("Table").ChildCount();
     ads->Meanwhile = [&] { popups->DestroyAllPopups(); };
+
     Tap("Open/Video");
     Until([&] { return !popups->IsPopupOpen(); });
     Await("Open/Done");
-    EXPECT_LT(Await("Table").ChildCount(), dealt) << "only those of the video";
+    EXPECT_LT(Await("Table").ChildCount(), dealt) << "Only the video's cards are shown";
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
     ExpectInventoryInStep();
@@ -692,6 +749,7 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Start();
     Give("CardPack.Bronze", 4);
     Unlock();
+
     Service<ITriggerService> triggers;
     Wait(3);
     if (!popups->IsPopupOpen()) Tap("CollectionsButton");
@@ -699,20 +757,25 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     Tap("Card/Accept");
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_CARD); });
     Look("collections-50-tutorial");
+
     std::set<Text> seen;
     for (auto* view : Await("Table").GetInChildren<ViewModel<CardModel>>()) {
         auto& card = *view->Model();
         if (!card.IsWildCard) {
-            EXPECT_EQ(card.IsDuplicate, !seen.insert(card.CommodityKey()).second) << card.CommodityKey();
+            const bool isFirst = seen.insert(card.CommodityKey()).second;
+            EXPECT_EQ(card.IsDuplicate, !isFirst) << card.CommodityKey();
         }
     }
-    EXPECT_LT(seen.size(), Await("Table").ChildCount()) << "there must be a duplicate";
+    EXPECT_LT(seen.size(), Await("Table").ChildCount()) << "At least one card is a duplicate";
+
     Tap("Floating/Buttons/NextStep");
     Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_DUPLICATED_CARD); });
     Look("collections-50-duplicates");
     Tap("Floating/Buttons/NextStep");
     Until([&] { return !triggers->FtueRunning(); });
-    Wait(10);  // nothing that one looks at goes by itself
+
+    // The cards stay until the player closes them.
+    Wait(10);
     Tap("Open/Done");
     Until([&] { return popups->CurrentPopupName() != "CardPackFlow"; });
     Wait(1);
@@ -728,6 +791,7 @@ TEST_F(Collector, WhenAnAlbumEndsTheNextOneIsThereAtOnce) {
     Start();
     Unlock();
     const Text ended = Album()->Dto->Id;
+
     Skip(*Album()->TimerModel->ExpireTime() - Clock::Instance()->ServerTime());
     Until([&] {
         const auto running = Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED);
@@ -740,20 +804,21 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
-    auto isWeekend = [] {
+    auto isPackManiaOn = [] {
         auto& mania = Collections().PackMania();
         return mania.GetActiveTimedEvent(Lexaro::GameMode::ADVENTURE) ||
             mania.GetActiveTimedEvent(Lexaro::GameMode::GAUNTLET);
     };
-    EXPECT_FALSE(isWeekend());
+    EXPECT_FALSE(isPackManiaOn());
+
     Quit();
-    Skip(TimeSpan::FromDays(3));
+    Skip(TimeSpan::FromDays(3));  // to the weekend, when adventures bring packs
     Start();
-    Until(isWeekend);
+    Until(isPackManiaOn);
     Collections().PackMania().CurrentModel()->CallCTA();
     Until([&] {
         Wait(0.5);
-        // how it is played
+        // The explanation of adventures may have opened.
         if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
         return Sees("Mania/PackMania") && Hand::Obstacle("Mania/PackMania").empty();
     });
@@ -763,15 +828,15 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     Look("collections-61-mania");
 
     Quit();
-    Skip(TimeSpan::FromDays(7));  // the gauntlet's turn
+    Skip(TimeSpan::FromDays(7));  // to the next weekend, when the gauntlet brings packs
     Start();
-    Until(isWeekend);
+    Until(isPackManiaOn);
     EXPECT_EQ(Collections().PackMania().GetGameModes().count(Lexaro::GameMode::GAUNTLET), 1);
     Until([&] {
         Wait(0.5);
-        // the quest goes on
+        // A reminder of a quest may have opened.
         if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
-        // the gauntlet comes when the server has told of it
+        // The link works only when the server has sent the gauntlet.
         if (!popups->IsPopupOpen()) Collections().PackMania().CurrentModel()->CallCTA();
         for (int i = 0; i < popups->PopupCount(); ++i) {
             if (popups->GetOpenPopupNameByIndex(i).View().find("Gauntlet") != std::string_view::npos) {

@@ -1,4 +1,4 @@
-// A card, a pack or a tile at close quarters, and what can be done with it there.
+// The popups with the details of a card, a pack or a tile, and with what the player can do there.
 #include "app/popups/api/moment.h"
 #include "base/awaited.h"
 #include "base/culture.h"
@@ -51,12 +51,12 @@ private:
     }
     AlbumModel& Album() const { return *_album.Value(); }
 
-    // Where the player gets what he lacks: while the album runs, by its packs.
+    // Shows where the player can get a missing card or tile. Shows nothing after the album has ended.
     void ShowSources(bool isMissing, const std::vector<int>& featureIds) {
-        const bool isToBeHad = isMissing && !Album().IsPastAlbum();
-        _isInStore.Set(isToBeHad);
+        const bool isAvailable = isMissing && !Album().IsPastAlbum();
+        _isInStore.Set(isAvailable);
         _sources.Clear(false);
-        if (isToBeHad) _sources.AddRange(Service<IVanityService>()->GetWhereToFindModelsByIds(featureIds));
+        if (isAvailable) _sources.AddRange(Service<IVanityService>()->GetWhereToFindModelsByIds(featureIds));
     }
     void GoToStore() {
         Service<IPopupsService>()->DestroyAllPopups();
@@ -73,9 +73,11 @@ private:
         _card.Set(card);
         _caption.Set(Concat(
             GetRarityName(card->Rarity()), " · ", LocalizedName(Album().GetBookByCard(*card)->Dto->Name)));
-        _hint.Set(card->Owned()         ? "COLLECTIONS_CARD_OWNED"_text
-                : Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST"_text
-                                        : "COLLECTIONS_CARD_MISSING"_text);
+        if (card->Owned()) {
+            _hint.Set("COLLECTIONS_CARD_OWNED"_text);
+        } else {
+            _hint.Set(Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST"_text : "COLLECTIONS_CARD_MISSING"_text);
+        }
         _showWildcardAvailableToClaim.Set(wildcard && wildcard->Owned());
         _showWildcardUnavailableToClaim.Set(wildcard && !wildcard->Owned());
         ShowSources(!card->Owned(), pack ? pack->Dto->RelatedFeaturesIds : std::vector<int>());
@@ -109,16 +111,20 @@ private:
         _detailType.Set(DetailType::Tile);
         _tile.Set(Make<ThemeCoinRewardModel>(tile.CommodityKey, true));
         _caption.Set(Album().Name());
-        _hint.Set(tile.IsComplete()     ? "COLLECTIONS_TILE_OWNED"_text
-                : Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST"_text
-                                        : "COLLECTIONS_TILE_MISSING"_text);
+        if (tile.IsComplete()) {
+            _hint.Set("COLLECTIONS_TILE_OWNED"_text);
+        } else {
+            _hint.Set(Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST"_text : "COLLECTIONS_TILE_MISSING"_text);
+        }
         _canEquip.Set(tile.IsComplete() && !tile.IsEquipped);
         _isEquipped.Set(tile.IsEquipped);
-        const bool isMissing = !tile.IsComplete(), isPast = Album().IsPastAlbum();
+        const bool isMissing = !tile.IsComplete();
+        const bool isPast = Album().IsPastAlbum();
         _hasPack.Set(isMissing && !isPast && Collections().Packs->FindCardPackByAlbum(_album));
         _showTimer.Set(isMissing && !isPast && Album().TimerModel->ExpireTime());
         if (_showTimer) _endDate.Set(*Album().TimerModel->ExpireTime());
-        _showMasterCoin.Set(isMissing && isPast);  // they win it now
+        // Tiles of past albums can be won with master coins.
+        _showMasterCoin.Set(isMissing && isPast);
         _masterCoin.Set(Collections().Albums->Model->MasterCoins);
         ShowSources(!tile.IsComplete(), known ? known->Sources : std::vector<int>());
     }
@@ -137,12 +143,17 @@ private:
         DestroyPopup();
         CollectionsPopups::OpenAlbum(album, true);
     }
-    // From a tile to the pack by which it is won, from that to its odds.
+    // From a tile, the button leads to the album's pack. From a pack, it leads to the pack's odds.
     void ShowOdds() {
         const auto pack = Collections().Packs->FindCardPackByAlbum(_album);
         const auto tile = Subject<BaseVanityModel>();
         if (tile) Collections().Analytics.TrackCardPackInfo(*tile);
-        if (pack) tile ? CollectionsPopups::OpenDetails(_album, pack) : CollectionsPopups::OpenOdds(pack);
+        if (!pack) return;
+        if (tile) {
+            CollectionsPopups::OpenDetails(_album, pack);
+        } else {
+            CollectionsPopups::OpenOdds(pack);
+        }
     }
 
     Weak<Node> _cardView;
@@ -159,11 +170,13 @@ private:
     Observable<Ref<Object>> _masterCoin;
     Observable<Action<>> _onMasterInfoClick{[] { CollectionsPopups::OpenHowToPlayMasterCoin(); }};
     Observable<Action<>> _onOpenCreateCardFromWildcard{[this] { _routines.Start(CreateCard()); }};
-    Observable<Action<>> _onCardPackInfoClick{[this] { ShowOdds(); }}, _onStore{[this] { GoToStore(); }};
-    Observable<Action<>> _onEquip{[this] { Equip(); }}, _onViewAlbum{[this] { ViewAlbum(); }};
+    Observable<Action<>> _onCardPackInfoClick{[this] { ShowOdds(); }};
+    Observable<Action<>> _onStore{[this] { GoToStore(); }};
+    Observable<Action<>> _onEquip{[this] { Equip(); }};
+    Observable<Action<>> _onViewAlbum{[this] { ViewAlbum(); }};
 };
 
-// It is accepted once the server has made the card.
+// Asks the player whether to exchange a wildcard for a card. Accepted when the server has made the card.
 class WildcardCreatePopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _card, _wildcardModel, _textParameters);
@@ -194,7 +207,8 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
         const bool isMade = co_await made;
         const bool isOpen = page && !page->IsBeingClosed();
         if (isMade && isOpen) page->CollectionsPopupContent::Accept();
-        if (!isMade && !isOpen) co_await Until(&MayComeUp);  // he was told that the card comes
+        // The popup has closed, but the player still expects the card. So the error waits for a quiet moment.
+        if (!isMade && !isOpen) co_await Until(&MayComeUp);
         if (!isMade) CollectionsPopups::OpenServerError();
     }
 

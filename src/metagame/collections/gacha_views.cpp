@@ -1,4 +1,4 @@
-// Where coins become tiles.
+// The popups in which the player exchanges coins for tiles.
 #include "app/popups/api/error_popups.h"
 #include "app/popups/api/moment.h"
 #include "base/awaited.h"
@@ -23,7 +23,7 @@ MasterCoinsCollectionGachaController& MasterGacha() {
 
 enum class GachaState : int32_t { Idle = 0, Drawing = 1, NewTile = 2, DuplicateTile = 3 };
 
-// With an album it draws by that album's coins, without one by master coins.
+// Draws a tile for coins. These are the coins of the popup's album, or master coins if it has no album.
 class ThemedCoinGachaPopupContent final : public CollectionsPopupContent {
 public:
     static void Describe(PartFields& f) {
@@ -44,8 +44,11 @@ private:
         _masterCoinsProgress.Set(Collections().Albums->Model->MasterCoins);
         ShowIdle();
         if (_canDraw) {
-            _isMasterCoin ? Collections().Analytics.TrackLoadMasterCoinGetTile()
-                          : Collections().Analytics.TrackLoadGetTile();
+            if (_isMasterCoin) {
+                Collections().Analytics.TrackLoadMasterCoinGetTile();
+            } else {
+                Collections().Analytics.TrackLoadGetTile();
+            }
         }
     }
     void OnIntroComplete() override {
@@ -60,7 +63,8 @@ private:
         }
     }
 
-    // The tiles are copies, so that a draw does not show among them before its time.
+    // Shows copies of the album's tiles. The album's own models change as soon as the server has drawn a
+    // tile, which would give the result away before its animation.
     void ShowIdle() {
         auto& albums = *Collections().Albums;
         const auto album = _album.Value();
@@ -78,9 +82,13 @@ private:
                 _tilesClone.Add(copy);
             }
             _canDraw.Set(album->HasCompletedThemedCoins());
-            _hint.Set(!_canDraw                ? "COLLECTIONS_GACHA_SHORT"_text
-                    : album->GetAllCollected() ? "COLLECTIONS_GACHA_ALL"_text
-                                               : "COLLECTIONS_GACHA_TEXT"_text);
+            if (!_canDraw) {
+                _hint.Set("COLLECTIONS_GACHA_SHORT"_text);
+            } else if (album->GetAllCollected()) {
+                _hint.Set("COLLECTIONS_GACHA_ALL"_text);
+            } else {
+                _hint.Set("COLLECTIONS_GACHA_TEXT"_text);
+            }
             return;
         }
         const auto toWin = albums.GetUnownedAndNotActivetiles();
@@ -89,13 +97,17 @@ private:
             _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey));
         }
         _canDraw.Set(_hasDrawModel || (albums.Model->HasEnoughMasterCoins() && !toWin.empty()));
-        _hint.Set(_canDraw      ? "COLLECTIONS_MASTER_TEXT"_text
-                : toWin.empty() ? "COLLECTIONS_MASTER_NONE"_text
-                                : "COLLECTIONS_MASTER_SHORT"_text);
+        if (_canDraw) {
+            _hint.Set("COLLECTIONS_MASTER_TEXT"_text);
+        } else if (toWin.empty()) {
+            _hint.Set("COLLECTIONS_MASTER_NONE"_text);
+        } else {
+            _hint.Set("COLLECTIONS_MASTER_SHORT"_text);
+        }
     }
     void OnGetTile() {
         if (_state != GachaState::Idle || !_canDraw) return;
-        Service<ITriggerService>()->HintClose(true, true);
+        Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
         _state.Set(GachaState::Drawing);
         if (!_hasDrawModel) Collections().Analytics.TrackTapButtonToTakeTile(_isMasterCoin);
         _routines.Start(_isMasterCoin ? ChooseTile() : DrawTile());
@@ -103,7 +115,8 @@ private:
     Routine DrawTile() {
         const auto drawn = Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value());
         const Text gacha = _album.Value()->Dto->GachaKey;
-        Collections().GoOnWith(ShowLate(Weak(this), drawn, gacha, ++Collections().Gacha->Asked[gacha]));
+        const int request = ++Collections().Gacha->Asked[gacha];
+        Collections().GoOnWith(ShowLate(Weak(this), drawn, gacha, request));
         co_await Shake([drawn] { return drawn.Ready(); });
         if (drawn.Ready()) co_return co_await Show(drawn.Result());
         _isLate = true;
@@ -111,12 +124,13 @@ private:
         message->localizedMessage = "COLLECTIONS_TILE_DELAYED"_text;
         Service<IPopupsService>()->OpenPopup(message);
     }
-    // The coins have gone once the server draws: he is to see what for, although he has left.
+    // The player has paid when the server draws. So the new tile is shown even if this popup has closed.
     static Routine ShowLate(
-        Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn, Text gacha, int asked) {
+        Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn, Text gacha, int request) {
         const GachaPrize prize = co_await drawn;
-        // he came back for it: the newer page shows it
-        if (Collections().Gacha->Asked[gacha] != asked) co_return;
+        // The player has opened the popup again and asked for the same draw. The new popup shows the tile.
+        if (Collections().Gacha->Asked[gacha] != request) co_return;
+        // Waits until the popup has shown the tile, has stopped waiting for it, or has closed.
         co_await Until([page] {
             return !page || page->IsBeingClosed() || page->_isLate || page->_state != GachaState::Drawing;
         });
@@ -124,17 +138,17 @@ private:
             if (std::exchange(page->_isLate, false)) page->_routines.Start(page->Show(prize));
             co_return;
         }
-        const auto tile = prize.Tile.Empty() || !prize.IsNew
-            ? nullptr
-            : Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
+        if (prize.Tile.Empty() || !prize.IsNew) co_return;
+        const auto tile = Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
         if (!tile) co_return;
         co_await Until(&MayComeUp);
         Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, "collection_late"));
     }
     Routine Show(GachaPrize prize) { return prize.Tile.Empty() ? Fail() : Reveal(std::move(prize)); }
-    // A choice that the player puts off waits for him; it costs nothing to come back to it.
+    // If the player closes the choice, the server keeps it. Coming back to it costs nothing.
     Routine ChooseTile() {
-        if (!MasterGacha().DrawModel->HasData()) {  // an earlier draw may have come late
+        // There may be a choice already: one that the player has closed, or one that came after a long delay.
+        if (!MasterGacha().DrawModel->HasData()) {
             const auto drawn = MasterGacha().Claim();
             co_await Shake([drawn] { return drawn.Ready(); });
             if (!drawn.Ready() || !drawn.Result()) co_return co_await Fail();
@@ -148,6 +162,7 @@ private:
             ShowIdle();
         }
     }
+    // Shakes the urn at least once, and goes on until the server has answered or Patience is over.
     Routine Shake(Function<bool()> isDone) {
         const double end = Frame::RealNow() + Patience;
         do {
@@ -195,7 +210,7 @@ private:
         }
         _isEquipped.Set(true);
     }
-    // With master coins that is the tile's, another one than brought the coins.
+    // Opens the album to which the tile belongs. Some of the tiles that master coins win have no album.
     void ViewCollection() {
         const auto album = Collections().Albums->Model->FindAlbumByReward(_rewardModel.Value()->CommodityKey);
         if (!album) return ShowIdle();
@@ -205,18 +220,21 @@ private:
     void OnSwitchToMasterCoinClicked() {
         Collections().Analytics.TrackClickGetTile();
         DestroyPopup();
-        CollectionsPopups::OpenGacha(nullptr, true);
+        CollectionsPopups::OpenGacha(/*album=*/nullptr, /*isFromThemedCoin=*/true);
     }
     void OnInfoClicked() {
         const bool isAboutMasterCoins = _isMasterCoin || _state == GachaState::DuplicateTile;
-        isAboutMasterCoins ? CollectionsPopups::OpenHowToPlayMasterCoin()
-                           : CollectionsPopups::OpenHowToPlayThemedCoin();
+        if (isAboutMasterCoins) {
+            CollectionsPopups::OpenHowToPlayMasterCoin();
+        } else {
+            CollectionsPopups::OpenHowToPlayThemedCoin();
+        }
     }
 
     Weak<Node> _urn, _prize;
     Weak<Particles> _sparks;
     Pace _pace;
-    bool _isLate = false;  // a draw, whose answer he need not wait for here
+    bool _isLate = false;  // the server is slow, so the player may close the popup during the draw
 
     Observable<GachaState> _state;
     Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _hasTiles, _isEquipped,
@@ -226,15 +244,17 @@ private:
     ObservableList<Ref<ThemeCoinRewardModel>> _tilesClone;
     Observable<Ref<ThemeCoinRewardModel>> _rewardModel;
     Observable<int> _masterCoinsAmount;
-    Observable<Action<>> _onGetTile{[this] { OnGetTile(); }}, _onEquip{[this] { OnEquip(); }},
-        _onLaterClicked{[this] { ShowIdle(); }};
-    Observable<Action<>> _onSwitchToMasterCoinClicked{[this] { OnSwitchToMasterCoinClicked(); }},
-        _onInfoClicked{[this] { OnInfoClicked(); }};
-    Observable<Action<>> _onViewCollection{[this] { ViewCollection(); }},
-        _onTouchClick{[this] { _pace.IsHurried = _state != GachaState::Idle; }};
+    Observable<Action<>> _onGetTile{[this] { OnGetTile(); }};
+    Observable<Action<>> _onEquip{[this] { OnEquip(); }};
+    Observable<Action<>> _onLaterClicked{[this] { ShowIdle(); }};
+    Observable<Action<>> _onSwitchToMasterCoinClicked{[this] { OnSwitchToMasterCoinClicked(); }};
+    Observable<Action<>> _onInfoClicked{[this] { OnInfoClicked(); }};
+    Observable<Action<>> _onViewCollection{[this] { ViewCollection(); }};
+    Observable<Action<>> _onTouchClick{[this] { _pace.IsHurried = _state != GachaState::Idle; }};
 };
 
-// It is accepted once the player has a tile, and writes into its subject which.
+// Lets the player choose one of the tiles that master coins have drawn. The popup is accepted when the player
+// has got a tile. Its subject then contains the tile's key.
 class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _tiles, _canReRoll, _rerollCostModel, _gemAmount, _onRerollPressed);
@@ -270,8 +290,13 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
         if (!co_await agreed) co_return;
         const auto kept = MasterGacha().SelectTile(tile->CommodityKey);
         co_await Until([kept] { return kept.Ready(); }, Patience);
-        if (!kept.Ready()) _routines.Start(Take(kept));  // there is nothing left to choose then
-        kept.Ready() && !kept.Result().Empty() ? co_await Take(kept) : CollectionsPopups::OpenServerError();
+        // If the answer comes later, Take closes the popup, because there is nothing left to choose.
+        if (!kept.Ready()) _routines.Start(Take(kept));
+        if (kept.Ready() && !kept.Result().Empty()) {
+            co_await Take(kept);
+        } else {
+            CollectionsPopups::OpenServerError();
+        }
     }
     Routine Take(Awaited<Text> kept) {
         const Text tile = co_await kept;
@@ -293,8 +318,11 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
         Collections().Analytics.TrackClickNewTiles();
         const auto drawn = MasterGacha().Claim();
         co_await Until([drawn] { return drawn.Ready(); }, Patience);
-        drawn.Ready() && drawn.Result() ? PlayCollectionsSound("shuffletiles")
-                                        : CollectionsPopups::OpenServerError();
+        if (drawn.Ready() && drawn.Result()) {
+            PlayCollectionsSound("shuffletiles");
+        } else {
+            CollectionsPopups::OpenServerError();
+        }
     }
 
     ObservableList<Ref<ThemeCoinRewardModel>> _tiles;

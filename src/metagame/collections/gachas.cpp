@@ -25,9 +25,11 @@ static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) {
 Awaited<GachaPrize> CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& album) {
     return _draws.Run(album.Dto->GachaKey, [&](Answer<GachaPrize> done) {
         const auto event = _events.Get(album.Dto->GachaKey);
-        for (auto& draw : event ? event->DrawConfigs : decltype(event->DrawConfigs)()) {
+        const auto draws = event ? event->DrawConfigs : decltype(event->DrawConfigs)();
+        for (auto& draw : draws) {
             if (!std::ranges::all_of(draw->Cost, IsMasterCoin)) {
-                return void(_routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(done))));
+                _routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(done)));
+                return;
             }
         }
         Log::Error("Missing themed coin gacha key in the list of events! Config issue?",
@@ -50,7 +52,8 @@ Routine CardCollectionsGachaController::Draw(
         if (IsMasterCoin(line)) {
             prize.MasterCoins = line->Quantity;
         } else {
-            prize.Tile = line->CommodityKey, prize.IsNew = line->Quantity > 0;
+            prize.Tile = line->CommodityKey;
+            prize.IsNew = line->Quantity > 0;
         }
     }
     callback(prize);
@@ -65,7 +68,7 @@ static bool IsChoosing(const IPopupsService& popups) {
     return false;
 }
 
-// Nothing can be chosen without the server. The choice waits for the player.
+// Without a connection the player can't choose a tile, so the popup is closed. The server keeps the choice.
 MasterCoinsCollectionGachaController::MasterCoinsCollectionGachaController() {
     _connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([](auto& change) {
         Service<IPopupsService> popups;
@@ -86,7 +89,8 @@ void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int re
 Routine MasterCoinsCollectionGachaController::Load(AlbumsController* albums) {
     const auto answer = co_await Ask(Api::GetMasterDraw());
     if (Failed(answer, "Master Coins Gacha response error")) co_return;
-    _dto = answer->Data;  // tells what another choice costs
+    // LoadPending needs _dto: the popup with the choice also shows what other tiles cost.
+    _dto = answer->Data;
     co_await LoadPending();
     albums->GachaExtraTiles = _dto->ExtraTiles;
     albums->Model->MasterCoins->ProgressGoal = _dto->Cost->Quantity;
@@ -114,7 +118,7 @@ Awaited<Text> MasterCoinsCollectionGachaController::SelectTile(const Text& commo
     return _picks.Run("", [&](Answer<Text> done) { _routines.Start(Pick(commodityKey, std::move(done))); });
 }
 
-// After a failure only the server knows whether the draw was made.
+// After a failure, only the server knows whether it has drawn, so the coins and the choice are loaded again.
 Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     if (!_dto) co_return done(false);
     const bool isReRoll = DrawModel->HasData();
@@ -123,7 +127,7 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
     const auto answer = co_await Ask(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
     if (Failed(answer, "Error claiming master coin gacha")) {
-        Service<ILexaroProfileService>()->RefreshInventory();  // the page stays, and shows the coins
+        Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPending());
         co_return done(false);
     }
@@ -142,7 +146,7 @@ Routine MasterCoinsCollectionGachaController::Pick(Text commodityKey, Answer<Tex
         co_return done(nullptr);
     }
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
-    DrawModel->Update(nullptr, {}, 0, false);
+    DrawModel->Update(/*gachaId=*/nullptr, /*options=*/{}, /*reRollNumber=*/0, /*canReRoll=*/false);
     done(commodityKey);
 }
 

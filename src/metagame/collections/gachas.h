@@ -1,4 +1,4 @@
-// The two ways from coins to tiles.
+// The two ways to exchange coins for tiles: album coins draw a random tile, master coins buy a choice.
 #pragma once
 #include "metagame/api/records/gacha.h"
 #include "metagame/collections/album_models.h"
@@ -10,18 +10,20 @@ namespace Lexaro {
 class AlbumsController;
 
 struct GachaPrize {
-    Text Tile;            // none when the draw has failed
-    int MasterCoins = 0;  // that the player gets instead,
-    bool IsNew = true;    // when he has the tile already
+    Text Tile;  // empty if the draw has failed
+    int MasterCoins = 0;  // given instead of a tile that the player has already
+    bool IsNew = true;  // false if the player has the tile already
 };
 
-// An album's coins win one of its tiles, by chance.
+// Exchanges an album's coins for a random tile of the album.
 class CardCollectionsGachaController {
 public:
     Routine Load();
     bool IsInitialized() const { return !_events.Empty(); }
     Awaited<GachaPrize> ClaimThemedCoinGatcha(const AlbumModel& album);
-    std::map<Text, int> Asked;  // by gacha: how often a page has asked for a draw, be it the same one
+    // How often popups have asked for a draw, by the key of the gacha. A popup that waits for the draw of an
+    // earlier one counts, too.
+    std::map<Text, int> Asked;
 
 private:
     Routine Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback);
@@ -31,7 +33,7 @@ private:
     Routines _routines;
 };
 
-// A choice that the player has paid for. The server keeps it until he has made it.
+// A choice of tiles that the player has paid for. The server keeps it until the player has chosen.
 struct MasterCoinDrawModel : ModelBase {
     Text GachaId;
     std::vector<Text> LootResultOptions;
@@ -42,7 +44,7 @@ struct MasterCoinDrawModel : ModelBase {
     void Update(Text gachaId, std::vector<Text> options, int reRollNumber, bool canReRoll);
 };
 
-// Master coins buy a choice among tiles that no running album offers.
+// Exchanges master coins for a choice among tiles that no running album offers.
 class MasterCoinsCollectionGachaController {
 public:
     MasterCoinsCollectionGachaController();
@@ -52,8 +54,10 @@ public:
     bool IsInitialized() const { return bool(_dto); }
     Ref<HarbixCostModel> GetRerollCost() const;
 
-    Awaited<bool> Claim();  // other tiles, while a choice is pending
-    // the one that is his: an earlier choice, if that is still on its way
+    // Draws the tiles for a choice. If there is a choice already, the player pays for other tiles.
+    Awaited<bool> Claim();
+    // Returns the key of the tile that the player gets, or null after a failure. If an earlier call still
+    // waits for the server, this is the tile of that call.
     Awaited<Text> SelectTile(const Text& commodityKey);
 
 private:

@@ -32,7 +32,7 @@ void VureDuvidEventModel::CallCTA() const {
     DomainEvents::Raise(link);
 }
 
-// ---- All of them ----
+// ---- All events ----
 
 Routine VureDuvidController::Load() {
     const auto answer = co_await Ask(Api::GetPackMania());
@@ -96,8 +96,9 @@ std::vector<Ref<HarbixRewardModel>> VureDuvidController::GenerateRewardModels(Ga
     for (auto& target : event->Dto.As<VureDuvidTimedEventDto>()->Targets) {
         const auto pack = Collections().Packs->GetCardPackById(target->CardPackId);
         if (!pack || target->Feature != mode) continue;
-        rewards.emplace_back(Make<HarbixRewardModel>(pack->Dto->CommodityKey, target->Quantity))
-            ->RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
+        auto& reward =
+            rewards.emplace_back(Make<HarbixRewardModel>(pack->Dto->CommodityKey, target->Quantity));
+        reward->RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
     }
     return rewards;
 }
@@ -137,7 +138,7 @@ class VureDuvidEventVM final : public ViewModel<VureDuvidEventModel> {
     Observable<VureduvidAmountModifier> _amountModifier;
 };
 
-// For a mode's lobby: it is seen while packs are to be won there.
+// A button for the lobby of a game mode. It is visible while the player can win packs there.
 class PackManiaButtonVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, PackManiaButtonVM, _gameMode); }

@@ -1,4 +1,4 @@
-// Pack mania: events during which some game modes give card packs on top of their prizes.
+// Pack mania, or VureDuvid: events during which some game modes give card packs in addition to their prizes.
 #pragma once
 #include "framework/shell/timer_model.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -12,10 +12,11 @@ struct LexaroArenaModel;
 enum class VureduvidAmountModifier : int32_t { PLUS_ONE = 0, PER_TWO = 1 };
 ENUM_NAMES(VureduvidAmountModifier, PLUS_ONE, PER_TWO)
 
-// A timed event adds packs while its own time runs; a fixed one multiplies them, as long as its arena room is open.
+// A timed event adds packs to the prizes of some game modes while its own time runs. A fixed event multiplies
+// the packs of an arena room for as long as the room is open.
 struct VureDuvidEventModel : ModelBase {
     const Ref<VureDuvidBaseEventDto> Dto;
-    Ref<::Harbix::TimerModel> TimerModel;  // of a fixed one, none until its room is known
+    Ref<::Harbix::TimerModel> TimerModel;  // null for a fixed event whose room isn't known yet
     std::set<GameMode> GameModes;
     VureduvidAmountModifier AmountModifier;
 
@@ -36,19 +37,19 @@ struct VureDuvidInfoConfig final : DynamicGamePopupConfig {
 class VureDuvidController {
 public:
     Routine Load();
-    void Take(const VureDuvidManifestResponse& manifest);  // those for which the player is eligible
+    void Take(const VureDuvidManifestResponse& manifest);  // leaves out events that aren't for this player
 
-    Ref<VureDuvidEventModel> CurrentModel() const;  // the first that is active; timed ones come first
+    Ref<VureDuvidEventModel> CurrentModel() const;  // the first active event; timed events come first
     bool HasActiveEvent() const { return bool(CurrentModel()); }
-    std::set<GameMode> GetGameModes() const;  // of all that are active
+    std::set<GameMode> GetGameModes() const;  // of all active events
     Ref<VureDuvidEventModel> GetActiveTimedEvent(GameMode mode) const;
     std::vector<Ref<HarbixRewardModel>> GenerateRewardModels(GameMode mode) const;
 
-    static Ref<VureDuvidInfoConfig> InfoPopup(Text eventId = nullptr);  // otherwise of the current one
+    static Ref<VureDuvidInfoConfig> InfoPopup(Text eventId = nullptr);  // null stands for the current event
     Ref<VureDuvidEventModel> GetEvent(const Text& id) const;
 
 private:
-    void FollowRooms();
+    void FollowRooms();  // gives each fixed event the opening times of its room
 
     std::vector<Ref<VureDuvidEventModel>> _events;
     std::vector<Ref<LexaroArenaModel>> _rooms;

@@ -1,4 +1,4 @@
-// Packs: in the store, as a gift, and being opened.
+// The views of card packs: opening them, the free first pack, and packs in the store.
 #include "base/awaited.h"
 #include "engine/particles.h"
 #include "engine/template.h"
@@ -34,7 +34,7 @@ class CardPackVM final : public ViewModel<CardPackModel> {
 
 // ---- Opening ----
 
-// The cards of an opening, laid out so that all of them fit.
+// Lays out the cards from the opened packs so that all of them fit.
 class CardTable {
 public:
     struct Place {
@@ -49,7 +49,7 @@ public:
     void Clear() {
         for (auto& place : std::exchange(places, {})) place.view->Destroy();
     }
-    // Adds the cards that it lacks, face down.
+    // Adds the cards that aren't on the table yet, face down.
     void Lay(const std::vector<CardPackResultModel>& results, Node& table, const Template& look) {
         for (auto& result : results) {
             for (auto& card : result.Cards) {
@@ -62,6 +62,7 @@ public:
         }
         Arrange(table.Rect()->Size());
     }
+    // With a `width` of less than 1, the card looks as if it were turning.
     void Pose(const Place& place, Vec2 at, float size, float width = 1) const {
         place.view->Rect()->anchoredPosition = at;
         place.view->Place().scale = Vec3(scale * size * width, scale * size, 1);
@@ -69,21 +70,27 @@ public:
 
 private:
     void Arrange(Vec2 room) {
-        constexpr Vec2 Cell{200, 290};  // a card, and the tag that looks out above it
+        constexpr Vec2 Cell{200, 290};  // a card with the tag above it
         const int count = int(places.size());
+        // Finds the number of columns with which the cards can be largest.
         int columns = 1;
         scale = 0;
         for (int tried = 1; tried <= count; ++tried) {
             const float fit = std::min({1.6f, room.x / (Cell.x * float(tried)),
                 room.y / (Cell.y * float((count + tried - 1) / tried))});
-            if (fit > scale) scale = fit, columns = tried;
+            if (fit > scale) {
+                scale = fit;
+                columns = tried;
+            }
         }
         const int rows = (count + columns - 1) / columns;
         for (int i = 0; i < count; ++i) {
-            const int row = i / columns, inRow = std::min(columns, count - row * columns);
-            places[size_t(i)].at = Vec2((float(i % columns) - float(inRow - 1) / 2) * Cell.x,
-                                       (float(rows - 1) / 2 - float(row)) * Cell.y) *
-                scale;
+            const int row = i / columns;
+            const int inRow = std::min(columns, count - row * columns);
+            // In cells, measured from the middle of the table.
+            const float x = float(i % columns) - float(inRow - 1) / 2;
+            const float y = float(rows - 1) / 2 - float(row);
+            places[size_t(i)].at = Vec2(x * Cell.x, y * Cell.y) * scale;
         }
     }
 };
@@ -122,7 +129,7 @@ private:
         if (_controller && Collections().FeatureEnabled()) _controller->OnClosed();
         CollectionsPopupContent::OnDestroyed();
     }
-    // The back key takes the next step.
+    // The back key takes the next step. It closes the popup only while the player chooses packs to open.
     void Cancel() override {
         if (_state == PendingToClaimState) {
             CollectionsPopupContent::Accept();
@@ -134,6 +141,7 @@ private:
             Hurry();
         }
     }
+    // Skips the running animation, except in the tutorial.
     void Hurry() {
         _pace.IsHurried = !Opening().IsFtue && _state >= ShowCardsAnimationState && _state != ShowCardsState;
     }
@@ -160,7 +168,7 @@ private:
         _routines.StopAll();
         _routines.Start(Show(model.State));
     }
-    // Each ends by telling the controller, whose next state takes its place.
+    // Each of these routines ends with a call to the controller, which then changes to the next state.
     Routine Show(CardPackVmState state) {
         switch (state) {
             case PendingToClaimState: return ShowPacks();
@@ -188,9 +196,13 @@ private:
         ListPacks(MaxIntroCardPacks);
         co_await _pace.Over(0.35f, [this](float t) { PosePacks(Pace::Overshoot(t), 0); });
         if (!Opening().AutoStartClaimOne) co_return;
-        // the first comes with all that he has had before
+        // Together with the first pack, the server opens all packs that the player has collected so far.
         const bool isOne = Opening().Packs.Count() == 1 && !Opening().IsFtue;
-        isOne ? _controller->ClaimOne() : _controller->ClaimAll();
+        if (isOne) {
+            _controller->ClaimOne();
+        } else {
+            _controller->ClaimAll();
+        }
     }
     void PosePacks(float size, float degrees) {
         _packRow->Place().scale = Vec3(size, size, 1);
@@ -205,11 +217,12 @@ private:
         PlayCollectionsSound("chest_rattle");
         co_await _pace.Over(0.55f, [this](float t) { PosePacks(1 + 0.2f * t, 7 * t * std::sin(t * 28)); });
         PlayCollectionsSound("chest_open");
-        PosePacks(0, 0);
+        PosePacks(/*size=*/0, /*degrees=*/0);
         Sparkle(*_packRow, 40);
         co_await TurnCards();
         _controller->OnShowCardsAnimationFinished();
     }
+    // Adds the cards that aren't on the table yet, and turns them face up one by one.
     Routine TurnCards() {
         const auto first = size_t(std::ranges::count(_table.places, true, &CardTable::Place::isFaceUp));
         _table.Lay(Opening().Results, *_tableNode, *_cardTemplate);
@@ -222,7 +235,8 @@ private:
         });
         co_await _pace.OneByOne(added.size(), std::min(0.28f, 3 * share), 0.36f, [&](size_t i, float t) {
             _table.Pose(added[i], added[i].at, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
-            if (t >= 0.5f && !std::exchange(added[i].isFaceUp, true)) TurnUp(added[i]);
+            if (t < 0.5f) return;
+            if (!std::exchange(added[i].isFaceUp, true)) TurnUp(added[i]);
         });
     }
     void TurnUp(const CardTable::Place& place) {
@@ -230,7 +244,8 @@ private:
         place.view->Find("Tags")->SetActive(true);
         if (_pace.IsHurried) return;
         const bool isSpecial = place.card->Rarity() >= CardRarity::EPIC || place.card->IsWildCard;
-        PlayCollectionsSound(isSpecial ? "puzzle_piece" : place.card->IsNew ? "tile_new" : "tilepickup");
+        const char* commonSound = place.card->IsNew ? "tile_new" : "tilepickup";
+        PlayCollectionsSound(isSpecial ? "puzzle_piece" : commonSound);
         if (isSpecial) Sparkle(*place.view, 30);
     }
     void Sparkle(Node& at, int count) {
@@ -239,15 +254,18 @@ private:
     }
 
     Routine ShowCards() {
-        co_await TurnCards();  // those that a video has added
+        // Watching a video may have added cards.
+        co_await TurnCards();
         ShowMeters();
     }
-    // What the cards bring to the album is told as long as they lie there: nothing that one reads closes by itself.
+    // Shows what the cards bring for the album. This stays visible as long as the cards do, so that there is
+    // enough time to read it.
     void ShowMeters() {
         auto& result = Opening().CurrentResult();
         auto& album = *result.Album;
-        const int scrap = album.ScrapProgress->Progress, perCoin = album.ScrapProgress->ProgressGoal,
-                  coins = album.ScrapCoins();
+        const int scrap = album.ScrapProgress->Progress;
+        const int perCoin = album.ScrapProgress->ProgressGoal;
+        const int coins = album.ScrapCoins();
         _album.Set(result.Album);
         _cardsProgress.Set(
             Make<ProgressModel>(album.CardsProgress->Progress, album.CardsProgress->ProgressGoal));
@@ -256,9 +274,10 @@ private:
         _totalCoinsCollected.Set(coins);
     }
 
-    // New cards fly to the album; duplicates to the scrap meter, which may pay coins for them.
+    // New cards fly to the album. Duplicates fly to the scrap meter, which may turn into coins.
     Routine FlyToAlbum() {
-        ShowMeters();  // now, for the coins will be redeemed
+        // Called now because the scrap is about to be exchanged for coins.
+        ShowMeters();
         auto& result = Opening().CurrentResult();
         co_await _pace.Pause(0.25f);
 
@@ -272,9 +291,9 @@ private:
             const Vec3 end = _tableNode->Place().ToLocal(target.Place().WorldPosition());
             co_await _pace.OneByOne(
                 flying.size(), std::min(0.12f, 1.2f / float(flying.size())), 0.4f, [&](size_t i, float t) {
-                    _table.Pose(flying[i],
-                        flying[i].at + (Vec2(end.x, end.y) - flying[i].at) * Pace::Smooth(t),
-                        t < 1 ? 1 - 0.75f * t * t : 0);
+                    const Vec2 way = Vec2(end.x, end.y) - flying[i].at;
+                    const float size = t < 1 ? 1 - 0.75f * t * t : 0;
+                    _table.Pose(flying[i], flying[i].at + way * Pace::Smooth(t), size);
                     if (t == 1 && !_pace.IsHurried) {
                         PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
                     }
@@ -312,13 +331,14 @@ private:
     Observable<bool> _showClaimButtons, _isAdBonusVisible, _hasDuplicates;
     Observable<Text> _adReward;
     Observable<Ref<Object>> _cardsProgress, _scrapProgress;
-    Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }},
-        _onClaimAll{[this] { _controller->ClaimAll(); }};
-    Observable<int> _missingAdRewardsToClaimCount;  // videos that are left
+    Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }};
+    Observable<Action<>> _onClaimAll{[this] { _controller->ClaimAll(); }};
+    Observable<int> _missingAdRewardsToClaimCount;  // how many videos the player can still watch
     Observable<Action<>> _onWatchAdClicked{[this] { _controller->OnWatchAdClicked(); }};
     Observable<Action<>> _onDismissCardList{[this] { _controller->OnDismissCardList(); }};
     Observable<Action<>> _onEarnLaterClicked{[this] { _controller->OnAlbumEarnLaterClicked(); }};
-    Observable<Action<>> _onEarnNowClicked{[this] { EarnNow(); }}, _onTouchClick{[this] { Hurry(); }};
+    Observable<Action<>> _onEarnNowClicked{[this] { EarnNow(); }};
+    Observable<Action<>> _onTouchClick{[this] { Hurry(); }};
 
     Ref<OpenCardPackController> _controller;
     Service<IDisplayService> _display;
@@ -327,7 +347,7 @@ private:
     Connections _connections;
 };
 
-// ---- The first one is free ----
+// ---- The free first pack ----
 
 class CollectionsMultipanelPopup final : public CollectionsPopupContent {
     void Accept() override {
@@ -386,14 +406,14 @@ class StoreCardPacksElementVM final : public ViewModel<StoreCardPacksItemModel> 
     ObservableList<Ref<StoreItemModel>> _bundleItems{true};
 };
 
-// The offers album by album. One whose pack is not known is not shown.
+// The store's section with card packs, grouped by album. Offers with unknown packs are hidden.
 class StoreCardPacksSectionVM final : public StoreSectionVM {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _elements);
         StoreSectionVM::Fields(binder);
     }
     void OnCreated() override {
-        // other albums
+        // The offers are grouped again, because the packs may now belong to other albums.
         _packsKnown = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>(
             [this](auto&) { ArrangeAnew(); });
     }

@@ -1,3 +1,4 @@
+// Registers the albums.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,7 +6,7 @@ namespace Lexaro {
 
 extern const Feature CollectionsFeature;
 
-// Its families of views, each in the file of that name.
+// Each registers the views of one source file.
 void RegisterAlbumViews();
 void RegisterDetailViews();
 void RegisterPackViews();

@@ -17,15 +17,17 @@ Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
     return answer;
 }
 
-// For somebody who sits before it: after this time, seconds, he is told that it has failed. It may come all the same.
+// In seconds. A popup that waits for an answer gives up after this time and tells the player. The answer may
+// still come later.
 constexpr double Patience = 10;
 
-// What a service does for pages that wait with Patience, each by its name: it goes on when they have given up, and who asks
-// again meanwhile waits for the same, not for a second one.
+// Requests of a service, each with a name. A request continues when the popup that waits for it has given up.
+// If the player then asks again, the popup waits for the same request, and no second one is sent.
 template <class T>
 class Errands {
 public:
-    Awaited<T> Run(const Text& name, auto begin) {  // called with the taker of its answer
+    // Calls `begin` with an Answer, unless the request of this name is still running.
+    Awaited<T> Run(const Text& name, auto begin) {
         auto& known = _begun[name];
         if (!known || known->Ready()) begin(Answer<T>(known.emplace().Taker()));
         return *known;
@@ -35,7 +37,7 @@ private:
     std::map<Text, std::optional<Awaited<T>>> _begun;
 };
 
-// Also when it has brought nothing.
+// Returns true and logs an error if the request has failed or has returned no data.
 template <class R>
 bool Failed(const Ref<ResponseOf<R>>& answer, const char* logged) {
     if (answer->IsSuccess && answer->Data) return false;

@@ -1,11 +1,11 @@
-// Small things that the files of this room share.
+// Small functions that several files of this folder use.
 #pragma once
 #include "base/date_time.h"
 #include "framework/assets/api/localizable_string.h"
 
 namespace Lexaro {
 
-// The server says "none" with the first or the last of all dates.
+// If there is no date, the server sends the first or the last possible one.
 inline bool IsRealDate(DateTime date) {
     return date != DateTime::Min() && date != DateTime::Max();
 }
@@ -14,7 +14,7 @@ inline Text LocalizeIfKey(const Text& text) {
     return text.Empty() ? text : LocalizableString{text, text}.Localize();
 }
 
-// Below zero when only the first has it.
+// For sorting things that have a property before the others. Negative if only the first one has it.
 inline int FirstWith(bool a, bool b) {
     return int(b) - int(a);
 }

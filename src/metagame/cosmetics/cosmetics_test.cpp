@@ -42,10 +42,11 @@ struct Cosmetics : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
-    Cosmetics() { settings["inventory-adjust-may-credit"] = "true"; }  // and charms
+    Cosmetics() { settings["inventory-adjust-may-credit"] = "true"; }  // this also allows charms
 
     void TapCard(const Text& key) {
         Wait(0.5);
+        // Tap finds nodes by their names, so the card is named after its key.
         for (auto* card : Await("Grid").GetInChildren<BaseVanityVM>()) {
             if (card->Model() && card->Model()->CommodityKey == key) card->node->name = key;
         }
@@ -71,7 +72,7 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     const auto emerald = vanity->GetTileModel("Tile.Jewels.Emerald");
     Give("Card.Jewels.Emerald.1");
     Give("Card.Jewels.Emerald.2");
-    Give("Card.Jewels.Ruby.1");  // it takes two
+    Give("Card.Jewels.Ruby.1");  // one of the two that are needed
     popups->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES));
     Until([&] { return emerald->PartsCollected == 2; });
     Look("looks-1-inventory");
@@ -85,12 +86,14 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     EXPECT_FALSE(Sees("Actions/Equip") || Sees("Actions/Collect"));
     Give("Card.Jewels.Emerald.3");
     Wait(1);
+
     TellServer("faults=400&route=metagame/complete");
     const int open = popups->PopupCount();
     Tap("Actions/Collect");
     Wait(1);
     EXPECT_EQ(emerald->State, PENDING_COMPLETION);
-    EXPECT_EQ(popups->PopupCount(), open) << "nothing is celebrated that the server has not given";
+    EXPECT_EQ(popups->PopupCount(), open) << "The server hasn't given the tile, so it isn't celebrated";
+
     Tap("Actions/Collect");
     Await("Choice/Actions/Equip");
     Look("looks-3-acquired");
@@ -110,10 +113,12 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Await("BaseVanityAcquiredPopupContentPopup");
     Tap("Choice/Actions/Equip");
     EXPECT_EQ(profile->GetInventory("Gems"), 20);
+
     RewardUtils::Rewards rewards{
         Make<HarbixRewardModel>("AvatarFrame.0005", 1), Make<HarbixRewardModel>("Coins", 1)};
     RewardUtils::FilterOwnedVanityFrame(rewards, *vanity.Get());
     EXPECT_EQ(rewards.size(), 1u);
+
     Wait(0.5);
     profile->SetDirty(profile->Self()->UserId);
     Quit();
@@ -132,6 +137,7 @@ TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
     Start();
     const auto laurel = vanity->GetFrameModel("AvatarFrame.0001");
     EXPECT_EQ(laurel->State, LOCKED);
+
     for (auto* key : {"AvatarFrame.0001", "AvatarFrame.0008", "Tile.Woods.Birch", "Coins"}) {
         profile->EquipVanity(key);
     }
@@ -154,6 +160,7 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Start();
     Testing::HeardLog log;
     Give("Tile.Space.Nebula");
+
     Wait(1);
     Until([&] { return vanity->GetPipCount() == 1; });
     popups->OpenPopup(VanityPopups::Lobby());
@@ -167,11 +174,13 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Wait(0.5);
     Hand::Drag("List", {0, 250});
     Wait(1);
-    for (auto& row : Hand::Find("All/Tiles").Children()) {  // the first that is in sight
+    // Scrolling has moved some rows out of sight. The first row that can be tapped gets the name "Chosen".
+    for (auto& row : Hand::Find("All/Tiles").Children()) {
         row->name = "Chosen";
         if (Hand::Obstacle("Chosen").empty()) break;
         row->name = "Above";
     }
+
     Tap("Chosen");
     Await("Open/Sheet/Details");
     Look("lobby-3-tile");
@@ -193,17 +202,19 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     EXPECT_EQ(Reads("Tools/Count"), "2/25");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 
-    // An arena's card leads to the room that is open now.
+    // A featured arena leads to the room that is open now, not to the one before.
     std::vector<Ref<BaseVanityFeaturedModel>> featured;
     auto told = DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>(
         [&](auto& event) { featured = event.FeaturedList; });
     for (const char* id : {"before", "now"}) {
         auto room = Make<LexaroArenaModel>();
-        room->Id = id, room->Name = "Rush";
+        room->Id = id;
+        room->Name = "Rush";
         room->Rewards = {Make<HarbixRewardModel>("PrizeBox.Wood", 1)};
         LexaroArenaUpdateEvent::Raise(std::vector{room});
     }
-    (*std::ranges::find(featured, "Rush", [](auto& card) { return card->Name; }))->OnTouch();
+    const auto rush = std::ranges::find(featured, "Rush", [](auto& card) { return card->Name; });
+    (*rush)->OnTouch();
     EXPECT_EQ(Service<INavigationService>()->Current()->Id, "now");
 }
 
@@ -221,6 +232,7 @@ TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
         return vanity->GetTileModel("Tile.Jewels.Sapphire")->HasProgress() &&
             vanity->GetTileModel("Tile.Jewels.Amethyst")->HasProgress();
     });
+
     popups->OpenPopup(VanityPopups::Lobby());
     Await("All/Tiles/TileRow");
     EXPECT_TRUE(Reads("All/Tiles").starts_with("Amethyst")) << Reads("All/Tiles");
@@ -242,6 +254,7 @@ TEST_F(Cosmetics, ACharmRunsOnWhenTheServersClockIsPutRight) {
     Until([&] { return !charms->CharmVariants().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedDuels.2h 7000"));
     Until([&] { return indicator->HasCharm(); });
+
     for (const double hours : {10, -11}) {
         TellServer("date=" + Now().AddHours(hours).Format("yyyy-MM-ddTHH:mm:ssZ"));
         Service<ILexaroProfileService>()->RefreshInventory();
@@ -252,7 +265,7 @@ TEST_F(Cosmetics, ACharmRunsOnWhenTheServersClockIsPutRight) {
 }
 
 TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
-    settings["developer-commands-enabled"] = "true";  // they conjure charms
+    settings["developer-commands-enabled"] = "true";  // for the console commands that create charms
     settings["level-locks-hold"] = "false";
     Start();
     Testing::HeardLog log;
@@ -260,6 +273,7 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Give("Charm.UnlimitedDuels.30m", 2);
     Give("Charm.UnlimitedAdventureHearts.2h");
     Until([&] { return charms->GetInactiveCharms().size() == 3; });
+
     Tap("InboxButton");
     Look("charms-1-inbox");
     EXPECT_EQ(Reads("CharmsTab/Pip"), "3");
@@ -285,7 +299,8 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Until([&] { return !indicator->HasCharm(); });
     Await("ToastCard");
     EXPECT_EQ(Reads("ToastCard"), "Unlimited duels | This charm has ended.")
-        << "and not before that that it is about to";
+        << "No toast announces the end of a charm that has already ended";
+
     Tap("Inactive/Charm/Activate");
     Await("Confirm");
     Skip(TimeSpan::FromDays(14));
@@ -305,6 +320,8 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Until([] {
         return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm has ended.";
     });
+
+    // A toast that had to wait tells how much time is left when it is shown.
     Service<IToastService> toasts;
     toasts->SetPaused(true);
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 603"));
@@ -315,19 +332,22 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Until([] {
         return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm expires in 6m.";
     });
+
     Skip(TimeSpan::FromMinutes(6));
     Until([&] { return charms->GetActiveCharms().empty(); });
+
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7000"));
     Until([&] { return !charms->GetActiveCharms().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-remove 0"));
     Until([&] { return charms->GetActiveCharms().empty(); });
 
-    const auto buffs = Ask(Api::GetBuffsManifest());  // the platform's view of them
+    // The platform's list of buffs contains the charms. It is sent only to clients that don't have it yet.
+    const auto buffs = Ask(Api::GetBuffsManifest());
     Until([&] { return buffs.Ready(); });
     EXPECT_FALSE(buffs.Result()->Data->Buffs.Empty());
-    const auto same = Ask(Api::GetBuffsManifest().With("version", buffs.Result()->Data->Version));
-    Until([&] { return same.Ready(); });
-    EXPECT_TRUE(same.Result()->Data->Buffs.Empty());
+    const auto unchanged = Ask(Api::GetBuffsManifest().With("version", buffs.Result()->Data->Version));
+    Until([&] { return unchanged.Ready(); });
+    EXPECT_TRUE(unchanged.Result()->Data->Buffs.Empty());
 }
 
 TEST(CharmRules, OnlyOtherLevelsOfOneGroupConflictAndTheNarrowestExtensionCounts) {
@@ -355,7 +375,10 @@ TEST(InventoryOrder, WhatNeedsThePlayerComesFirstAndTheChosenOrderBreaksTies) {
     VanityItems items;
     auto add = [&](Text name, MetagameObjectStatus state, MetagameRarity rarity = {}) {
         auto& item = *items.emplace_back(Make<BaseVanityModel>());
-        item.Name = name, item.State = state, item.Rarity = item.MaxRarity = rarity;
+        item.Name = name;
+        item.State = state;
+        item.Rarity = rarity;
+        item.MaxRarity = rarity;
         return &item;
     };
     add("a", LOCKED);
@@ -365,6 +388,7 @@ TEST(InventoryOrder, WhatNeedsThePlayerComesFirstAndTheChosenOrderBreaksTies) {
     add("e", OWNED, MetagameRarity::EPIC);
     add("f", OWNED)->IsEquipped = true;
     add("g", PENDING_COMPLETION);
+
     auto order = [&](VanitySort sort) {
         Sort(items, sort);
         SortByState(items);

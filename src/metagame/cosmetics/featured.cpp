@@ -89,10 +89,13 @@ Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
     if (auto icon = (*chest)->GetIcon()) featured->CentralAsset = *icon;
     featured->ShowLexaroCurrency = HoldsMedals((*chest)->CommodityKey);
     using enum LexaroArenaModel::ArenaTypes;
-    featured->Ids = {"arena",
-        arena.GameType == RARADID        ? "RARADID"
-            : arena.GameType == DAROREDI ? "DAROREDI"
-                                         : "LEXARO"};
+    const char* type = "LEXARO";
+    if (arena.GameType == RARADID) {
+        type = "RARADID";
+    } else if (arena.GameType == DAROREDI) {
+        type = "DAROREDI";
+    }
+    featured->Ids = {"arena", type};
     featured->OnTouch = [id = arena.Id] {
         Service<IPopupsService>()->DestroyAllPopups();
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
@@ -178,7 +181,7 @@ Ref<Featured> FeaturedMasters(int sorting) {
     return featured;
 }
 
-// What was featured before may no longer be.
+// Removes the marks of the last update: some of these tiles may no longer be featured.
 void UnmarkTiles() {
     for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
         if (!std::exchange(tile->IsFeatured, false)) continue;
@@ -199,7 +202,7 @@ void MarkTiles(const CollectionDto& config) {
 
 }
 
-// ---- One of them ----
+// ---- A featured card ----
 
 bool Featured::IsTimeLimited() const {
     return IsRealDate(EndDate);
@@ -218,15 +221,18 @@ void Featured::MarkAsSeen() {
     RaiseChange();
 }
 
+// Cards with OverrideSorting come first, then new cards, then those that end soon.
 int Featured::CompareTo(const Featured& other) const {
     auto key = [](const Featured& one) {
-        return std::tuple(!one.OverrideSorting, one.OverrideSorting ? -one.Sorting : 0, !one.IsNew,
-            one.IsTimeLimited() ? one.EndDate : DateTime::Max(), -one.Sorting, one.Type, one.Name.View());
+        const int overridden = one.OverrideSorting ? -one.Sorting : 0;
+        const DateTime end = one.IsTimeLimited() ? one.EndDate : DateTime::Max();
+        return std::tuple(
+            !one.OverrideSorting, overridden, !one.IsNew, end, -one.Sorting, one.Type, one.Name.View());
     };
     return Sign(key(*this) <=> key(other));
 }
 
-// ---- All of them ----
+// ---- All featured cards ----
 
 void FeaturedContent::Update() {
     Service<IDynamicConfigService> configs;

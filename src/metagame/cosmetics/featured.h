@@ -1,4 +1,5 @@
-// What the top of the cosmetics lobby promotes: a collection of tiles, a quest, an arena with a chest, a promotion.
+// What the cosmetics lobby features at its top: tile collections, quests, arenas with a chest as a prize,
+// promotions, and the masters' event.
 #pragma once
 #include "base/date_time.h"
 #include "base/enum_names.h"
@@ -26,49 +27,51 @@ ENUM_NAMES(VanityFeaturedType, TILE_COLLECTION, QUEST, ARENA_TOURNAMENT, LIVE_OP
 
 struct VanityFeaturedExpiredEvent : SingletonEvent<VanityFeaturedExpiredEvent> {};
 
+// One featured card.
 class BaseVanityFeaturedModel : public ModelBase {
 public:
     VanityFeaturedType Type{};
-    Text Name;  // by which it is known again
+    Text Name;  // also identifies the card
     Text Description;
     DateTime EndDate;
     int Sorting = 0;
     bool OverrideSorting = false;
     bool IsNew = false;
-    bool ShowLexaroCurrency = false;  // its prize holds the masters' medals
-    AssetConfig BackgroundSpriteAsset, HeaderAsset, CentralAsset;  // each may be missing
-    // once it is open, in place of the background
-    AssetConfig BannerAsset;
-    std::vector<Text> Ids;  // by which a link may name it
+    bool ShowLexaroCurrency = false;  // the prize contains the currency of the masters' event
+    AssetConfig BackgroundSpriteAsset, HeaderAsset, CentralAsset;  // each of them may be missing
+    AssetConfig BannerAsset;  // replaces the background while the card is open
+    std::vector<Text> Ids;  // ids by which links can open the card
 
-    Action<> OnTouch;  // for the kinds that lead elsewhere,
-    Ref<TileCollectionModel> CollectionModel;  // and what the others show when they open
+    // A tap calls OnTouch. If this isn't set, the card opens and shows its collection or promotion.
+    Action<> OnTouch;
+    Ref<TileCollectionModel> CollectionModel;
     Ref<DynamicEventPromoModel> EventModel;
 
     bool IsTimeLimited() const;
     bool IsExpired() const;
     bool ShowEventOverPopupOnTimeOut() const { return Type != VanityFeaturedType::ARENA_TOURNAMENT; }
-    bool AnswersTo(const Text& id) const;
+    bool AnswersTo(const Text& id) const;  // whether it is one of Ids, in upper or lower case
     void MarkAsSeen();
 
     int CompareTo(const BaseVanityFeaturedModel& other) const;
     bool Equals(const BaseVanityFeaturedModel& other) const { return Name == other.Name; }
 };
 
-// Gathers them from their sources. One that was there before stays the same object.
+// Collects the featured cards from all sources. An update keeps the models of cards that stay featured.
 class FeaturedContent {
 public:
     using Models = std::vector<Ref<BaseVanityFeaturedModel>>;
 
     const Models& All() const { return _models; }
-    void Update();  // also tells the tiles of featured collections that they are, and until when
+    // Also marks the tiles of featured collections, and sets their expiration dates.
+    void Update();
     bool Features(const VanityTileModel& tile) const;
 
-    std::vector<Ref<LexaroArenaModel>> Arenas;
+    std::vector<Ref<LexaroArenaModel>> Arenas;  // the source of the arenas' cards; set before Update
 
 private:
     Models _models;
-    std::set<Text> _collections;  // by key; also those that have no card
+    std::set<Text> _collections;  // keys of the featured collections, including those without a card
 };
 
 }

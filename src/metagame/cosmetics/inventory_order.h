@@ -17,10 +17,11 @@ ENUM_NAMES(VanitySort, NAME, RARITY, EARNED_DATE, REQUIRED_LEVEL, RECENTLY_FEATU
 
 using VanityItems = std::vector<Ref<BaseVanityModel>>;
 
-// By that alone, and what is equal in it by its name.
+// Items that are equal in this order are sorted by name.
 void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& albumNamesByTile = {});
 
-// Keeps that order among equals: what is ready to collect, what is worn, what is owned, then by how near the player is to it.
+// Puts items that the player can collect first, then the equipped one, then the others that the player owns.
+// The rest is sorted by how many parts the player has collected. Equal items keep their order.
 void SortByState(VanityItems& items);
 
 }

@@ -1,3 +1,4 @@
+// Registers the cosmetics: tiles, frames and charms.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,7 +6,7 @@ namespace Lexaro {
 
 extern const Feature CosmeticsFeature;
 
-void RegisterCosmetics();  // what screen files may name
+void RegisterCosmetics();  // the parts that screen files use
 void RegisterCharmsService();
 
 }

@@ -23,7 +23,8 @@ void UpgradeableTilePopupContent::Show(Ref<UpgradeableTileModel> tile, const Tex
         card->CollectedOrEquipped = {this, &UpgradeableTilePopupContent::OnCollectOrEquip};
         card->VanityContextPlace = _tile->VanityContextPlace;
         _tileCards.Add(card);
-        if (!selected || selected->CommodityKey != selectedKey) selected = card;  // or else the last
+        // Selects the step with this key, or the last step if there is none.
+        if (!selected || selected->CommodityKey != selectedKey) selected = card;
     }
     _model.Set(selected);
     _connections += _tile->OnChange([this] { Refresh(); });

@@ -1,4 +1,4 @@
-// All tiles and frames, in rows of cards.
+// The popups that list all tiles and frames, in rows of cards.
 #include "base/culture.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/metagame_object_service.h"
@@ -83,7 +83,7 @@ protected:
             _rows.Add(row);
         }
         _isEmpty.Set(items.empty());
-        _scrollPercent.Set(0, true);
+        _scrollPercent.Set(0, /*forceSet=*/true);
     }
 
 private:
@@ -107,7 +107,7 @@ public:
 
 // ---- The inventories ----
 
-// Two tabs, a count, a filter and an order.
+// The base of both inventories: a popup with two tabs, a count, a filter and a sort order.
 class VanityInventory : public VanityGrid {
 public:
     struct Config : PopupConfig {
@@ -117,8 +117,9 @@ public:
     };
 
 protected:
-    virtual VanityItems Counted() const;           // what the tab has, and its count is of
-    // filtered and sorted; it also says how, in _vanitySort
+    // All items of the tab. The count tells how many of them the player owns.
+    virtual VanityItems Counted() const;
+    // Returns the items to show, filtered and sorted. Afterwards, _vanitySort contains the order.
     virtual VanityItems Listed(VanityItems counted) = 0;
 
     void Fields(ObservableBinder& binder) override {
@@ -128,7 +129,8 @@ protected:
     }
     void ProcessConfig() override {
         VanityGrid::ProcessConfig();
-        Service<IMetagameObjectService>()->Eval();  // the last games may have done a task
+        // The player's last games may have completed a task.
+        Service<IMetagameObjectService>()->Eval();
         _selectedTab.Set(ConfigAs<Config>().DefaultTab);
         _connections +=
             DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>([this](auto&) { RefreshHead(); });
@@ -166,9 +168,12 @@ private:
     Observable<Text> _count;
     Observable<Ref<BaseVanityModel>> _equippedVanity;
     Observable<bool> _hasEquipped;
-    Observable<Action<>> _selectTilesTab{[this] { Select(CollectionTabs::TILES); }},
-        _selectFramesTab{[this] { Select(CollectionTabs::FRAMES); }};
-    Observable<Action<>> _toggleFilter{[this] { _isFiltered.Set(!_isFiltered), Refresh(); }};
+    Observable<Action<>> _selectTilesTab{[this] { Select(CollectionTabs::TILES); }};
+    Observable<Action<>> _selectFramesTab{[this] { Select(CollectionTabs::FRAMES); }};
+    Observable<Action<>> _toggleFilter{[this] {
+        _isFiltered.Set(!_isFiltered);
+        Refresh();
+    }};
     Connections _connections;
 };
 
@@ -181,13 +186,17 @@ VanityItems VanityInventory::Counted() const {
     return ShowsTiles() ? ItemsOf(vanity->GetAllTileModels()) : ItemsOf(vanity->GetFrames(false));
 }
 
-// The inventory without albums. Filter and order are for tiles only; the filter leaves those that the player can work towards.
+// The inventory while albums are switched off. Only tiles can be filtered and sorted. The filter hides tiles
+// that the player neither has nor can work towards.
 class VanityPopupContent final : public VanityInventory {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _sort);
         VanityInventory::Fields(binder);
     }
-    void OnCreated() override { VanityInventory::OnCreated(), _isFiltered.Set(true); }
+    void OnCreated() override {
+        VanityInventory::OnCreated();
+        _isFiltered.Set(true);
+    }
     VanityItems Counted() const override {
         return ShowsTiles() && _isFiltered ? ItemsOf(Service<IVanityService>()->GetAvailableTilesModels())
                                            : VanityInventory::Counted();
@@ -206,7 +215,8 @@ class VanityPopupContent final : public VanityInventory {
     Observable<Action<>> _sort{{this, &VanityPopupContent::ChangeSorting}};
 };
 
-// The inventory with albums. Each tab has its own order; the filter leaves what the player owns.
+// The inventory while albums are switched on. Each tab has its own sort order. The filter hides what the
+// player doesn't own.
 class CollectionsInventoryContent final : public VanityInventory {
     struct Order {
         VanitySort sort;
@@ -218,7 +228,7 @@ class CollectionsInventoryContent final : public VanityInventory {
             _onToggleSortingType);
         VanityInventory::Fields(binder);
     }
-    Order& TabsOrder() { return ShowsTiles() ? _tiles : _frames; }
+    Order& TabsOrder() { return ShowsTiles() ? _tilesOrder : _framesOrder; }
     VanityItems Listed(VanityItems items) override {
         const Order order = TabsOrder();
         _vanitySort.Set(order.sort);
@@ -230,13 +240,19 @@ class CollectionsInventoryContent final : public VanityInventory {
         return items;
     }
 
-    Order _tiles{VanitySort::NAME}, _frames{VanitySort::RECENTLY_FEATURED};
+    Order _tilesOrder{VanitySort::NAME};
+    Order _framesOrder{VanitySort::RECENTLY_FEATURED};
     Observable<bool> _showSortingDropdown, _isInverse;
     Observable<Action<>> _onToggleSortingDropdown{
         [this] { _showSortingDropdown.Set(!_showSortingDropdown); }};
-    Observable<Action<VanitySort>> _onVanitySortChanged{
-        [this](VanitySort sort) { TabsOrder().sort = sort, Refresh(); }};
-    Observable<Action<>> _onToggleSortingType{[this] { TabsOrder().inverse ^= true, Refresh(); }};
+    Observable<Action<VanitySort>> _onVanitySortChanged{[this](VanitySort sort) {
+        TabsOrder().sort = sort;
+        Refresh();
+    }};
+    Observable<Action<>> _onToggleSortingType{[this] {
+        TabsOrder().inverse ^= true;
+        Refresh();
+    }};
 };
 
 Ref<PopupContentAnalyticsModel> InventoryScreen(const Text& name) {

@@ -1,4 +1,5 @@
-// The lobby of cosmetics, on servers without albums: what is featured, then the tiles, each a card that opens in its place.
+// The lobby of cosmetics, used while albums are switched off. It shows the featured cards and below them the
+// tiles. Each card can expand to show more.
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/lobby_panel.h"
 #include "base/json.h"
@@ -29,7 +30,7 @@ namespace {
 using Featured = BaseVanityFeaturedModel;
 
 struct VanityLobbyConfig : DynamicConfigModel {
-    Text FeaturedListings, ExcludedFeatures;  // each "[{'Key': 'Tile.Jewels.Ruby'}, …]"
+    Text FeaturedListings, ExcludedFeatures;  // lists such as "[{'Key': 'Tile.Jewels.Ruby'}, …]"
     int PageSize = 10, TotalToDisplay = 10;
 
     static const RecordType record;
@@ -45,7 +46,8 @@ std::vector<Text> KeysIn(const Text& listings) try {
     for (auto& listing : parsed.As<Value::List>()) keys.push_back(listing["Key"].ToText());
     return keys;
 } catch (const Exception& failure) {
-    return Log::Error(failure), std::vector<Text>();
+    Log::Error(failure);
+    return {};
 }
 
 bool IsTutorialDue() {
@@ -54,7 +56,8 @@ bool IsTutorialDue() {
 }
 
 IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
-    const auto featured = KeysIn(config.FeaturedListings), excluded = KeysIn(config.ExcludedFeatures);
+    const auto featured = KeysIn(config.FeaturedListings);
+    const auto excluded = KeysIn(config.ExcludedFeatures);
     auto tiles = Service<IVanityService>()->GetAllTileModels();
     for (auto& tile : tiles) {
         tile->FeaturedPriority =
@@ -66,6 +69,7 @@ IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
         return tile->IsExpired || tile.template Is<UpgradeableTileModel>() ||
             (mayBeHidden && tile->HasVisibilityRules() && !tile->IsVisible());
     });
+    // While the tutorial is due, a tile that the player has begun comes first: the tutorial explains it.
     const auto begun = std::ranges::find_if(tiles,
         [&](auto& tile) { return tile->HasProgress() && !std::ranges::count(featured, tile->CommodityKey); });
     const Ref<VanityTileModel> explained = begun != tiles.end() && IsTutorialDue() ? *begun : nullptr;
@@ -90,22 +94,29 @@ void ReportOpening(Text screen, Text entity, Text category) {
 
 // ---- The cards ----
 
-// The root of a card's content, closed or open. The views in it follow `_model`.
+// The content of a card, both collapsed and expanded. The other views in the content are bound to `_model`.
 template <class M>
 class CardContent : public ExpandoContent<M> {
 protected:
-    virtual void Open() = 0;  // a tap on the closed card
+    virtual void Open() = 0;  // called when the player taps the collapsed card
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _model, _open, _collapse);
         ExpandoContent<M>::Fields(binder);
     }
-    void OnModelBind() override { ExpandoContent<M>::OnModelBind(), _model.Set(this->Model()); }
-    void OnModelUnBind() override { ExpandoContent<M>::OnModelUnBind(), _model.Set(nullptr); }
+    void OnModelBind() override {
+        ExpandoContent<M>::OnModelBind();
+        _model.Set(this->Model());
+    }
+    void OnModelUnBind() override {
+        ExpandoContent<M>::OnModelUnBind();
+        _model.Set(nullptr);
+    }
 
 private:
     Observable<Ref<M>> _model;
-    Observable<Action<>> _open{[this] { Open(); }}, _collapse{[this] { this->_expando->Collapse(); }};
+    Observable<Action<>> _open{[this] { Open(); }};
+    Observable<Action<>> _collapse{[this] { this->_expando->Collapse(); }};
 };
 
 class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
@@ -184,7 +195,7 @@ class FeaturedContentVM final : public CardContent<Featured> {
 
     Observable<Text> _name, _description;
     Observable<Ref<AssetConfig>> _background, _banner, _headerSp, _centralSp;
-    ObservableList<Ref<DynamicEventPromoModel>> _promotions{true};  // itself, if it is one
+    ObservableList<Ref<DynamicEventPromoModel>> _promotions{true};  // contains EventModel, if it is set
     Observable<bool> _isNew, _showLexaroMasterCurrency, _showTimer;
     Observable<std::optional<DateTime>> _endDate;
     ObservableList<Ref<BaseVanityModel>> _tiles{true};
@@ -197,7 +208,7 @@ class VanityLobbyVM final : public ObservableBehaviour, public ILobbyPanel, publ
 public:
     void OnNavigationShow() override {
         Service<IMetagameObjectService>()->Eval();
-        _scrollPercent.Set(0, true);
+        _scrollPercent.Set(0, /*forceSet=*/true);
         CheckFtue();
     }
     void OnNavigationShowComplete() override {
@@ -214,12 +225,14 @@ public:
         for (auto featured : _featured) {
             auto* card =
                 featured->AnswersTo(nav->Id) ? _featured.GetView<ExpandoLoader<>>(featured) : nullptr;
-            if (card && !nav->Id.Empty()) return featured->OnTouch ? featured->OnTouch() : card->Expand();
+            if (!card || nav->Id.Empty()) continue;
+            if (featured->OnTouch) return featured->OnTouch();
+            return card->Expand();
         }
     }
     void OnNavigationHide() override {}
 
-    // While a card is open, the lists stay as they are.
+    // The lobby is locked while a card is expanded. Its lists don't change during that time.
     bool IsLocked() const override { return _isLocked; }
     void SetLock(bool isLocked) override { _isLocked = isLocked; }
 
@@ -236,15 +249,17 @@ private:
             if (IsActiveAndEnabled()) CheckFtue();
         });
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>(stale);
-        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>(
-            [this](auto&) { _vanity->UpdateLockedTiles(), _isStale = true; });
+        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) {
+            _vanity->UpdateLockedTiles();
+            _isStale = true;
+        });
         _connections +=
             DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([this](auto& event) {
                 _featuredNow = event.FeaturedList;
                 _isStale = true;
             });
         _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& event) {
-            if (event.Tab == FooterTab::BOARDS) _scrollPercent.Set(0, true);
+            if (event.Tab == FooterTab::BOARDS) _scrollPercent.Set(0, /*forceSet=*/true);
         });
         _vanity->UpdateFeatured();
     }
@@ -257,8 +272,8 @@ private:
             DynamicComponentType::VANITY_LOBBY_CONFIG, false);
         const VanityLobbyConfig config = configs.empty() ? VanityLobbyConfig() : *configs[0];
         auto tiles = TilesToList(config);
-        tiles.resize(size_t(
-            std::clamp(std::min(config.PageSize * _pages, config.TotalToDisplay), 0, int(tiles.size()))));
+        const int wanted = std::min(config.PageSize * _pages, config.TotalToDisplay);
+        tiles.resize(size_t(std::clamp(wanted, 0, int(tiles.size()))));
         _hasMore = std::ssize(tiles) == config.PageSize * _pages;
         Arrange(_expandos, tiles);
         if (IsTutorialDue()) NameRows();
@@ -270,7 +285,7 @@ private:
             if (tile->IsEquipped) _equippedTile.Set(tile);
         }
     }
-    // The cards before the first that differs stay where they are.
+    // Replaces only the cards from the first difference on.
     template <class M>
     static void Arrange(ObservableList<Ref<M>>& list, const std::vector<Ref<M>>& wanted) {
         int same = 0;
@@ -278,7 +293,7 @@ private:
         list.RemoveMissing({wanted.begin(), wanted.begin() + same}, false);
         list.AddRange({wanted.begin() + same, wanted.end()});
     }
-    // The tutorial looks for the first by its name.
+    // The tutorial finds the first card by the name of its node.
     void NameRows() {
         for (auto tile : _expandos) {
             if (auto* row = _expandos.GetView<ExpandoLoader<>>(tile)) {
@@ -287,7 +302,10 @@ private:
         }
     }
     void NextPage() {
-        if (std::exchange(_hasMore, false)) ++_pages, _isStale = true;
+        if (std::exchange(_hasMore, false)) {
+            ++_pages;
+            _isStale = true;
+        }
     }
     void CheckFtue() {
         const bool leagueIsOver = !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES) &&
@@ -318,12 +336,10 @@ class VanityLobbyPopupContent final : public PopupContent {
         });
         _connections +=
             DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& event) {
-                if (event.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED &&
-                    !IsBeingClosed()) {
-                    Accept();
-                }
+                using enum LobbyPanelNavigationEvent::NavigationState;
+                if (event.State == NAVIGATION_COMPLETED && !IsBeingClosed()) Accept();
             });
-        // An open card is drawn over all popups.
+        // An expanded card is drawn above all popups, so it collapses when another popup opens.
         _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
             if (event.Opening) Expando::CollapseAllExpandos();
         });

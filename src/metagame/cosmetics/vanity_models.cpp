@@ -30,7 +30,7 @@ static Text TileArchive(const Text& commodityKey, const char* file) {
     return HarbixCommodityModel(commodityKey).GetTilePartialPath() + file;
 }
 
-// Who has never chosen plays with the plain tiles.
+// A player who has never equipped a tile wears the default one.
 static bool IsWorn(const Text& key, const Text& category) {
     auto worn = Self().GetEquipped(category);
     return key == (worn ? worn->CommodityKey.View() : CommodityKeys::DEFAULT_TILE);
@@ -40,7 +40,7 @@ void TileConfig::Describe(PartFields& f) {
     PART_FIELDS(f, TileConfig, SpriteIcon, BaseBackground, LobbyFX, Ingredients);
 }
 
-// ---- What all have ----
+// ---- Common to all cosmetics ----
 
 void BaseVanityModel::Update(const MetagameObjectBase& object, bool raise) {
     const MetagameObjectDto& dto = *object.Dto;
@@ -59,6 +59,7 @@ void BaseVanityModel::Update(const MetagameObjectBase& object, bool raise) {
     VisibilityRules = dto.VisibilityRules;
     DateStart = dto.DateStart;
     DateEnd = dto.DateEnd;
+    // While a tile is featured, it expires together with its feature.
     const bool endsWithFeature = IsFeatured && ExpirationDate > Clock::Instance()->ServerTime();
     if (!endsWithFeature) SetExpirationDate(DateEnd);
 
@@ -79,7 +80,8 @@ void BaseVanityModel::SetState(MetagameObjectStatus state) {
     if (Type == MetagameObjectType::Card) {
         Template = state == LOCKED ? VanityTemplate::LOCKED_INGREDIENT : VanityTemplate::INGREDIENT;
     }
-    if (std::exchange(State, state) != state) VanityStateChangedEvent::Raise(this);
+    const auto before = std::exchange(State, state);
+    if (before != state) VanityStateChangedEvent::Raise(this);
 }
 
 void BaseVanityModel::CountCards() {
@@ -130,7 +132,7 @@ bool BaseVanityModel::IsVisible() const {
     return HasVisibilityRules() && RulesHold(VisibilityRules, Self().UserId);
 }
 
-// ---- Art ----
+// ---- Loading pictures ----
 
 template <class A>
 void BaseVanityModel::LoadArt(
@@ -142,6 +144,7 @@ void BaseVanityModel::LoadArt(
         done(art);
     };
     Connection waiting = Service<IAssetService>()->LoadAsset<A>(asset, std::move(arrived), assetContext);
+    // `arrived` may have been called already, and has then removed the entry.
     if (_loads.contains(load)) _loads[load] = std::move(waiting);
 }
 
@@ -207,13 +210,18 @@ void VanityTileModel::Load(const Text& assetContext, Action<> done) {
 
 void VanityTileModel::LoadSmallTile(const Text& assetContext, Action<Ref<Sprite>> done) {
     if (SmallTile) return done(SmallTile);
-    LoadArt<Sprite>(
-        SmallTileAssetConfig, assetContext, [this, done](auto& sprite) { done(SmallTile = sprite); });
+    LoadArt<Sprite>(SmallTileAssetConfig, assetContext, [this, done](auto& sprite) {
+        SmallTile = sprite;
+        done(SmallTile);
+    });
 }
 
 void VanityTileModel::LoadLargeTile(const Text& assetContext, Action<Ref<Sprite>> done) {
     if (Tile) return done(Tile);
-    LoadArt<Sprite>(TileAssetConfig, assetContext, [this, done](auto& sprite) { done(Tile = sprite); });
+    LoadArt<Sprite>(TileAssetConfig, assetContext, [this, done](auto& sprite) {
+        Tile = sprite;
+        done(Tile);
+    });
 }
 
 void VanityTileModel::LoadBoardTile(const Text& assetContext, Action<> done) {
@@ -239,8 +247,8 @@ void VanityTileModel::Collect() {
         return;
     }
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
-    Service<IVanityService>()->Complete(*this, [tile = RefTo(this)](bool isHis) {
-        if (isHis) {
+    Service<IVanityService>()->Complete(*this, [tile = RefTo(this)](bool isCompleted) {
+        if (isCompleted) {
             Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, tile->VanityContextPlace));
         }
     });
@@ -248,7 +256,12 @@ void VanityTileModel::Collect() {
 
 int VanityTileModel::CompareTo(const VanityTileModel& other) const {
     auto rank = [](const VanityTileModel& tile) {
-        return tile.State == UNLOCKED ? 0 : tile.State == LOCKED ? 1 : tile.State == COMPLETED ? 2 : 3;
+        switch (tile.State) {
+            case UNLOCKED: return 0;
+            case LOCKED: return 1;
+            case COMPLETED: return 2;
+            default: return 3;
+        }
     };
     int order = FirstWith(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
     if (!order && State != PENDING_COMPLETION) {
@@ -276,7 +289,7 @@ int VanityTileModel::CompareUnlocked(const VanityTileModel& other) const {
     return Sign(key(*this) <=> key(other));
 }
 
-// ---- Tiles that grow ----
+// ---- Upgradeable tiles ----
 
 UpgradeableTileModel::UpgradeableTileModel(Ref<MetagameUpgradeableCollectionModel> collection)
     : Collection(std::move(collection)), Upgrades(Collection->GetTiles()) {
@@ -314,9 +327,11 @@ bool UpgradeableTileModel::ShowCurrentUpgrade() {
 
 void UpgradeableTileModel::Refresh(const MetagameObjectBase&) {
     if (ShowCurrentUpgrade()) {
-        Tile = SmallTile = nullptr;
+        SmallTile = nullptr;
+        Tile = nullptr;
         BoardTileConfig = nullptr;
-        Load(AssetContext::OTHER, {this, &BaseVanityModel::Unload});  // for those who show it
+        // The views that show the tile need the new pictures.
+        Load(AssetContext::OTHER, {this, &BaseVanityModel::Unload});
     }
     RaiseChange();
 }
@@ -355,7 +370,8 @@ void TileIngredientModel::Load(const Text& assetContext, Action<> done) {
     ++_requestors;
     LoadArt<TileConfig>({"TileConfig", AssetBundlePath}, assetContext, [this, done](auto& config) {
         if (config && _spriteIndex < config->Ingredients.size()) {
-            Config = config, Icon = config->Ingredients[_spriteIndex];
+            Config = config;
+            Icon = config->Ingredients[_spriteIndex];
         }
         IsLoaded = true;
         RaiseChange();
@@ -392,7 +408,8 @@ void FrameModel::Load(const Text& assetContext, Action<> done) {
     Service<ILexaroPurchaseService>()->GetProducts("AvatarFrames", [self = Weak(this)](const auto& listings) {
         for (auto& listing : listings) {
             if (self && listing->Name == self->CommodityKey) {
-                self->PurchaseModel = listing, self->RaiseChange();
+                self->PurchaseModel = listing;
+                self->RaiseChange();
             }
         }
     });

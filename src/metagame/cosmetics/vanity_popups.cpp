@@ -15,14 +15,14 @@ namespace {
 struct VanityConfig : PopupConfig {
     VanityConfig(Text asset, Ref<BaseVanityModel> model)
         : PopupConfig(std::move(asset), "lobby/vanity.ab"), Model(std::move(model)) {}
-    // a card's may stand over its tile's
+    // Unique for each cosmetic, because the popup of a card may open above the popup of its tile.
     Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Model->CommodityKey); }
 
     const Ref<BaseVanityModel> Model;
     Answer<bool> Closed;
 };
 
-// A tile, a card or a frame.
+// Shows the details of a tile, a card or a frame.
 class BaseVanityDetailPopupContent : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override {
@@ -62,6 +62,7 @@ class UpgradeableTileDetailPopupContent final : public UpgradeableTilePopupConte
     Service<ILexaroMastersService> _masters;
 };
 
+// Celebrates a cosmetic that the player has just got.
 class BaseVanityAcquiredPopupContent final : public BaseVanityDetailPopupContent {
 public:
     enum class AnimationState : int32_t {
@@ -90,7 +91,7 @@ private:
             _animationState.Set(AnimationState(int(_animationState.Value()) + 1));
         }
     }
-    // another popup has covered it
+    // Another popup has covered this one, which ends the animation. So this popup goes to its last state.
     void OnDisabled() override { _animationState.Set(AnimationState::EQUIP_INTRO); }
     void OnClose() override {
         BaseVanityDetailPopupContent::OnClose();

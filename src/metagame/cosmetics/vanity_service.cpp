@@ -76,7 +76,9 @@ bool IsOwned(const BaseVanityModel& model) {
 
 struct LooksOfPlayer {
     IVanityService::Tiles _tiles;
-    IVanityService::Tiles _unlisted;  // that others wear: steps of tiles that grow, tiles whose time is over
+    // Tiles that players may wear but that aren't in _tiles: steps of upgradeable tiles, and tiles that are
+    // no longer available.
+    IVanityService::Tiles _unlisted;
     std::vector<Ref<TileIngredientModel>> _cards;
     std::vector<Ref<TileCollectionModel>> _collections;
     IVanityService::Frames _frames;
@@ -178,7 +180,10 @@ void VanityService::Init() {
     On<FeatureAvailabilityStatusChangedEvent>([this](auto&) { SendFooterPipEvent(); });
     On<VanityFeaturedExpiredEvent>([this](auto&) { UpdateFeatured(); });
     On<ChallengesUpdatedEvent>([this](auto&) { UpdateFeatured(); });
-    On<LexaroArenaUpdateEvent>([this](auto& event) { _featured.Arenas = event.Cards, UpdateFeatured(); });
+    On<LexaroArenaUpdateEvent>([this](auto& event) {
+        _featured.Arenas = event.Cards;
+        UpdateFeatured();
+    });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateFeatured(); });
     On<NavigationEvent>([this](auto& event) {
         if (event.Route == NavigationRoute::GAME) _freeing = TickerTimeout(0, [this] { FreeArt(); });
@@ -188,7 +193,7 @@ void VanityService::Init() {
 
 // ---- The models ----
 
-// Screens may be showing those that there are, so they stay the same objects.
+// Screens may be showing the models, so those that exist already are updated instead of replaced.
 void VanityService::LoadPlayerInventory() {
     auto keep = []<class M>(std::vector<Ref<M>>& to, const std::vector<Ref<M>>& before, const auto& object) {
         auto known = ByKey(before, object.Dto->Key);
@@ -201,6 +206,7 @@ void VanityService::LoadPlayerInventory() {
     const auto frames = std::exchange(_frames, {});
     for (auto& object : Inventory().Get()) {
         if (auto tile = object.As<MetagameTileModel>()) {
+            // Tiles with "Android" in their names are left out.
             if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) keep(_tiles, tiles, *tile);
         } else if (object.Is<MetagameCardModel>()) {
             keep(_cards, cards, *object);
@@ -216,6 +222,7 @@ void VanityService::LoadPlayerInventory() {
         auto known = ByKey(tiles, tile->CommodityKey).As<UpgradeableTileModel>();
         _tiles.push_back(known && known->Upgrades == tile->Upgrades ? known : tile);
     }
+    // Cards that are ready are collected without a tap.
     for (auto& card : _cards) Complete(*card, nullptr);
     UpdateFeatured();
 }
@@ -233,13 +240,13 @@ void VanityService::UpdateByKey(const Text& key) {
         if (auto parent = GetBaseVanityModelByRefId(model->ParentId)) UpdateByKey(parent->CommodityKey);
     } else if (object.Is<MetagameTileObject>() || object.Is<MetagameCardModel>() ||
         object.Is<MetagameAvatarFrameModel>()) {
-        LoadPlayerInventory();  // the manifest has grown
+        LoadPlayerInventory();  // the object is new
     }
 }
 
 void VanityService::OnWorn(const HarbixCommodityModel& commodity) {
     UpdateByKey(commodity.CommodityKey);
-    // worn without having been chosen
+    // The default tile is worn while no other tile is equipped, so it may have changed, too.
     if (commodity.CategoryKey == CommodityKeys::CategoryKeys::Tiles) UpdateByKey(CommodityKeys::DEFAULT_TILE);
 }
 
@@ -264,7 +271,10 @@ Ref<VanityTileModel> VanityService::FindExactTile(const Text& key) {
     if (auto tile = ByKey(_tiles, key)) return tile;
     auto object = Inventory().TryGetMetagameObject(key).As<MetagameTileObject>();
     if (!object) return nullptr;
-    if (auto tile = ByKey(_unlisted, key)) return tile->Update(*object, false), tile;
+    if (auto tile = ByKey(_unlisted, key)) {
+        tile->Update(*object, false);
+        return tile;
+    }
     return _unlisted.emplace_back(Make<VanityTileModel>(*object));
 }
 
@@ -291,10 +301,11 @@ Ref<VanityTileModel> VanityService::GetTileModelOrDefault(const Text& key) {
 }
 
 bool VanityService::IsTileAvailable(const VanityTileModel& tile) const {
-    auto* growing = dynamic_cast<const UpgradeableTileModel*>(&tile);
-    return tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1 ||
-        tile.IsComplete() || tile.HasProgress() || _featured.Features(tile) || tile.IsVisible() ||
-        (growing && growing->IsEventActive());
+    auto* upgradeable = dynamic_cast<const UpgradeableTileModel*>(&tile);
+    if (tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1) return true;
+    if (tile.IsComplete() || tile.HasProgress()) return true;
+    if (_featured.Features(tile) || tile.IsVisible()) return true;
+    return upgradeable && upgradeable->IsEventActive();
 }
 
 void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook look) {
@@ -313,7 +324,7 @@ void VanityService::FreeArt() const {
     for (auto& frame : _frames) frame->Free();
 }
 
-// ---- What the player does ----
+// ---- The player's actions ----
 
 void VanityService::Equip(const BaseVanityModel& model) {
     const StateChangedEvent changed(model.CommodityKey, "equipped");
@@ -364,11 +375,13 @@ void VanityService::UpdateLockedTiles() {
 }
 
 int VanityService::GetPipCount() const {
-    return int(std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); }) +
-        std::ranges::count_if(_featured.All(), [](auto& featured) { return featured->IsNew; }));
+    const auto ready = std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); });
+    const auto unseen = std::ranges::count_if(_featured.All(), [](auto& card) { return card->IsNew; });
+    return int(ready + unseen);
 }
 
-// With albums their tab counts what waits in those, and a badge tells of tiles to collect.
+// While albums are switched on, the counter on the lobby's tab belongs to them. The number of tiles that the
+// player can collect is then shown by a badge.
 void VanityService::SendFooterPipEvent() const {
     const bool hasAlbums = Service<ICollectionsService>()->FeatureEnabled();
     if (!hasAlbums) LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetPipCount());
@@ -382,7 +395,7 @@ void VanityService::CheckFtue() {
         if (navigation->IsBusy() || navigation->Current()->View != NavigationViews::LOBBY_TILES) return;
         Service<IPopupsService>()->DestroyAllPopups();
     }
-    Service<ITriggerService>()->CheckTriggers(FTUE_TRIGGERS, nullptr, false);
+    Service<ITriggerService>()->CheckTriggers(FTUE_TRIGGERS, /*callback=*/nullptr, /*allowDynamic=*/false);
 }
 
 static void RegisterCosmeticServices() {

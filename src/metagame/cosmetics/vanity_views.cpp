@@ -18,7 +18,7 @@
 
 namespace Lexaro {
 
-// ---- Any view of one ----
+// ---- Common to all views of an item ----
 
 void BaseVanityVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _model, _name, _class, _description, _icon, _baseBackground, _lobbyFX, _rarity,
@@ -85,7 +85,7 @@ void BaseVanityVM::OnModelUpdate() {
             item.EarnedDate.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
     }
     const bool isTimeLimited = item.IsTimeLimited && !item.IsExpired && !item.IsComplete();
-    // before there is a timer, or that ends at once
+    // Set before the timer appears. Otherwise the timer would start with an old date and end at once.
     if (isTimeLimited) _expirationDate.Set(item.ExpirationDate);
     _isTimeLimited.Set(isTimeLimited);
 
@@ -98,7 +98,7 @@ void BaseVanityVM::OnModelUpdate() {
         _progress.Set(quest->ProgressModel->Percentage());
         _parts.Set(quest->ProgressLabel());
     }
-    // its cards are of no more interest
+    // If the player has got the tile without collecting all of its cards, the cards aren't shown.
     const bool wasGiven = item.IsComplete() && item.NeededCardsLeft() > 0;
     _children.Update(wasGiven ? std::vector<Ref<BaseVanityModel>>() : item.Children, false);
     _hasChildren.Set(_children.Count() > 0);
@@ -144,7 +144,7 @@ void BaseVanityVM::Purchase() {
 
 namespace {
 
-// ---- In a list ----
+// ---- An item in a list ----
 
 class VanityCardVM final : public BaseVanityVM {
     void Fields(ObservableBinder& binder) override {
@@ -168,9 +168,9 @@ class VanityCardVM final : public BaseVanityVM {
     Observable<Action<>> OnClick{{this, &VanityCardVM::Click}};
 };
 
-// ---- In detail ----
+// ---- An item's details ----
 
-// A tile as it is on the rack.
+// Shows a tile as it looks on the rack.
 class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _boardTileConfig, _inkColor, _show3DModel);
@@ -200,7 +200,7 @@ class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
     Observable<bool> _show3DModel;
 };
 
-// Where a tile that the player lacks is to be had.
+// Shows where the player can get a missing tile.
 class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _sources, _hasSources);
@@ -253,8 +253,9 @@ class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel
     Observable<SourceType> _sourceType;
     Observable<Text> _titleCopy, _descriptionCopy, _ctaButtonLabel;
     Observable<bool> _hasButton, _hasTimer, _hasLogo;
-    Observable<Ref<AssetConfig>> _logo, _background;  // of a promotion
+    Observable<Ref<AssetConfig>> _logo, _background;  // set if the source is a promotion
     Observable<std::optional<DateTime>> _endDate;
+    // The click may close this view, so Ref keeps the model alive.
     Observable<Action<>> _ctaButtonAction{[this] { Ref(Model())->CTAButtonClick(); }};
 };
 

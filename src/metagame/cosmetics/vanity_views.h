@@ -1,5 +1,5 @@
-// "Vanity" and "cosmetics" are what a player makes his own style of: tiles and frames.
-// One cosmetic on the screen: as a card in a list, in all its details, and when it has just been won.
+// "Vanity" items, or cosmetics, are the tiles and frames with which players make a style of their own. This
+// is the view model of one item: on a card, in its details, or when the player has just got it.
 #pragma once
 #include "engine/math.h"
 #include "framework/mvvm/observer.h"
@@ -14,7 +14,7 @@ struct LexaroPlayerModel;
 
 class BaseVanityVM : public ViewModel<BaseVanityModel> {
 public:
-    // What its button does, or what stands in the button's place.
+    // What the item's button does, or what is shown instead of the button.
     enum class Offer : int32_t {
         NONE = 0,
         COLLECT = 1,
@@ -44,7 +44,7 @@ private:
     void Purchase();
     void TimeOut();
 
-    ActionObserver closeSource;  // called once it is worn
+    ActionObserver closeSource;  // called when the player has equipped the item
 
     Observable<Ref<BaseVanityModel>> _model;
     Observable<Text> _name, _class, _description, _earnedDate, _parts;
@@ -58,11 +58,13 @@ private:
     Observable<bool> _isEquipped, _isComplete, _hasEarnedDate, _showMeter, _hasChildren;
     Observable<DateTime> _expirationDate;
     Observable<Ref<HarbixCostModel>> _price;
-    Observable<Ref<LexaroPlayerModel>> _player;  // whose picture stands in a frame
+    Observable<Ref<LexaroPlayerModel>> _player;  // set for frames, which show the player's picture
     ObservableList<Ref<BaseVanityModel>> _children{true};
-    Observable<Action<>> OnCollect{{this, &BaseVanityVM::Collect}}, OnEquip{{this, &BaseVanityVM::Equip}},
-        OnUnequip{{this, &BaseVanityVM::Unequip}}, OnPurchase{{this, &BaseVanityVM::Purchase}},
-        _onTimeOut{{this, &BaseVanityVM::TimeOut}};
+    Observable<Action<>> OnCollect{{this, &BaseVanityVM::Collect}};
+    Observable<Action<>> OnEquip{{this, &BaseVanityVM::Equip}};
+    Observable<Action<>> OnUnequip{{this, &BaseVanityVM::Unequip}};
+    Observable<Action<>> OnPurchase{{this, &BaseVanityVM::Purchase}};
+    Observable<Action<>> _onTimeOut{{this, &BaseVanityVM::TimeOut}};
 };
 
 void RegisterVanityPopups();

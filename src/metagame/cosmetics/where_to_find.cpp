@@ -56,10 +56,11 @@ Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
     return source;
 }
 
-// The feature's lock says why not.
+// Takes the player to a feature. If the feature is locked, tells the player why, and returns false.
 bool Enter(FeatureLocks feature, const Text& lockedTrigger, NavigationViews view) {
     if (Service<ILevelUpService>()->CheckFeatureLocked(feature)) {
-        return Service<ITriggerService>()->CheckTrigger(lockedTrigger, nullptr, false), false;
+        Service<ITriggerService>()->CheckTrigger(lockedTrigger, /*callback=*/nullptr, /*allowDynamic=*/false);
+        return false;
     }
     if (view == NavigationViews::LOBBY_ARENA) {
         Service<IPopupsService>()->DestroyAllPopups();
@@ -101,26 +102,30 @@ bool Source::IsEnded() const {
 void Source::CTAButtonClick() const {
     DynamicConversionEvent conversion;
     ScreenInteractionEvent click;
-    conversion.FeatureId = conversion.ComponentId = FeatureId;
-    conversion.GameTrigger = click.InteractionTrigger = "tiles_card_navigation";
-    conversion.ComponentName = click.EntityCategory = "tiles_individual_card";
+    conversion.FeatureId = FeatureId;
+    conversion.ComponentId = FeatureId;
+    click.InteractionTrigger = "tiles_card_navigation";
+    conversion.GameTrigger = click.InteractionTrigger;
+    click.EntityCategory = "tiles_individual_card";
+    conversion.ComponentName = click.EntityCategory;
     click.InteractionType = "CLICK";
     click.InteractionCategory = "tiles";
     click.PreviousScreenName = "tile collection detail";
     click.EntityID = Concat(FeatureId);
-    const bool tellsItself =
+    // A promotion with a link reports the conversion itself, in its CTAButtonClick.
+    const bool reportsItself =
         SourceType == ::Lexaro::SourceType::EVENT_PROMO && !EventPromo->DeepLinkPath.Empty();
-    if (!tellsItself) DomainEvents::Raise(conversion);
+    if (!reportsItself) DomainEvents::Raise(conversion);
 
     switch (SourceType) {
         using enum ::Lexaro::SourceType;
         case ARENA:
-        case LEAGUES:
-            if (Enter(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA) ||
-                SourceType == ARENA) {
-                click.ScreenName = "arena";
-            }
+        case LEAGUES: {
+            const bool isEntered =
+                Enter(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA);
+            if (isEntered || SourceType == ARENA) click.ScreenName = "arena";
             break;
+        }
         case DUELS:
             if (Enter(FeatureLocks::DUELS, Triggers::ClickLockedDuels,
                     NavigationViews::POPUP_DUELS_MATCH_START)) {
@@ -139,7 +144,11 @@ void Source::CTAButtonClick() const {
         case EVENT_PROMO:
             click.ScreenName = "event promo";
             click.EntityCategory = "tiles_liveops_card";
-            EventPromo->DeepLinkPath.Empty() ? EventPromo->OpenPopup() : EventPromo->CTAButtonClick();
+            if (EventPromo->DeepLinkPath.Empty()) {
+                EventPromo->OpenPopup();
+            } else {
+                EventPromo->CTAButtonClick();
+            }
             break;
         case NA:
         case UNAVAILABLE: break;

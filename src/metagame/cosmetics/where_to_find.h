@@ -1,9 +1,11 @@
+// Finds the places where the player can get a cosmetic.
 #pragma once
 #include "metagame/api/source_information.h"
 
 namespace Lexaro {
 
-// The sources of these feature ids that are open now, by their priority: those that live operations describe, else promotions.
+// Returns the sources with these feature ids, sorted by priority. A source that the server's rules describe
+// replaces the promotion with the same id. If a promotion has a countdown, those without one are left out.
 std::vector<Ref<DynamicSourceInformationModel>> WhereToFind(const std::vector<int>& ids);
 
 }

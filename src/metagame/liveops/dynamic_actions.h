@@ -1,4 +1,5 @@
-// What the server has done to the player on a rule's behalf. It is done already: a feature that wants to react listens here.
+// Actions that the server has already taken for the player, because a rule asked for them. A feature that
+// wants to react connects to DynamicActionService::OnAction.
 #pragma once
 #include "base/signal.h"
 #include "base/value.h"
@@ -7,16 +8,16 @@
 namespace Lexaro {
 
 struct DynamicActionResultDto {
-    Ref<DynamicActionBaseDto> Action;  // of its own kind
-    Value Result;  // a transaction, an inbox entry or a list of challenge ids
+    Ref<DynamicActionBaseDto> Action;  // a derived record, which depends on its Type
+    Value Result;                      // a transaction, an inbox entry or a list of challenge ids
 };
 
-// None for a kind that means nothing to the client. Throws FormatError.
+// Returns nothing for types of actions that the client ignores. Throws FormatError.
 std::optional<DynamicActionResultDto> Deserialize(const SerializedDynamicActionResult& action);
 
 class DynamicActionService {
 public:
-    // may be null; one that can't be read is logged
+    // `actions` may be null. An action that can't be read is logged and skipped.
     void HandleActions(const Ref<SerializedDynamicActionsDto>& actions);
     Signal<const DynamicActionResultDto&> OnAction;
 };

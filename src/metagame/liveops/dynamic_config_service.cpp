@@ -22,7 +22,8 @@ DynamicConfigService::DynamicConfigService() {
         DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Forget(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
         if (update.UpdateIds.empty()) {
-            _read.clear();  // a reset: features are told once there are rules again
+            // The rules were reset. OnUpdate is raised when there are new rules.
+            _read.clear();
         } else if (update.Touches(DynamicContainerType::DATA)) {
             Forget();
         }
@@ -42,6 +43,7 @@ void DynamicConfigService::Forget() {
     OnUpdate.Raise();
 }
 
+// For data from DynamicConfigLPUpdate, which belongs to no rule.
 static Ref<DynamicConfigModel> WithoutRule(const Text& data, const RecordType& record) try {
     auto config = FromJson(data, record).As<DynamicConfigModel>();
     config->FeatureId = 99;
@@ -78,9 +80,8 @@ DynamicConfigService::Configs DynamicConfigService::Read(
         for (auto& rule :
             Service<IDynamicContentRuleService>()->GetAllByType(DynamicContainerType::DATA, true)) {
             for (auto& component : rule->Dto->ServerComponents) {
-                if (auto config = component->Type == type ? Parse(rule, *component, record) : nullptr) {
-                    entry->second.push_back(config);
-                }
+                if (component->Type != type) continue;
+                if (auto config = Parse(rule, *component, record)) entry->second.push_back(config);
             }
         }
     }

@@ -1,9 +1,10 @@
+// The service that reads the configurations in the server's rules.
 #pragma once
 #include "metagame/api/dynamic_configs.h"
 
 namespace Lexaro {
 
-// What a component says is replaced from elsewhere than the rules, until a Reset.
+// An event that replaces the data of all components of one type, whatever the rules say. `Reset` ends this.
 struct DynamicConfigLPUpdate {
     Text Data;
     DynamicComponentType DCType{};
@@ -20,8 +21,9 @@ private:
     Configs Read(Type type, const RecordType& record, bool onlyActive) override;
     void Forget();
 
-    std::map<std::pair<Type, const RecordType*>, Configs> _read;  // of active rules and others
-    std::map<Type, Text> _replaced;
+    // The configurations that have been read, also those of inactive rules.
+    std::map<std::pair<Type, const RecordType*>, Configs> _read;
+    std::map<Type, Text> _replaced;  // the data of DynamicConfigLPUpdate
     Connections _connections;
 };
 

@@ -1,4 +1,4 @@
-// A promotion on the screen: its members for whatever its own templates show, and the popup that tells all about it.
+// The views of event promotions: the values for a promotion's own templates, and the popup with its details.
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/popups_service.h"
@@ -52,7 +52,7 @@ class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
 
 class DynamicExpandoContentVM final : public ExpandoContent<DynamicEventPromoModel>, public IStoreItemBuyer {
 public:
-    bool ShowBackground = false;  // it stands in the popup
+    bool ShowBackground = false;  // true in the popup
 
     void Purchase(const Ref<StoreItemModel>& item) override { item->Purchase(); }
     void OnDestroyed() override {

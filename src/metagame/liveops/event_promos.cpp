@@ -14,7 +14,7 @@ namespace {
 
 struct DynamicEventPromoConfigDTO : DynamicConfigModel {
     Text EventStartDate, EventEndDate;
-    Text AssetRepositoryPath;  // its archive, with "dynamic" in place of "dlc"
+    Text AssetRepositoryPath;  // the promotion's archive, but with "dynamic" instead of "dlc"
     Text HeaderCopy, BodyCopy;
     Text CTADeeplinkPath, CTADeeplinkParams;
     bool DisableTimeModule = false;
@@ -36,7 +36,7 @@ RECORD(DynamicEventPromoConfigDTO, EventStartDate = 1, EventEndDate = 2, AssetRe
     StorefrontContext = 17, CommodityKey = 18, HasCommodity = 19, UseCTALinkForAlertSpot = 20,
     UseCTAForLobbyCarousel = 21);
 
-// it may be a key
+// Translates the text if it is a key.
 Text Say(const Text& text) {
     return text.Empty() ? text : LocalizableString{text, text}.Localize();
 }
@@ -101,8 +101,10 @@ public:
         auto conversion = EventOf<DynamicConversionMetadataEvent>();
         auto link = EventOf<DynamicLinkEvent>();
         conversion.TemplateId = "EventPromoConfig";
-        conversion.DeepLink = link.Path = DeepLinkPath;
-        conversion.DeeplinkParams = link.DeeplinkParams = DeepLinkParams;
+        link.Path = DeepLinkPath;
+        conversion.DeepLink = link.Path;
+        link.DeeplinkParams = DeepLinkParams;
+        conversion.DeeplinkParams = link.DeeplinkParams;
         link.ComponentId = 0;
         DomainEvents::Raise(conversion);
         DomainEvents::Raise(link);
@@ -118,6 +120,7 @@ private:
         return event;
     }
 
+    // Checks one after the other which of the optional assets are in the archive.
     void FindPieces(size_t next, Answer<bool> loaded) {
         static constexpr struct {
             const char* name;
@@ -181,7 +184,8 @@ DynamicEventPromoService::Promos DynamicEventPromoService::GetEventPromos(
     return Active([&](auto& rule) { return rule.AppliesAt(gameTrigger); });
 }
 
-// Also one that is no longer active: its impression, which may be its last, is what makes others look it up.
+// Also finds promotions that aren't active any more. The lobby looks up a promotion when its impression is
+// reported, and a rule can end with its last impression.
 Ref<DynamicEventPromoModel> DynamicEventPromoService::GetPromoModelById(int featureId) const {
     for (auto& config :
         _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false)) {

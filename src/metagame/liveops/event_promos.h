@@ -1,3 +1,4 @@
+// Event promotions: their service, and what their popup needs.
 #pragma once
 #include "metagame/api/dynamic_configs.h"
 #include "engine/asset.h"
@@ -7,9 +8,10 @@
 
 namespace Lexaro {
 
-// In the archive of each promotion.
+// The pictures and colours of one promotion, from the promotion's archive.
 struct DynamicEventAssetRepository final : Asset {
-    AssetConfig BackgroundSprite, BackgroundMaterial;  // a GradientAsset colours the sprite
+    AssetConfig BackgroundSprite;
+    AssetConfig BackgroundMaterial;  // a GradientAsset that colours the sprite
     Color HomeLobbyBackgroundColor{1, 1, 1, 1}, CarouselCardDropShadowColor, CollapsedCTAChinColor;
     static void Describe(PartFields& f);
 };
@@ -27,8 +29,9 @@ public:
     using Promos = std::vector<Ref<DynamicEventPromoModel>>;
     DynamicEventPromoService();
 
-    Promos GetAll() const override;  // those that are active now
-    Promos GetEventPromos(std::string_view gameTrigger) const override;  // the highest priority first
+    // These two return only active promotions, with the highest priority first.
+    Promos GetAll() const override;
+    Promos GetEventPromos(std::string_view gameTrigger) const override;
     Ref<DynamicEventPromoModel> GetPromoModelById(int featureId) const override;
 
 private:

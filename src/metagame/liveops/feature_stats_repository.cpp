@@ -70,7 +70,8 @@ void Save(const Stats& stats) try {
         {{"feature_id", stats.FeatureId}, {"error_message", failure.what()}});
 }
 
-// One feature keeps its rows, at 0: what rests for a while after it was seen rests from now on.
+// For a single feature, the rows stay, with the count 0 and the current time. So if the feature has to pause
+// after it was seen, the pause begins now.
 void Clear(const Clearing& what) try {
     auto clear = [&](const char* table) {
         if (what.ClearedAll()) {

@@ -1,4 +1,5 @@
-// How often the signed-in player has met each feature, kept on this device. A failure is logged, and costs only the counts.
+// Stores on this device how often the signed-in player has met each feature. After a failure, which is
+// logged, only these counts are lost.
 #pragma once
 #include "metagame/api/records/dynamic_content.h"
 

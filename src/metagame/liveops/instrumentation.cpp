@@ -21,16 +21,16 @@ DynamicContentInstrumentation::DynamicContentInstrumentation()
 }
 
 void DynamicContentInstrumentation::LogEvent(const DynamicContentEvent& event) {
-    auto like = std::ranges::find_if(_queue, [&](auto& other) {
+    auto known = std::ranges::find_if(_queue, [&](auto& other) {
         return other->FeatureId == event.FeatureId && other->ComponentId == event.ComponentId &&
             other->GetEventType() == event.GetEventType();
     });
-    if (like != _queue.end()) {
-        (*like)->Amount = std::max((*like)->Amount, 1) + 1;
+    if (known != _queue.end()) {
+        (*known)->Amount = std::max((*known)->Amount, 1) + 1;
     } else {
-        like = _queue.insert(like, DeepCopy(event).As<DynamicContentEvent>());
+        known = _queue.insert(known, DeepCopy(event).As<DynamicContentEvent>());
     }
-    (*like)->Timestamp = Clock::Instance()->ServerTime();
+    (*known)->Timestamp = Clock::Instance()->ServerTime();
     Keep();
     const int threshold = Settings::DynamicContentQueueThreshold();
     if (std::ssize(_queue) > threshold) FlushQueue();
@@ -39,7 +39,8 @@ void DynamicContentInstrumentation::LogEvent(const DynamicContentEvent& event) {
 void DynamicContentInstrumentation::FlushQueue() {
     if (!_sending.empty() || _queue.empty()) return;
     auto request = Make<SaveEventsRequest>();
-    request->Events = _sending = std::exchange(_queue, {});
+    _sending = std::exchange(_queue, {});
+    request->Events = _sending;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::LogTriggerEvents(request).At(NetworkRequestPriority::Low),
         [self = Weak(this)](const Ref<Response>& answer) {
@@ -55,10 +56,10 @@ void DynamicContentInstrumentation::FlushQueue() {
 }
 
 void DynamicContentInstrumentation::Keep() const {
-    auto untold = Make<SaveEventsRequest>();
-    untold->Events = _sending;
-    untold->Events.insert(untold->Events.end(), _queue.begin(), _queue.end());
-    Service<DiskBasedCache>()->Set(Key(), untold->Events.empty() ? nullptr : untold);
+    auto unsent = Make<SaveEventsRequest>();
+    unsent->Events = _sending;
+    unsent->Events.insert(unsent->Events.end(), _queue.begin(), _queue.end());
+    Service<DiskBasedCache>()->Set(Key(), unsent->Events.empty() ? nullptr : unsent);
 }
 
 }

@@ -1,4 +1,5 @@
-// Tells the server what has become of its content, a few events at a time. Those not told yet outlast the program's end.
+// Reports to the server how the player reacts to its dynamic content, several events at a time. Events that
+// haven't been reported yet are kept on disk.
 #pragma once
 #include "base/signal.h"
 #include "metagame/api/records/dynamic_content.h"
@@ -7,17 +8,18 @@ namespace Lexaro {
 
 class DynamicContentInstrumentation : public Tracked {
 public:
-    DynamicContentInstrumentation();  // for the signed-in player; sends what is left from before
+    // Also sends the events that are left from the last session of the signed-in player.
+    DynamicContentInstrumentation();
 
 private:
     using Events = std::vector<Ref<DynamicContentEvent>>;
 
     void LogEvent(const DynamicContentEvent& event);
     void FlushQueue();
-    void Keep() const;
+    void Keep() const;  // saves the events to disk
 
-    Events _sending;  // until the server has answered
-    Events _queue;  // repeats are one entry, with an amount
+    Events _sending;  // the server hasn't answered yet
+    Events _queue;    // equal events are a single entry with an Amount
     Connection _listening;
 };
 

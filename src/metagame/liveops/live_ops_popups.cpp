@@ -64,7 +64,7 @@ const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGa
     {RECORD_FIELDS(StartGames, Recommendation = 1, RecommendationSize = 2, Size = 3, CloseButtonActive = 4,
         IconActive = 5, BackgroundGradient = 6, Icon = 7, Title = 8, Subtitle = 9)});
 
-// In the order in which they are preferred.
+// The view for each kind of popup. Where popups of several kinds could open, the kind listed first wins.
 constexpr struct View {
     Kind kind;
     const char *name, *archive;
@@ -90,9 +90,10 @@ Ref<HarbixCommodityModel> CommodityOf(const Dto& dto) {
 
 }
 
-// ---- Which one ----
+// ---- Choosing a popup ----
 
-// Offers of which nothing was on sale a moment ago make way for the next popup.
+// When an offer last had nothing for sale, by feature id. Such an offer is skipped for a minute, so that
+// another popup can open instead.
 static std::map<int, DateTime> soldOut;
 
 static bool IsSoldOut(int featureId) {
@@ -113,13 +114,13 @@ bool LiveOpsPopupConfig::IsPurchase() const {
 void LiveOpsPopupConfig::LoadDependencies(Answer<bool> loaded) {
     if (Dto->StorefrontContext.Empty()) return loaded(!IsPurchase());
     Service<ILexaroPurchaseService>()->GetProducts(Dto->StorefrontContext,
-        [id = Dto->FeatureId, products = Products, isNeeded = IsPurchase(), loaded = std::move(loaded)](
+        [id = Dto->FeatureId, products = Products, needsProducts = IsPurchase(), loaded = std::move(loaded)](
             auto all) {
             std::erase_if(
                 all, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
             *products = all;
-            if (all.empty() && isNeeded) soldOut[id] = Clock::Instance()->ServerTime();
-            loaded(!all.empty() || !isNeeded);
+            if (all.empty() && needsProducts) soldOut[id] = Clock::Instance()->ServerTime();
+            loaded(!all.empty() || !needsProducts);
         });
 }
 
@@ -135,8 +136,10 @@ Ref<FeaturePopupConfig> LiveOpsPopupService::First(Callee<bool(const DynamicLive
 Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(
     const Text& trigger, const std::set<int>& butNot) {
     return First([&](const Dto& dto) {
-        return !butNot.contains(dto.FeatureId) && dto.Rule->AppliesAt(trigger) && dto.IsActive() &&
-            !IsSoldOut(dto.FeatureId) && (!dto.HasCommodity || CommodityOf(dto));
+        if (butNot.contains(dto.FeatureId) || !dto.Rule->AppliesAt(trigger)) return false;
+        if (!dto.IsActive() || IsSoldOut(dto.FeatureId)) return false;
+        // A popup about a commodity is skipped if the client doesn't know the commodity.
+        return !dto.HasCommodity || CommodityOf(dto);
     });
 }
 
@@ -173,7 +176,7 @@ Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureI
     return nullptr;
 }
 
-// ---- On the screen ----
+// ---- The popup's content ----
 
 void DynamicLiveOpsPurchaseRepository::Describe(PartFields& f) {
     PART_FIELDS(f, DynamicLiveOpsPurchaseRepository, HeaderSprite, DecorationSprite);
@@ -192,7 +195,10 @@ void LiveOpsPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     const auto& config = ConfigAs<LiveOpsPopupConfig>();
     const Dto& dto = *config.Dto;
-    titleLocalizationKey = titleString = dto.HeaderCopy;  // the server's texts may be keys
+    // The server sends either a localization key or the text itself. Each text is therefore set twice: as the
+    // key, and as the fallback for a key that doesn't exist.
+    titleString = dto.HeaderCopy;
+    titleLocalizationKey = titleString;
     _bodyCopy.Set({dto.BodyCopy, dto.BodyCopy});
     _hasBodyCopy.Set(!dto.BodyCopy.Empty());
     ShowTimer(dto);
@@ -217,6 +223,7 @@ void LiveOpsPopupContent::ProcessConfig() {
     _cta2ButtonLabel.Set({dto.CTA2ButtonLabel, dto.CTA2ButtonLabel});
     _showCTA2.Set(
         !dto.DisableCTA && !dto.CTA2ButtonLabel.Empty() && (dto.DoubleButton || config.IsGeneric()));
+    // popupConfig keeps `dto` alive for as long as this popup exists, so the actions may refer to it.
     _ctaButtonAction.Set([this, &dto] { Follow(dto.CTADeeplinkPath, dto.CTADeeplinkParams); });
     _cta2ButtonAction.Set([this, &dto] { Follow(dto.CTA2DeeplinkPath, dto.CTA2DeeplinkParams); });
     isCancelButtonVisible = !dto.DisableCloseButton;
@@ -230,7 +237,8 @@ void LiveOpsPopupContent::ProcessConfig() {
     ScreenInteractionEvent impression;
     impression.InteractionType = "IMPRESSION";
     impression.InteractionCategory = "liveops";
-    impression.PreviousScreenName = impression.InteractionTrigger = Join(dto.GameTrigger, " ,");
+    impression.InteractionTrigger = Join(dto.GameTrigger, " ,");
+    impression.PreviousScreenName = impression.InteractionTrigger;
     impression.EntityID = Concat(dto.FeatureId);
     impression.ScreenName = dto.AssetId;
     Service<IDataEventService>()->Publish(impression);
@@ -240,12 +248,13 @@ void LiveOpsPopupContent::ShowGems() {
     _gems.Set(Service<ILexaroProfileService>()->Self()->Gems);
 }
 
-// Bundles tell what is in them; all else is a card.
+// Bundles have a list of their own, which also shows what each one contains.
 void LiveOpsPopupContent::ShowProducts() {
     const auto& config = ConfigAs<LiveOpsPopupConfig>();
     size_t shown = 0;
     for (auto& product : *config.Products) {
-        if (!config.IsGeneric() && shown++ == PURCHASABLE_ITEMS_TO_SHOW) break;
+        if (!config.IsGeneric() && shown == PURCHASABLE_ITEMS_TO_SHOW) break;
+        ++shown;
         (product->IsABundle() ? _bundles : _products).Add(Make<StoreItemModel>(product));
     }
     _hasProducts.Set(_products.Any());
@@ -254,7 +263,8 @@ void LiveOpsPopupContent::ShowProducts() {
 
 static void Shift(Node* part, float right, float up) {
     if (!part || (right == 0 && up == 0)) return;
-    if (auto* label = part->Get<Label>()) {  // its place is the layout's
+    if (auto* label = part->Get<Label>()) {
+        // The layout sets the position of a label, so its text is moved by the margins.
         label->margin = Edges{
             label->margin->left, label->margin->top - up, label->margin->right, label->margin->bottom + up};
     } else {
@@ -279,18 +289,19 @@ void LiveOpsPopupContent::ArrangeParts(const DynamicLiveOpsPopupDTO& dto) {
 
     _darkThemed.Set(dto.DarkThemed);
     const Color light = Color{1, 1, 1, 1};
-    if (auto* title = frame && (dto.DarkThemed || dto.DarkThemedHeader) ? frame->Find("Title") : nullptr) {
-        title->Get<Label>()->color = light;
+    if (frame && (dto.DarkThemed || dto.DarkThemedHeader)) {
+        if (Node* title = frame->Find("Title")) title->Get<Label>()->color = light;
     }
-    if (auto* panel = frame && dto.DarkThemed ? frame->Find("Panel") : nullptr) {
-        panel->Get<Image>()->color = Color{0.09f, 0.17f, 0.2f, 1};
+    if (frame && dto.DarkThemed) {
+        if (Node* panel = frame->Find("Panel")) panel->Get<Image>()->color = Color{0.09f, 0.17f, 0.2f, 1};
     }
-    if (auto* body = dto.DarkThemed || dto.DarkThemedBody ? node->Find("Message") : nullptr) {
-        body->Get<Label>()->color = light;
+    if (dto.DarkThemed || dto.DarkThemedBody) {
+        if (Node* body = node->Find("Message")) body->Get<Label>()->color = light;
     }
 }
 
-// An archive may have a background of its own that moves, and pictures for the head.
+// Loads the optional art of a generic popup: an animated background from the event's archive, and a header
+// icon and a decoration from the popup's own archive.
 void LiveOpsPopupContent::LoadArt(const Text& archive) {
     Service<IAssetService> assets;
     _loads += assets->CheckIfAssetExistsInBundle({"PopupBG", archive}, [this, archive](bool exists) {
@@ -306,13 +317,13 @@ void LiveOpsPopupContent::LoadArt(const Text& archive) {
             },
             GetAssetContext());
     });
-    const Text own = ConfigAs<LiveOpsPopupConfig>().Dto->PopupAssetBundle;
-    if (own.Empty()) return;
+    const Text ownArchive = ConfigAs<LiveOpsPopupConfig>().Dto->PopupAssetBundle;
+    if (ownArchive.Empty()) return;
     _loads += assets->CheckIfAssetExistsInBundle(
-        {"DynamicLiveOpsPurchaseRepository", own}, [this, own](bool exists) {
+        {"DynamicLiveOpsPurchaseRepository", ownArchive}, [this, ownArchive](bool exists) {
             if (!exists) return;
             _loads += Service<IAssetService>()->LoadAsset<DynamicLiveOpsPurchaseRepository>(
-                {"DynamicLiveOpsPurchaseRepository", own},
+                {"DynamicLiveOpsPurchaseRepository", ownArchive},
                 [this](auto& repository) {
                     if (!repository) return;
                     _headerIconAsset.Set(Make<AssetConfig>(repository->HeaderSprite));
@@ -324,10 +335,10 @@ void LiveOpsPopupContent::LoadArt(const Text& archive) {
         });
 }
 
-// To its beginning, then to its end.
+// Counts down to the start of the event, or to its end once it has started.
 void LiveOpsPopupContent::ShowTimer(const DynamicLiveOpsPopupDTO& dto) {
-    const DateTime now = Clock::Instance()->ServerTime(),
-                   start = dto.GetDateTime(dto.TimerStartDate, DateTime::Min());
+    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime start = dto.GetDateTime(dto.TimerStartDate, DateTime::Min());
     const DateTime date =
         start > now ? start : dto.GetDateTime(dto.TimerEndDate.OrIfEmpty(dto.TimerEndData), DateTime::Min());
     _isFutureEvent.Set(start > now);
@@ -370,7 +381,7 @@ void LiveOpsPopupContent::OnDestroyed() {
     PopupContent::OnDestroyed();
 }
 
-// ---- For the masters ----
+// ---- The promotion of Lexaro Masters ----
 
 void LexaroMastersPromotionPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _finalTile);

@@ -1,4 +1,5 @@
-// The popups that data rules describe: news with a button or two, and offers of the store. Three records, one model, one view.
+// The popups that the server's rules describe: news with one or two buttons, and offers of the store. All of
+// their types share one record, one config and one view class.
 #pragma once
 #include "engine/asset.h"
 #include "framework/assets/api/localizable_string.h"
@@ -10,10 +11,11 @@
 
 namespace Lexaro {
 
-// The three kinds of records spell a few members differently; names match in any case.
+// The members of all types of these popups. Some types have other names for the same thing, such as
+// CloseOffsetX and CloseButtonOffsetX. Upper and lower case don't matter.
 struct DynamicLiveOpsPopupDTO : DynamicConfigModel {
     Text AssetId;  // its pictures, "BG" and "Logo", lie in dlc/events/<AssetId>.ab
-    Text PopupAssetBundle, PopupAssetName;  // of a generic one that has a view of its own
+    Text PopupAssetBundle, PopupAssetName;  // for a generic popup with a view of its own
     Text HeaderCopy, BodyCopy;
     Text CTAButtonLabel, CTADeeplinkPath, CTADeeplinkParams;
     Text CTA2ButtonLabel, CTA2DeeplinkPath, CTA2DeeplinkParams;
@@ -24,8 +26,8 @@ struct DynamicLiveOpsPopupDTO : DynamicConfigModel {
     bool DisableCTA = false, DoubleButton = false, DisableCloseButton = false, HideLogo = false,
          HideTimer = false;
     bool ShowGems = false, ShowGemsHeader = false;
-    bool DarkThemed = false, DarkThemedHeader = false, DarkThemedBody = false;  // light texts
-    // Upwards, and to the right, from where the popup's file puts its parts.
+    bool DarkThemed = false, DarkThemedHeader = false, DarkThemedBody = false;  // these make the text light
+    // These move parts from their places in the popup's file: upwards for Y, and to the right for X.
     float HeaderOffsetY = 0, LogoOffsetY = 0, BodyCopyOffsetY = 0, ButtonOffsetY = 0, CTAButtonsYOffset = 0,
           TimerOffsetY = 0;
     float CloseOffsetX = 0, CloseOffsetY = 0, CloseButtonOffsetX = 0, CloseButtonOffsetY = 0;
@@ -43,13 +45,14 @@ public:
     const Ref<std::vector<Ref<PurchaseItemModel>>> Products = Make<std::vector<Ref<PurchaseItemModel>>>();
 
     int GetFeatureId() const override { return Dto->FeatureId; }
-    void LoadDependencies(Answer<bool> loaded) override;  // false for an offer of which nothing is on sale
+    // Answers false if the popup is an offer, but has nothing for sale.
+    void LoadDependencies(Answer<bool> loaded) override;
 
     bool IsGeneric() const { return Kind == DynamicComponentType::LIVE_OPS_GENERIC_POPUP_CONFIG; }
     bool IsPurchase() const;
 };
 
-// More pictures of a generic popup, in its own archive.
+// Further pictures of a generic popup. They are in the popup's own archive.
 struct DynamicLiveOpsPurchaseRepository : Asset {
     AssetConfig HeaderSprite, DecorationSprite;
     static void Describe(PartFields& f);
@@ -102,7 +105,7 @@ private:
     Observable<Action<>> _ctaButtonAction, _cta2ButtonAction;
 };
 
-// Shows the last step of the masters' running event.
+// A popup that also shows the last tile of the running masters event.
 class LexaroMastersPromotionPopupContent final : public LiveOpsPopupContent {
     void Fields(ObservableBinder& binder) override;
     void ProcessConfig() override;

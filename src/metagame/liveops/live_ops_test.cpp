@@ -54,6 +54,7 @@ struct LiveOps : testing::Test, RunningGame {
     Service<IDynamicContentRuleService> rules;
     Service<IPopupsService> popups;
 
+    // Behaves as if the server had just sent a rule with one component.
     static void Push(const std::string& members, const char* type, const char* data) {
         PushDynamicContentDomainEvent pushed;
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
@@ -68,17 +69,18 @@ struct LiveOps : testing::Test, RunningGame {
 TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
     auto clock = Make<Noon>();
     CommonServiceFactory::Register<IClock>(clock);
-    const std::tuple<const char*, DynamicContentRuleState, DynamicContentRuleState, DynamicContentRuleState>
-        cases[] = {
-        // at first, once shown, an hour later
-            {"{}", ACTIVE, ACTIVE, ACTIVE},
-            {"{'MaxImpressions': 1}", ACTIVE, EXPIRED, EXPIRED},
-            {"{'MaxConversions': -1}", EXPIRED, EXPIRED, EXPIRED},
-            {"{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}", ACTIVE, COMPLETE, ACTIVE},
-            {"{'SessionMinutes': 60}", ACTIVE, ACTIVE, ACTIVE},
-            {"{'StartDate': '2024-01-30T13:00:00Z'}", PENDING, PENDING, ACTIVE},
-            {"{'EndDate': '2024-01-30T12:00:00Z'}", ACTIVE, ACTIVE, EXPIRED},
-        };
+    const struct {
+        const char* json;
+        DynamicContentRuleState first, shown, later;  // at first, after one impression, an hour later
+    } cases[] = {
+        {"{}", ACTIVE, ACTIVE, ACTIVE},
+        {"{'MaxImpressions': 1}", ACTIVE, EXPIRED, EXPIRED},
+        {"{'MaxConversions': -1}", EXPIRED, EXPIRED, EXPIRED},
+        {"{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}", ACTIVE, COMPLETE, ACTIVE},
+        {"{'SessionMinutes': 60}", ACTIVE, ACTIVE, ACTIVE},
+        {"{'StartDate': '2024-01-30T13:00:00Z'}", PENDING, PENDING, ACTIVE},
+        {"{'EndDate': '2024-01-30T12:00:00Z'}", ACTIVE, ACTIVE, EXPIRED},
+    };
     for (auto& [json, first, shown, later] : cases) {
         clock->now = Noon().now;
         DynamicContentRule rule(FromJson<LocalTriggerDTO>(json));
@@ -92,7 +94,8 @@ TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
     DynamicContentRule rule(
         FromJson<LocalTriggerDTO>("{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}"));
     rule.Count(DynamicImpressionEvent());
-    clock->now = clock->now.AddDays(-1);  // it was ahead
+    // The clock was ahead, and is put right.
+    clock->now = clock->now.AddDays(-1);
     EXPECT_EQ(rule.UpdateRules(), ACTIVE);
 }
 
@@ -102,10 +105,12 @@ TEST_F(LiveOps, ATipAtHomeLeadsToThePrizesThatWait) {
     Quit();
     Skip(TimeSpan::FromDays(3));
     Start();
+
     Await("HintButton");
     Look("liveops-inbox-tip");
     EXPECT_EQ(Hand::Obstacle("NewGame"), "");
-    Hand::Tap("BannerHint/HintBubble/Body/Card/Panel");  // and not what lies behind it
+    // A tap on the tip doesn't reach what lies behind it.
+    Hand::Tap("BannerHint/HintBubble/Body/Card/Panel");
     Wait(0.5);
     Tap("HintButton");
     AwaitPopup("InboxPopupContent");
@@ -120,48 +125,56 @@ TEST_F(LiveOps, AComponentsSettingsCanBeReplacedForAWhile) {
             ->ARENAS;
     };
     const int before = place();
+
     DomainEvents::Raise(DynamicConfigLPUpdate{R"({"ARENAS": 77})", DynamicComponentType::EVENTCARD_CONFIG});
     EXPECT_EQ(place(), 77);
-    DomainEvents::Raise(DynamicConfigLPUpdate{nullptr, DynamicComponentType::EVENTCARD_CONFIG, true});
+    DomainEvents::Raise(DynamicConfigLPUpdate{
+        .Data = nullptr, .DCType = DynamicComponentType::EVENTCARD_CONFIG, .Reset = true});
     EXPECT_EQ(place(), before);
 }
 
 TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     Start();
     Wait(1);
-    EXPECT_EQ(rules->GetById(100)->UpdateRules(), INVALID);  // the gift of a higher level
+    // Rule 100 is a gift for players of a higher level.
+    EXPECT_EQ(rules->GetById(100)->UpdateRules(), INVALID);
 
-    const char* welcome = R"({"PopupConfig": "updateavailable"})";
-    Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", welcome);
-    EXPECT_TRUE(triggers->CheckTrigger(Text("enter_attic"), nullptr, false));
+    const char* popup = R"({"PopupConfig": "updateavailable"})";
+    Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", popup);
+    EXPECT_TRUE(triggers->CheckTrigger(Text("enter_attic"), /*callback=*/nullptr, /*allowDynamic=*/false));
+    // The player goes to another page before the popup opens.
     DomainEvents::Raise(NavigationEvent{});
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
-    EXPECT_TRUE(triggers->CheckTrigger(Text("ENTER_ATTIC"), nullptr, false));
+
+    EXPECT_TRUE(triggers->CheckTrigger(Text("ENTER_ATTIC"), /*callback=*/nullptr, /*allowDynamic=*/false));
     popups->OpenPopup(Make<QuitAppPopupContent::Config>());
     Wait(2);
-    EXPECT_EQ(popups->PopupCount(), 1) << "he is at something else by now";
+    EXPECT_EQ(popups->PopupCount(), 1) << "The player has opened something else meanwhile";
     popups->DestroyAllPopups();
     Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
 
     bool told = false;
-    EXPECT_TRUE(triggers->CheckTrigger(Text("ENTER_ATTIC"), [&](bool shown) { told = shown; }, false));
+    EXPECT_TRUE(triggers->CheckTrigger(
+        Text("ENTER_ATTIC"), [&](bool shown) { told = shown; }, /*allowDynamic=*/false));
     Wait(0.3);
     EXPECT_FALSE(popups->IsPopupOpen());
     Until([&] { return popups->IsPopupOpen(); }, 1);
     EXPECT_TRUE(told);
     popups->DestroyAllPopups();
-    EXPECT_FALSE(triggers->CheckTrigger(Text("ENTER_ATTIC"), nullptr, false));
+    EXPECT_FALSE(triggers->CheckTrigger(Text("ENTER_ATTIC"), /*callback=*/nullptr, /*allowDynamic=*/false));
 
-    // Content comes before hints, and gives way to a tutorial.
+    // A rule's popup has priority over hints, but not over tutorials.
     struct Hints : QuietHints {
         bool CheckHint(const Text&, bool) override { return true; }
     };
     struct Tutorials : FtueService {
         std::optional<FtueSequences> running;
         bool TryStartSequence(const Text& trigger) override {
-            return trigger == "LESSON" && (running = FtueSequences::DAILY_CHEST);
+            if (trigger != "LESSON") return false;
+            running = FtueSequences::DAILY_CHEST;
+            return true;
         }
         std::optional<FtueSequences> CurrentSequence() const override { return running; }
     };
@@ -169,9 +182,10 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     auto hints = Service<IHintService>().Get();
     CommonServiceFactory::Register<IHintService, Hints>();
     CommonServiceFactory::Register<IFtueService>(tutorials);
-    Push("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", welcome);
+    Push("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", popup);
     EXPECT_TRUE(triggers->CheckTrigger(Text("LESSON")));
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")) || popups->IsPopupOpen());
+
     tutorials->running.reset();
     EXPECT_TRUE(triggers->CheckTrigger(Text("GARDEN")));
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")));
@@ -180,24 +194,29 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     popups->DestroyAllPopups();
     CommonServiceFactory::Register<IHintService>(hints);
 
-    Push("'FeatureId': 9002", "GAME_POPUP", welcome);  // without a trigger: at once
+    // A rule without a trigger opens its popup at once.
+    Push("'FeatureId': 9002", "GAME_POPUP", popup);
     Until([&] { return popups->IsPopupOpen(); }, 1);
     popups->DestroyAllPopups();
 
-    // Two features use the same component, and the device forgets what the server has been told.
+    // Clicks on components with the same id are counted for each feature separately.
     for (int feature : {9001, 100, 100}) {
         DynamicClickEvent click;
-        click.FeatureId = feature, click.ComponentId = 2;
+        click.FeatureId = feature;
+        click.ComponentId = 2;
         DomainEvents::Raise(click);
     }
     EXPECT_EQ(UserFeatureStatsRepository::Load(9001)->ActionCount.Get(2), 1);
     const Text clicks = "dynamic_content_event.click.100";
     EXPECT_EQ(Service<IEventDataService>()->GetEventSummary(clicks)->TotalOccurrences, 2);
+
+    // When the device has lost its counts, it gets them from the server.
     Quit();
     Start();
     Wait(2);
     ClearUserFeatureStatsCacheEvent clear;
-    clear.FeatureID = -1, clear.Actions = true;
+    clear.FeatureID = -1;
+    clear.Actions = true;
     DomainEvents::Raise(clear);
     EXPECT_EQ(rules->GetById(100)->TotalActions(), 0);
     rules->Update();
@@ -211,7 +230,8 @@ TEST_F(LiveOpsAtMatch, APopupComesThereWhereItsRuleNamesThatMoment) {
     Open();
     LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_GAME_BOARD'], 'MaxImpressions': 1",
         "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
-    EXPECT_TRUE(Service<ITriggerService>()->CheckTrigger(Text("ENTER_GAME_BOARD"), nullptr, false));
+    EXPECT_TRUE(Service<ITriggerService>()->CheckTrigger(
+        Text("ENTER_GAME_BOARD"), /*callback=*/nullptr, /*allowDynamic=*/false));
     Until([] { return Service<IPopupsService>()->IsPopupOpen(); }, 3);
 }
 
@@ -221,9 +241,11 @@ TEST_F(LiveOpsAtMatch, AnOfferOfTheLadderComesNotOverTheSearchForARival) {
     Until([] { return !Sees("Loading"); });
     LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_DUELS_LOBBY'], 'MaxImpressions': 1",
         "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
+
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
     Until([] {
-        Input::Post({Input::Event::Move, Input::Mouse, {5, 5}});  // he is on his way to the button
+        // The player moves the mouse towards the button.
+        Input::Post({Input::Event::Move, Input::Mouse, {5, 5}});
         return Sees("Entry/Free/Play") && Hand::Obstacle("Entry/Free/Play").empty();
     });
     Tap("Entry/Free/Play");
@@ -234,20 +256,19 @@ TEST_F(LiveOpsAtMatch, AnOfferOfTheLadderComesNotOverTheSearchForARival) {
 TEST_F(LiveOps, APromotionBringsThePiecesThatItsArchiveHas) {
     Start();
     for (auto [archive, hasPieces] : {std::pair("chests", true), {"friends", false}}) {
-        Push("'FeatureId': 9006, 'GameTriggers': ['NOWHERE']", "EVENT_PROMO_CONFIG",
-            Concat(
-                R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "DisableTimeModule": true, "AssetRepositoryPath": "dynamic/events/)",
-                archive, R"(.ab"})")
-                .c_str());
+        const std::string data = Concat(
+            R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "DisableTimeModule": true, "AssetRepositoryPath": "dynamic/events/)",
+            archive, R"(.ab"})");
+        Push("'FeatureId': 9006, 'GameTriggers': ['NOWHERE']", "EVENT_PROMO_CONFIG", data.c_str());
         const auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(9006);
         ASSERT_TRUE(promo);
         promo->OpenPopup();
         Await("Art/Logo");
         Until([&] { return promo->IsLoaded; });
         Wait(0.5);
-        EXPECT_EQ(std::tuple(promo->Logo != nullptr, promo->ContentPrefab != nullptr,
-                      promo->AlertSpotPrefab != nullptr),
-            std::tuple(hasPieces, hasPieces, hasPieces));
+        EXPECT_EQ(promo->Logo != nullptr, hasPieces);
+        EXPECT_EQ(promo->ContentPrefab != nullptr, hasPieces);
+        EXPECT_EQ(promo->AlertSpotPrefab != nullptr, hasPieces);
         EXPECT_EQ(Sees("Content/Content"), hasPieces);
         if (std::getenv("LEXARO_SHOTS")) Shot(Concat("liveops-promo-", archive));
         popups->DestroyAllPopups();
@@ -269,7 +290,8 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     for (auto card : {"Practice", "MatchMe"}) {
         EXPECT_FALSE(SeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
     }
-    Display::OpenHidden(int(size.x), int(size.y)), Wait(0.2);
+    Display::OpenHidden(int(size.x), int(size.y));
+    Wait(0.2);
     EXPECT_NEAR(SeenFrom(Hand::Find("Banner/Bubble"), lobby).Center().x,
         SeenFrom(Hand::Find("StoreTab"), lobby).Center().x, 1);
     EXPECT_FALSE(rules->CheckRuleActive(9004));
@@ -278,20 +300,28 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "TOAST_GREETING_TEXT", "CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "CHALLENGES"})");
     Await("First");
     EXPECT_EQ(Reads("First"), "New game");
-    if (std::getenv("LEXARO_SHOTS")) Wait(1), Shot("liveops-1-greeting");
+    if (std::getenv("LEXARO_SHOTS")) {
+        Wait(1);
+        Shot("liveops-1-greeting");
+    }
     Tap("First");
     Await("QuestCards");
     Until([&] { return !popups->IsPopupOpen(); });
     auto stats = rules->GetById(9010)->Stats;
-    EXPECT_EQ(std::pair(stats->Conversions, stats->Closes), std::pair(1, 1));
+    EXPECT_EQ(stats->Conversions, 1);
+    EXPECT_EQ(stats->Closes, 1);
 
     Push(
         "'FeatureId': 9003", "LIVE_OPS_PURCHASE_POPUP_CONFIG_R13", R"({"StorefrontContext": "NoSuchStore"})");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
+
     EXPECT_TRUE(triggers->DynamicLinkToID(111));
     EXPECT_EQ(Await("Products").Children().size(), 2);
-    if (std::getenv("LEXARO_SHOTS")) Wait(1), Shot("liveops-2-offer");
+    if (std::getenv("LEXARO_SHOTS")) {
+        Wait(1);
+        Shot("liveops-2-offer");
+    }
     Tap("Products/WoodChest/Buy");
     Tap("Card/Accept");
     Until([&] { return rules->GetById(111)->Stats->Conversions == 1; });
@@ -302,24 +332,31 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
     Start();
     ReachLevel(5);
     Quit();
-    for (int day : {1, 10}) {
-        Skip(TimeSpan::FromDays(day));
-        if (day > 1) Display::OpenHidden(1600, 900);
+    for (int daysAway : {1, 10}) {
+        Skip(TimeSpan::FromDays(daysAway));
+        const bool hasLargeWindow = daysAway > 1;
+        if (hasLargeWindow) Display::OpenHidden(1600, 900);
         Start();
         Service<IToastService> toasts;
         Until([&] { return toasts->ToastVisible(); });
-        Wait(10);  // until he has seen it
+        Wait(10);  // the toast stays until the player has seen it
         EXPECT_EQ(Reads("Toast"), "Welcome back! | Three new daily chests are waiting to be filled.");
-        Look(Concat("liveops-3-back-", day));
-        if (day > 1) EXPECT_EQ(Hand::Obstacle("RightSpot/Body"), "") << "it speaks of this chest";
+        Look(Concat("liveops-3-back-", daysAway));
+        if (hasLargeWindow) {
+            EXPECT_EQ(Hand::Obstacle("RightSpot/Body"), "")
+                << "The toast doesn't cover the chests it speaks of";
+        }
+
         Tap("HomeTab");
         Until([&] { return !toasts->ToastVisible(); });
+
         Skip(TimeSpan::FromHours(1));
         for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
-            Service<INavigationService>()->Navigate(place), Wait(2);
+            Service<INavigationService>()->Navigate(place);
+            Wait(2);
         }
         EXPECT_FALSE(toasts->ToastVisible());
-        if (day == 1) Quit();
+        if (daysAway == 1) Quit();
     }
 
     EXPECT_TRUE(triggers->DynamicLinkToID(147));
@@ -341,18 +378,22 @@ TEST_F(LiveOps, TodaysPuzzleIsRecalledOnceAnEvening) {
     Skip(TimeSpan::FromDays(2));
     Start();
     Service<IToastService> toasts;
+    // Returns to the home lobby ten minutes later.
     auto comeHome = [&] {
         Skip(TimeSpan::FromMinutes(10));
         for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
-            Service<INavigationService>()->Navigate(place), Wait(2);
+            Service<INavigationService>()->Navigate(place);
+            Wait(2);
         }
     };
+
     comeHome();
     Until([&] { return toasts->ToastVisible(); });
     EXPECT_EQ(Reads("Toast"), "Time for a little puzzle? | Today's wheel hides new words.");
     Wait(10);
     Tap("HomeTab");
     Until([&] { return !toasts->ToastVisible(); });
+
     comeHome();
     EXPECT_FALSE(toasts->ToastVisible());
 }
@@ -365,11 +406,13 @@ TEST_F(LiveOps, TheClassicGameOffersNothingThatItLacks) {
     Skip(TimeSpan::FromDays(11));
     Start();
     Until([&] { return rules->CheckRuleActive(groupGames); });
+
     bool isClassic = false;
     Service<IStreamlineGameModeService>()->SetUserGameMode(
         StreamlineGameMode::Streamline, true, [&] { isClassic = true; });
     Until([&] { return isClassic && rules->GetById(groupGames); });
     Wait(1);
+
     EXPECT_FALSE(rules->CheckRuleActive(groupGames));
 }
 
@@ -381,10 +424,11 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     auto first = client.Post<TriggerResponse>("dynamiccontent/triggers", request);
     std::set<int> ids;
     for (auto& rule : first->Triggers) {
-        EXPECT_TRUE(ids.insert(rule->FeatureId).second) << "twice: " << rule->FeatureId;
+        EXPECT_TRUE(ids.insert(rule->FeatureId).second) << "Sent twice: " << rule->FeatureId;
     }
+
     request.FeatureIds.assign(ids.begin(), ids.end());
-    request.FeatureIds.push_back(-5);
+    request.FeatureIds.push_back(-5);  // doesn't exist
     request.LastUpdated = first->LastUpdated;
     auto second = client.Post<TriggerResponse>("dynamiccontent/triggers", request);
     EXPECT_TRUE(second->Triggers.empty());
@@ -394,7 +438,6 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     EXPECT_TRUE(gift->HasAction);
     EXPECT_FALSE(gift->ActionResults);
 
-    // What one player gets is not told to the next.
     client.ReachLevel(10);
     auto gems = [&] {
         return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")
@@ -402,10 +445,13 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
             ->Count;
     };
     const int before = gems();
-    for (int time = 0; time < 2; ++time) {  // it is given once, and he hears of it each time that he asks
+    // The server gives the gift only once, but confirms it each time that the client asks.
+    for (int time = 0; time < 2; ++time) {
         EXPECT_TRUE(client.Get<LocalTriggerDTO>("dynamiccontent/actions/100")->ActionResults);
         EXPECT_EQ(gems(), before + 25);
     }
+
+    // The server doesn't tell the next player what the first one has got.
     Server::Testing::Client next(server);
     next.Register();
     const auto told = next.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest());
@@ -423,6 +469,7 @@ TEST(LiveOpsServer, KeepsNeitherOldHoursNorWhatIsNoFeature) {
         hour->EventName = Concat("played.", daysAgo);
         hour->DateHour = now.AddDays(-daysAgo);
     }
+
     EXPECT_FALSE(client.Failure(HttpMethod::Post, "eventdata", Server::Pack(done)));
     std::vector<Text> kept;
     const auto told = client.Get<EventDataResponse>("eventdata");

@@ -76,9 +76,8 @@ Manager::DynamicContentRuleManager() {
         [this](int id) {
             if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return LoadAndOpen(config);
             auto rule = _rules->GetById(id);
-            if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr) {
+            if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr)
                 return Open(config);
-            }
             Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
         },
         "[popup-dyncon] [ID] triggers a dynamic popup");
@@ -95,22 +94,22 @@ Manager::DynamicContentRuleManager() {
         "[popup-dyncon-all] shows a list of all available dyncon popups");
 }
 
-// ---- At a trigger ----
+// ---- Popups ----
 
-// Whoever presses something there has gone on: a rival may be looked for on the same page.
-static Routine OpenOnceQuiet(Text page, float delay, bool isAsked, Function<void()> open) {
+static Routine OpenOnceQuiet(Text page, float delay, bool mayInterrupt, Function<void()> open) {
     co_await Seconds(delay);
-    auto isLeft = [&] {
+    auto hasMovedOn = [&] {
+        // A press may have started a search for an opponent, which stays on the same page.
         return Input::AnyKeyDown() || Service<IPopupsService>()->CurrentPopupName() != page;
     };
-    if (!isAsked) co_await Until([&] { return MayComeUpOver(page) || isLeft(); });
-    if (isAsked || !isLeft()) open();
+    if (!mayInterrupt) co_await Until([&] { return MayComeUpOver(page) || hasMovedOn(); });
+    if (mayInterrupt || !hasMovedOn()) open();
 }
 
-void Manager::OpenSoon(float delay, bool isAsked, Function<void()> open) {
+void Manager::OpenSoon(float delay, bool mayInterrupt, Function<void()> open) {
     _opening.StopAll();
     _opening.Start(
-        OpenOnceQuiet(Service<IPopupsService>()->CurrentPopupName(), delay, isAsked, std::move(open)));
+        OpenOnceQuiet(Service<IPopupsService>()->CurrentPopupName(), delay, mayInterrupt, std::move(open)));
 }
 
 bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) {
@@ -121,12 +120,15 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) 
     if (hasPopupRule) {
         if (shown) shown();
     } else {
-        const float delay = trigger == Triggers::EnterHomeLobby   ? HOME_LOBBY_POPUP_DELAY
-            : ToUpper(trigger).find("ENTER") != std::string::npos ? POPUP_DELAY
-                                                                  : 0;
-        if (CheckLiveOpsPopups(trigger, delay) || CheckGamePopups(trigger, delay, std::move(shown))) {
-            return true;
+        // On entering a page, the player sees it for a moment before a popup covers it.
+        float delay = 0;
+        if (trigger == Triggers::EnterHomeLobby) {
+            delay = HOME_LOBBY_POPUP_DELAY;
+        } else if (ToUpper(trigger).find("ENTER") != std::string::npos) {
+            delay = POPUP_DELAY;
         }
+        if (CheckLiveOpsPopups(trigger, delay)) return true;
+        if (CheckGamePopups(trigger, delay, std::move(shown))) return true;
     }
     Update();
     return hasPopupRule;
@@ -142,22 +144,28 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     popup->Display([action = EventOf<DynamicActionEvent>(rule->Id(), trigger)](
                        NativePopupContent::PopupActionStates answer) mutable {
         action.ComponentId = int(answer);
-        action.ComponentName = std::array{"DISMISS_ACTION", "CANCEL_ACTION", "ACCEPT_ACTION"}[size_t(answer)];
+        const std::array names{"DISMISS_ACTION", "CANCEL_ACTION", "ACCEPT_ACTION"};
+        action.ComponentName = names[size_t(answer)];
         DomainEvents::Raise(action);
     });
 }
 
-// An offer of which nothing is on sale makes way for the next popup.
-bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty) {
-    auto config = _liveOps->GetPopupConfigByTrigger(trigger, empty);
+bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> emptyFeatures) {
+    auto config = _liveOps->GetPopupConfigByTrigger(trigger, emptyFeatures);
     if (!config) return false;
-    OpenSoon(delay, delay == 0 || IsAtMatch(), [self = Weak(this), config, trigger, empty] {
-        config->LoadDependencies([self, config, trigger, empty](bool loaded) mutable {
-            if (!self || !std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
+    const bool mayInterrupt = delay == 0 || IsAtMatch();
+    OpenSoon(delay, mayInterrupt, [self = Weak(this), config, trigger, emptyFeatures] {
+        config->LoadDependencies([self, config, trigger, emptyFeatures](bool loaded) mutable {
+            if (!self) return;
+            const bool isStillCurrent =
+                std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger) > 0;
+            if (!isStillCurrent) return;
             if (!loaded) {
-                empty.insert(config->GetFeatureId());
-                return void(self->CheckLiveOpsPopups(trigger, 0, empty) ||
-                    self->CheckGamePopups(trigger, 0, nullptr));
+                // This popup has nothing to show, so the next one is tried.
+                emptyFeatures.insert(config->GetFeatureId());
+                const bool isNextFound = self->CheckLiveOpsPopups(trigger, /*delay=*/0, emptyFeatures);
+                if (!isNextFound) self->CheckGamePopups(trigger, /*delay=*/0, /*shown=*/nullptr);
+                return;
             }
             DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
             Open(config);
@@ -170,14 +178,18 @@ Ref<DynamicGamePopupConfig> Manager::ReadyGamePopup(const DynamicContentRule& ru
     auto component = GamePopupOf(rule);
     if (!component) return nullptr;
     auto config = _rules->GetRegisteredPopup(NameIn(component, "PopupConfig"));
-    if (!config) return Log::Warn("Could not find popup config", {{"id", rule.Id()}}), nullptr;
+    if (!config) {
+        Log::Warn("Could not find popup config", {{"id", rule.Id()}});
+        return nullptr;
+    }
     config->SetContentType(component->Type);
     config->SetDynamicData(trigger, rule.Id());
     config->DynamicGamePopupModel = _liveOps->GetDynamicPopupModelByFeatureId(rule.Id());
     return config;
 }
 
-// It counts as seen once it is opened: one that navigation has called off comes again.
+// Counts the impression only when the popup opens, because a popup that navigation has cancelled must be able
+// to come again.
 static void OpenGamePopup(const Ref<DynamicGamePopupConfig>& config) {
     DomainEvents::Raise(config->GetDynamicEvent<DynamicImpressionEvent>());
     Open(config);
@@ -185,15 +197,15 @@ static void OpenGamePopup(const Ref<DynamicGamePopupConfig>& config) {
 
 bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()> shown) {
     for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
-        auto config = rule->AppliesAt(trigger) && GamePopupOf(*rule) && rule->IsActive()
-            ? ReadyGamePopup(*rule, trigger)
-            : nullptr;
+        if (!rule->AppliesAt(trigger) || !GamePopupOf(*rule) || !rule->IsActive()) continue;
+        auto config = ReadyGamePopup(*rule, trigger);
         if (!config) continue;
         CheckAndSetActionResults(*rule,
-            [self = Weak(this), config, delay, isAsked = IsAtMatch(), shown = std::move(shown)](bool done) {
+            [self = Weak(this), config, delay, mayInterrupt = IsAtMatch(), shown = std::move(shown)](
+                bool done) {
                 if (!self || !done) return;
                 if (delay > 0) {
-                    self->OpenSoon(delay, isAsked, [config] { OpenGamePopup(config); });
+                    self->OpenSoon(delay, mayInterrupt, [config] { OpenGamePopup(config); });
                 } else {
                     OpenGamePopup(config);
                 }
@@ -206,7 +218,7 @@ bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()>
 
 bool Manager::LaunchPopupById(int featureId) {
     if (auto config = _liveOps->GetPopupConfigByFeatureId(featureId)) {
-        OpenSoon(POPUP_DELAY, true, [config] { LoadAndOpen(config); });
+        OpenSoon(POPUP_DELAY, /*mayInterrupt=*/true, [config] { LoadAndOpen(config); });
         return true;
     }
     auto rule = _rules->GetById(featureId);
@@ -217,34 +229,36 @@ bool Manager::LaunchPopupById(int featureId) {
     return true;
 }
 
-// ---- What the server is to do ----
+// ---- Server actions ----
 
 void Manager::CheckServerActions(const Text& trigger) {
     int scheduled = 0;
     auto rules = _rules->GetAllByType(DynamicContainerType::DATA, true);
     std::ranges::reverse(rules);
     for (auto& rule : rules) {
-        if (!rule->AppliesAt(trigger) || _acting.contains(rule->Id()) ||
-            !ComponentOf(*rule, {Kind::SERVER_ACTION}) || !rule->IsActive()) {
-            continue;
-        }
-        auto tell = [rule, trigger]<class Event>(Event event) {
+        if (!rule->AppliesAt(trigger) || _actionRequests.contains(rule->Id())) continue;
+        if (!ComponentOf(*rule, {Kind::SERVER_ACTION}) || !rule->IsActive()) continue;
+        // Raises an event about this rule. The argument only says which type of event.
+        auto raise = [rule, trigger]<class Event>(Event event) {
             event = EventOf<Event>(rule->Id(), trigger);
             event.TemplateId = rule->Dto->TemplateId;
             event.ComponentName = rule->Dto->ServerComponents.front()->Data.Or("");
             DomainEvents::Raise(event);
         };
+        // The requests are sent one after the other, not all at once.
         const float spacing = Settings::DynamicContentRulesRequestsSecondsDelay();
-        _acting[rule->Id()] = TickerTimeout(spacing * float(scheduled++), [this, rule, tell] {
-            CheckAndSetActionResults(*rule, [tell](bool done) {
-                if (done) tell(DynamicActionEvent());
+        const float delay = spacing * float(scheduled);
+        ++scheduled;
+        _actionRequests[rule->Id()] = TickerTimeout(delay, [this, rule, raise] {
+            CheckAndSetActionResults(*rule, [raise](bool done) {
+                if (done) raise(DynamicActionEvent());
             });
         });
-        tell(DynamicImpressionEvent());
+        raise(DynamicImpressionEvent());
     }
 }
 
-// The server judges by the player's events, so it gets the latest first.
+// The server decides by the player's recorded events, so the latest ones are sent before the request.
 void Manager::CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bool> done) {
     if (!rule.Dto->HasAction) return done(true);
     Service<IEventDataService>()->ServerPush([self = Weak(this), id = rule.Id(), done = std::move(done)](
@@ -257,7 +271,7 @@ void Manager::CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bo
     });
 }
 
-// ---- New rules ----
+// ---- Updating the rules ----
 
 void Manager::Update(bool force) {
     const DateTime now = Clock::Instance()->DeviceTime();
@@ -266,14 +280,15 @@ void Manager::Update(bool force) {
     _rules->Update();
 }
 
+// The new rules may have something for the trigger that fired last, so it is checked again.
 void Manager::OnRulesChanged(const DynamicRuleUpdateEvent& update) {
     if (!update.Touches(DynamicContainerType::DATA) || _lastTrigger.Empty()) return;
     CheckServerActions(_lastTrigger);
-    auto isNewAtHome = [this](int id) {
+    auto opensAtHome = [this](int id) {
         auto rule = _rules->GetById(id);
         return rule && rule->AppliesAt(Triggers::EnterHomeLobby) && GamePopupOf(*rule);
     };
-    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, isNewAtHome)) {
+    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, opensAtHome)) {
         CheckTriggerForPopup(Triggers::EnterHomeLobby);
     }
 }

@@ -1,4 +1,5 @@
-// Decides which of the server's content appears at a trigger, and when; has the server run the rules' actions; keeps the rules fresh.
+// Applies the server's content rules: opens the popup that belongs to a trigger, has the server run the
+// rules' actions, and keeps the rules up to date.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -13,29 +14,36 @@ class DynamicContentRuleManager : public Tracked {
 public:
     DynamicContentRuleManager();
 
-    // Whether content takes the trigger. `shown` hears when one of the game's own popups is on its way.
+    // Opens what the rules have for this trigger. Returns true if that is a popup, and false if it is only a
+    // native dialog or nothing. `shown` is called when one of the game's own popups is about to open.
     bool CheckTriggerForPopup(const Text& trigger, Function<void()> shown = nullptr);
     void CheckServerActions(const Text& trigger);
-    bool LaunchPopupById(int featureId);  // false when there is no such feature
-    void Update(bool force = false);  // unforced, every three minutes at most
+    // Returns false if there is no such feature.
+    bool LaunchPopupById(int featureId);
+    // Asks the server for new rules. Without `force`, this happens at most once in REFRESH_MINUTES.
+    void Update(bool force = false);
 
 private:
-    static constexpr float POPUP_DELAY = 0.5f, HOME_LOBBY_POPUP_DELAY = 1;
+    static constexpr float POPUP_DELAY = 0.5f, HOME_LOBBY_POPUP_DELAY = 1;  // seconds
     static constexpr double REFRESH_MINUTES = 3;
 
-    // Unasked, only over the page at which it was fired. A rule that names a moment of the match asks for it there.
-    void OpenSoon(float delay, bool isAsked, Function<void()> open);
+    // Opens a popup by calling `open` after `delay` seconds. Unless the popup may interrupt the player, it
+    // waits for a quiet moment, and is dropped once the player has left the current page or pressed anything.
+    // A match has no quiet moments, so there the popup for a trigger always interrupts.
+    void OpenSoon(float delay, bool mayInterrupt, Function<void()> open);
     void CheckForRegisteredNativePopup(const Text& trigger);
-    bool CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty = {});
+    // `emptyFeatures` are the features whose popups turned out to have nothing to show.
+    bool CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> emptyFeatures = {});
     bool CheckGamePopups(const Text& trigger, float delay, Function<void()> shown);
     Ref<DynamicGamePopupConfig> ReadyGamePopup(const DynamicContentRule& rule, const Text& trigger);
     void CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bool> done);
     void OnRulesChanged(const DynamicRuleUpdateEvent& update);
 
     Text _lastTrigger;
-    Routines _opening;  // a popup that is about to come; navigation calls it off
-    // by feature: its actions have been asked for, or are about to be
-    std::map<int, TickerTimeout> _acting;
+    Routines _opening;  // the popup that is about to open; navigation cancels it
+    // The requests for server actions, by feature id. They stay here when they are done, because each
+    // feature's actions are requested only once.
+    std::map<int, TickerTimeout> _actionRequests;
     DateTime _lastRefresh = Clock::Instance()->DeviceTime();
 
     Service<IDynamicContentRuleService> _rules;

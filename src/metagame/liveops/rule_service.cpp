@@ -37,6 +37,7 @@ DynamicContentRuleService::DynamicContentRuleService() {
 }
 
 void DynamicContentRuleService::Init(Answer<bool> loaded) {
+    // The user id gives each player a separate cache.
     CacheKey key("DynamicContentRuleService.Triggers", 1'000'000'000 + Service<IAccountService>()->UserId());
     _cache =
         Make<DiskCacheProxy<TriggerResponse>>(key, [this](NetworkRequestPriority) { return MakeRequest(); });
@@ -55,15 +56,15 @@ void DynamicContentRuleService::Reload(bool flush) {
     Init(nullptr);
 }
 
-// ---- Asking the server ----
+// ---- Requests ----
 
 TypedRequest<TriggerResponse> DynamicContentRuleService::MakeRequest() {
     auto request = Make<TriggerRequest>();
     request->FeatureIds = CachedIds();
     request->DeepLinkId = std::exchange(_deepLinkId, nullptr);
     if (auto kept = Kept()) request->LastUpdated = kept->LastUpdated;
-    if (DateTime last = Service<IEventDataService>()->GetLastOccurrenceDateFromServer();
-        last != DateTime::Min()) {
+    const DateTime last = Service<IEventDataService>()->GetLastOccurrenceDateFromServer();
+    if (last != DateTime::Min()) {
         const int days = Settings::EventDataMaxOccurrenceDays();
         request->LastEventDataOccurrence =
             std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
@@ -83,7 +84,7 @@ void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> call
                 Keep(*answer);
                 Load(*answer);
             }
-        // this one was under way already
+            // The request was sent before the deep link was known, so another one asks for the link's content.
             if (answer && !_deepLinkId.Empty()) return Update(nullptr, std::move(callback));
             callback(answer != nullptr);
         },
@@ -106,7 +107,7 @@ void DynamicContentRuleService::GetActionResultsById(int featureId, Answer<Ref<L
     Ask(Api::RunTriggerActions(featureId), std::move(callback));
 }
 
-// ---- Taking its answers in ----
+// ---- Applying the server's answers ----
 
 void DynamicContentRuleService::Load(const TriggerResponse& answer) {
     Service<IEventDataService>()->UpsertEventData(answer.EventOccurrences, answer.EventSummaries);
@@ -130,7 +131,7 @@ void DynamicContentRuleService::OnPushed(const Ref<LocalTriggerDTO>& record) {
     Service<ITriggerService>()->CheckTrigger(Triggers::SystemShowImmediately);
 }
 
-// ---- Keeping them ----
+// ---- The copy on this device ----
 
 void DynamicContentRuleService::Keep(const TriggerResponse& answer) {
     OrderedMap<int, Ref<LocalTriggerDTO>> records;
@@ -140,7 +141,8 @@ void DynamicContentRuleService::Keep(const TriggerResponse& answer) {
     for (int id : answer.ExpiredTriggers) records.Remove(id);
     for (auto& record : answer.Triggers) {
         auto& copy = records[record->FeatureId] = DeepCopy(record);
-        copy->ActionResults = nullptr;  // they happen once
+        // Action results must be handled only once, not again each time the copy is loaded.
+        copy->ActionResults = nullptr;
     }
     auto kept = Make<TriggerResponse>();
     kept->Triggers = records.Values();
@@ -151,11 +153,10 @@ void DynamicContentRuleService::Keep(const TriggerResponse& answer) {
 
 void DynamicContentRuleService::ExpireFeature(const std::vector<int>& featureIds) {
     auto kept = Kept();
-    if (kept && std::erase_if(kept->Triggers, [&](auto& record) {
-            return std::ranges::count(featureIds, record->FeatureId) > 0;
-        })) {
-        _cache->Set(kept);
-    }
+    if (!kept) return;
+    const auto removed = std::erase_if(
+        kept->Triggers, [&](auto& record) { return std::ranges::count(featureIds, record->FeatureId) > 0; });
+    if (removed > 0) _cache->Set(kept);
 }
 
 }

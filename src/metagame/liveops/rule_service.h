@@ -1,5 +1,5 @@
-// "Live ops" and "dynamic content" are what the server's rules show to a player: popups, offers, events.
-// Gets the player's rules from the server, which sends only what has changed, and keeps them on this device.
+// Downloads the player's content rules, of which the server sends only what has changed, and keeps a copy on
+// this device. What the rules show (popups, offers, events) is called "live ops" or "dynamic content".
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/liveops/instrumentation.h"
@@ -9,8 +9,9 @@
 namespace Lexaro {
 
 struct RulesOfPlayer {
-    Ref<DiskCacheProxy<TriggerResponse>> _cache;  // the signed-in player's; its answers end with it
-    Text _deepLinkId;                             // for the next request
+    // The rules of the signed-in player. Answers that arrive after the cache is destroyed are ignored.
+    Ref<DiskCacheProxy<TriggerResponse>> _cache;
+    Text _deepLinkId;  // to be sent with the next request
     std::optional<DynamicContentInstrumentation> _instrumentation;
 };
 
@@ -25,8 +26,8 @@ public:
 
 private:
     TypedRequest<TriggerResponse> MakeRequest();
-    void Load(const TriggerResponse& answer);
-    void Keep(const TriggerResponse& answer);
+    void Load(const TriggerResponse& answer);  // puts the rules into effect
+    void Keep(const TriggerResponse& answer);  // merges the rules into the copy on this device
     void ExpireFeature(const std::vector<int>& featureIds) override;
     void OnPushed(const Ref<LocalTriggerDTO>& record);
     void Reload(bool flush);

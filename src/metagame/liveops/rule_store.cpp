@@ -17,6 +17,7 @@ bool Harbix::IDynamicContentRuleService::CheckRuleActive(int featureId) const {
 namespace Lexaro {
 
 using Store = DynamicContentRuleBaseService;
+// The key of a preference for developers. It lets GetByTrigger return rules with a negative priority.
 static constexpr const char* negativePriorities = "dcNEgPriorities";
 
 Store::DynamicContentRuleBaseService() {
@@ -30,7 +31,7 @@ Store::DynamicContentRuleBaseService() {
     AddConsoleCommands();
 }
 
-// ---- Filling it ----
+// ---- Adding and removing rules ----
 
 void Store::AddToData(
     const std::vector<Ref<LocalTriggerDTO>>& records, const std::vector<Ref<UserFeatureStatsDto>>& counts) {
@@ -55,7 +56,8 @@ void Store::AddToData(
 }
 
 void Store::Clear() {
-    DomainEvents::Raise(DynamicRuleUpdateEvent{.RemovedIds = std::exchange(_rules, {}).Keys()});
+    const auto removed = std::exchange(_rules, {});
+    DomainEvents::Raise(DynamicRuleUpdateEvent{.RemovedIds = removed.Keys()});
 }
 
 // ---- Finding rules ----
@@ -76,26 +78,30 @@ Store::Rules Store::GetAllByTrigger(const Text& trigger, DynamicContainerType ty
 
 Ref<DynamicContentRule> Store::GetByTrigger(const Text& trigger, DynamicContainerType type) const {
     Rules rules = GetAllByTrigger(trigger, type);
-    return !rules.empty() && (rules[0]->Priority() >= 0 || PlayerPrefsProxy::GetBool(negativePriorities))
-        ? rules[0]
-        : nullptr;
+    if (rules.empty()) return nullptr;
+    const bool isAllowed = rules[0]->Priority() >= 0 || PlayerPrefsProxy::GetBool(negativePriorities);
+    return isAllowed ? rules[0] : nullptr;
 }
 
-// ---- What they may show ----
+// ---- Registered popups ----
 
 void Store::KeepGamePopup(const Text& id, GamePopupMaker make) {
     _gamePopups.try_emplace(ToLower(id), std::move(make));
 }
+
 void Store::RegisterNativePopup(const Text& id, Ref<NativePopupContent> popup) {
     _nativePopups.Set(ToLower(id), std::move(popup));
 }
+
 bool Store::IsPopup(const Text& id) const {
     return _gamePopups.contains(ToLower(id)) || _nativePopups.Contains(ToLower(id));
 }
+
 Ref<DynamicGamePopupConfig> Store::GetRegisteredPopup(const Text& id) const {
     auto found = _gamePopups.find(ToLower(id));
     return found == _gamePopups.end() ? nullptr : found->second();
 }
+
 Ref<NativePopupContent> Store::GetRegisteredNativePopup(const Text& id) const {
     return _nativePopups.Get(ToLower(id));
 }
@@ -116,13 +122,12 @@ void Store::Count(const DynamicContentEvent& event) {
     UserFeatureStatsRepository::Save(*rule->Stats);
     Service<IDataEventService>()->Publish(event);
     const auto type = event.GetEventType();
-    if (type != DynamicContentEventType::IMPRESSION && type != DynamicContentEventType::CONVERSION &&
-        !rule->IsActive()) {
-        ExpireFeature({rule->Id()});
-    }
+    const bool isImpression = type == DynamicContentEventType::IMPRESSION;
+    const bool isConversion = type == DynamicContentEventType::CONVERSION;
+    if (!isImpression && !isConversion && !rule->IsActive()) ExpireFeature({rule->Id()});
 }
 
-// ---- For developers ----
+// ---- Console commands ----
 
 void Store::AddConsoleCommands() {
     _connections += GameConsole::AddCallback(

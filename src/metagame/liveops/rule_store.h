@@ -1,4 +1,5 @@
-// Holds the rules, finds them, and counts what becomes of their content. DynamicContentRuleService fills it.
+// Holds the content rules in memory, finds them by id, type or trigger, and counts how often the player has
+// seen and used what they show. DynamicContentRuleService fills the store.
 #pragma once
 #include "base/signal.h"
 #include "metagame/api/dynamic_content_rule.h"
@@ -20,27 +21,29 @@ public:
     Ref<NativePopupContent> GetRegisteredNativePopup(const Text& id) const override;
 
     void KeepGamePopup(const Text& id, GamePopupMaker make) override;
-    bool IsPopup(const Text& id) const;  // one that rules can open
+    bool IsPopup(const Text& id) const;  // whether rules can open a popup of this name
 
 protected:
     std::vector<int> CachedIds() const { return _rules.Keys(); }
-    // One that is there already is replaced, and keeps its place. The server's counts may be of any rule.
+    // Adds rules. A rule whose id is known already replaces the old one and keeps its place in the order.
+    // `counts` may also belong to rules that aren't among `records`.
     void AddToData(const std::vector<Ref<LocalTriggerDTO>>& records,
         const std::vector<Ref<UserFeatureStatsDto>>& counts = {});
     void Clear();
-    // the player's doing has ended it, for now at least
+    // Called when something that the player did has made rules inactive, perhaps only for a while.
     virtual void ExpireFeature(const std::vector<int>& /*featureIds*/) {}
 
     Connections _connections;
 
 private:
     template <class... Events>
-    void CountAll();
+    void CountAll();  // listens to these events
     void Count(const DynamicContentEvent& event);
     void AddConsoleCommands();
 
     OrderedMap<int, Ref<DynamicContentRule>> _rules;
-    std::map<Text, GamePopupMaker> _gamePopups;  // names in lower case
+    // Popups that rules can open, by name in lower case.
+    std::map<Text, GamePopupMaker> _gamePopups;
     OrderedMap<Text, Ref<NativePopupContent>> _nativePopups;
 };
 

@@ -39,7 +39,10 @@ Text ITriggerService::GetTriggerForFeature(Lexaro::FeatureLocks feature) {
 bool ITriggerService::CheckTrigger(
     Lexaro::FeatureLocks feature, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
     Text trigger = GetTriggerForFeature(feature);
-    if (trigger.Empty()) return Log::Error("No trigger found for feature", {{"feature", feature}}), false;
+    if (trigger.Empty()) {
+        Log::Error("No trigger found for feature", {{"feature", feature}});
+        return false;
+    }
     return CheckTrigger(trigger, std::move(callback), allowDynamic, ignoreRules);
 }
 
@@ -79,7 +82,7 @@ void TriggerService::PollForUpdates() {
     if (_manager) _manager->Update();
 }
 
-// ---- Who takes a trigger ----
+// ---- Triggers ----
 
 bool TriggerService::HasContentFor(const Text& trigger) const {
     Service<IDynamicContentRuleService> rules;
@@ -90,12 +93,16 @@ bool TriggerService::HasContentFor(const Text& trigger) const {
 
 bool TriggerService::CheckTriggers(
     const std::vector<Text>& given, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
-    if (!_manager || Service<IAccountService>()->IsBanned()) return callback(false), false;
+    if (!_manager || Service<IAccountService>()->IsBanned()) {
+        callback(false);
+        return false;
+    }
     std::vector<Text> triggers;
     for (auto& trigger : given) {
         if (!trigger.Empty()) triggers.push_back(ToUpper(trigger));
     }
-    // What is about to open at one is called off by the next; but not by one at which there is nothing.
+    // After loading, a live ops popup opens only if its trigger is still a current one. Triggers without any
+    // content don't replace the current ones, so they don't cancel that popup.
     if (std::ranges::any_of(triggers, [this](auto& trigger) { return HasContentFor(trigger); })) {
         _currentTriggers = triggers;
     }
@@ -103,24 +110,29 @@ bool TriggerService::CheckTriggers(
 
     Service<IPopupsService> popups;
     const bool isCovered = popups->IsPopupOpen() || popups->IsLoadingAnyPopup() || _isBoardCovered;
-    bool began = OfferToTutorials(triggers, isCovered);
-    if (FtueRunning() || !NetworkHealthHelper::IsInternetReachable()) return callback(began), began;
-
-    auto waiting = Make<Answer<bool>>(std::move(callback));
-    if (OfferToContent(triggers, allowDynamic ? nullptr : waiting)) {
-        if (allowDynamic) waiting->Forget();  // the caller goes on by what is returned
-        return began || !allowDynamic;
+    bool hasBegun = OfferToTutorials(triggers, isCovered);
+    if (FtueRunning() || !NetworkHealthHelper::IsInternetReachable()) {
+        callback(hasBegun);
+        return hasBegun;
     }
-    began = began || (!HintRunning() && OfferToHints(triggers, isCovered, ignoreRules));
-    (*waiting)(began);
-    return began;
+
+    auto sharedCallback = Make<Answer<bool>>(std::move(callback));
+    if (OfferToContent(triggers, allowDynamic ? nullptr : sharedCallback)) {
+        // With allowDynamic, the caller doesn't wait for the content, so the callback must not be called.
+        if (allowDynamic) sharedCallback->Forget();
+        return hasBegun || !allowDynamic;
+    }
+    if (!hasBegun && !HintRunning()) hasBegun = OfferToHints(triggers, isCovered, ignoreRules);
+    (*sharedCallback)(hasBegun);
+    return hasBegun;
 }
 
 bool TriggerService::OfferToTutorials(const std::vector<Text>& triggers, bool isCovered) {
     for (auto& trigger : triggers) {
-        if ((isCovered && !_ftue->Whitelisted(trigger)) || !_ftue->TryStartSequence(trigger)) continue;
+        if (isCovered && !_ftue->Whitelisted(trigger)) continue;
+        if (!_ftue->TryStartSequence(trigger)) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("FTUE - Triggered");
-        HintClose(true, true);
+        HintClose(/*force=*/true, /*raiseEvent=*/true);
         return true;
     }
     return false;
@@ -134,30 +146,29 @@ bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref
         GameTriggerInvokedEvent invoked;
         invoked.Trigger = trigger;
         DomainEvents::Raise(invoked);
-        if (!_manager || !_manager->CheckTriggerForPopup(trigger, [onShown] {
-                if (onShown) (*onShown)(true);
-            })) {
-            continue;
-        }
+        if (!_manager) continue;
+        const bool isTaken = _manager->CheckTriggerForPopup(trigger, [onShown] {
+            if (onShown) (*onShown)(true);
+        });
+        if (!isTaken) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("Dynamic - Triggered");
         if (popups->PopupCount() > before) _dynamicPopupCount = popups->PopupCount();
-        HintClose(true, true);
+        HintClose(/*force=*/true, /*raiseEvent=*/true);
         return true;
     }
     return false;
 }
 
 bool TriggerService::OfferToHints(const std::vector<Text>& triggers, bool isCovered, bool ignoreRules) {
-    // Whoever has left a match in which his time runs is led nowhere else.
+    // The player has just left a timed match and should go back to it, so no hints now.
     if (Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME &&
         Service<IBlitzService>()->IsTimePressing()) {
         return false;
     }
     isCovered |= _dynamicPopupCount > 0 || Expando::IsExpanded() || Service<IToastService>()->ToastVisible();
     for (auto& trigger : triggers) {
-        if ((isCovered && !_hints->Whitelisted(trigger)) || !_hints->CheckHint(trigger, ignoreRules)) {
-            continue;
-        }
+        if (isCovered && !_hints->Whitelisted(trigger)) continue;
+        if (!_hints->CheckHint(trigger, ignoreRules)) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("Hint - Triggered");
         return true;
     }
@@ -173,12 +184,15 @@ bool TriggerService::HintDisplay(HintRequest&& request) {
 }
 
 void TriggerService::HintClose(bool force, bool raiseEvent) {
-    if (HintRunning() && _hints->Stop(force) && raiseEvent) HintCloseEvent::Raise();
+    if (!HintRunning()) return;
+    const bool hasStopped = _hints->Stop(force);
+    if (hasStopped && raiseEvent) HintCloseEvent::Raise();
 }
 
 void TriggerService::FtueTryCompleteStep(
     FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) {
-    const Text name = EnumName(sequence), trigger = name + triggerSuffix;
+    const Text name = EnumName(sequence);
+    const Text trigger = name + triggerSuffix;
     if (!_ftue->IsComplete(trigger, name)) _ftue->CompleteStep(sequence, trigger, step, ftueId);
 }
 

@@ -1,3 +1,4 @@
+// Offers each trigger to the tutorials, then to the server's content and then to the hints.
 #pragma once
 #include "education/api/ftue_service.h"
 #include "framework/mvvm/of_player.h"
@@ -10,9 +11,11 @@ namespace Lexaro {
 
 struct ContentOfPlayer {
     ServiceState _state = ServiceState::REQUESTING;
-    std::optional<DynamicContentRuleManager> _manager;  // while somebody is signed in
+    std::optional<DynamicContentRuleManager> _manager;  // set while a player is signed in
     std::vector<Text> _currentTriggers;
-    int _dynamicPopupCount = 0;  // of all popups, while one that content has opened is among them; else 0
+    // How many popups were open right after the server's content opened one. Returns to 0 when fewer are
+    // open; until then, hints are held back.
+    int _dynamicPopupCount = 0;
 };
 
 class TriggerService final : public BaseService,
@@ -52,6 +55,9 @@ public:
 
 private:
     void Init() override;
+
+    // Each of these returns whether it has taken one of the triggers. `isCovered` means that a popup or a
+    // panel is in the way.
     bool OfferToTutorials(const std::vector<Text>& triggers, bool isCovered);
     bool OfferToContent(const std::vector<Text>& triggers, const Ref<Answer<bool>>& onShown);
     bool OfferToHints(const std::vector<Text>& triggers, bool isCovered, bool ignoreRules);
@@ -59,7 +65,7 @@ private:
     Service<IHintService> _hints;
     Service<IFtueService> _ftue;
     Connections _connections;
-    bool _isBoardCovered = false;  // by its menu or another panel
+    bool _isBoardCovered = false;  // by the match's menu or another panel
 };
 
 }

@@ -20,8 +20,10 @@ void GameTriggerBinder::Describe(PartFields& f) {
 void GameTriggerBinder::Fields(ObservableBinder& binder) {
     FIELDS(binder, _checkForDynamicContent);
 }
+
 void GameTriggerBinder::Check() {
-    Service<ITriggerService>()->CheckTrigger(_trigger, nullptr, false, false);
+    Service<ITriggerService>()->CheckTrigger(
+        _trigger, /*callback=*/nullptr, /*allowDynamic=*/false, /*ignoreRules=*/false);
 }
 
 void GameTriggerDebug::Describe(PartFields& f) {
@@ -34,7 +36,11 @@ void GameTriggerDebug::OnStarted() {
     _commands += GameConsole::AddCallback(
         "triggers-show", [] { PlayerPrefsProxy::PutInt(KEY, 1); }, "Displays Game Triggers");
     _commands += GameConsole::AddCallback(
-        "triggers-hide", [this] { PlayerPrefsProxy::PutInt(KEY, 0), _secondsLeft = 0; },
+        "triggers-hide",
+        [this] {
+            PlayerPrefsProxy::PutInt(KEY, 0);
+            _secondsLeft = 0;
+        },
         "Turns Game Trigger Display Off");
     _commands += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& event) {
         if (PlayerPrefsProxy::GetInt(KEY) != 1) return;

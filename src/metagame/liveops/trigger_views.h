@@ -1,3 +1,4 @@
+// The parts by which screens fire triggers, and a display of triggers for developers.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/observable_behaviour.h"
@@ -9,7 +10,7 @@ class Label;
 
 namespace Lexaro {
 
-// Lets a screen's control fire a trigger.
+// Lets a button or another control fire the trigger that its screen file names.
 class GameTriggerBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
@@ -22,7 +23,8 @@ private:
     Observable<Action<>> _checkForDynamicContent{{this, &GameTriggerBinder::Check}};
 };
 
-// For developers: names each trigger as it fires, after "triggers-show" in the console.
+// Shows the name of each trigger as it fires, for developers. The console commands "triggers-show" and
+// "triggers-hide" turn it on and off.
 class GameTriggerDebug final : public Component {
 public:
     static void Describe(PartFields& f);

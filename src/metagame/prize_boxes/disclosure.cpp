@@ -22,7 +22,7 @@ namespace Lexaro {
 
 using Rows = std::vector<Ref<LootBoxDisclosureModel>>;
 
-// What the server says of a box in words of its own; an inner object may come as a text.
+// Reads an object that may also be sent as JSON text. Returns an empty one if there is none.
 static Value::Map ObjectIn(const Value& value) {
     try {
         const Value tree = value.Is<Text>() ? ParseJson(value.ToText().View()) : value;
@@ -32,6 +32,7 @@ static Value::Map ObjectIn(const Value& value) {
     }
 }
 
+// The additional data about a box, which the server sends as JSON text.
 static Value::Map MetadataOf(const HarbixRewardModel& box) {
     auto metadata = box.Metadata.As<PrizeBoxMetadata>();
     return metadata && !metadata->Metadata.Empty() ? ObjectIn(metadata->Metadata) : Value::Map();
@@ -42,39 +43,49 @@ static std::optional<N> NumberIn(const Value& value) {
     return value.None() ? std::nullopt : ParseNumber<N>(value.ToText().View());
 }
 
+// The rows for the totals in a box's metadata, such as "GemsCountMin" and "GemsCountMax".
 static Rows Ranges(const Value::Map& metadata) {
     static constexpr struct {
         const char *Prefix, *CommodityKey, *NameKey;
-    } kinds[] = {{"GemsCount", "Gems", nullptr}, {"LootCount", "Cards", "LOOT_BOX_DISCLOSURE_CARDS"},
-        {"VouchersCount", "Tickets", nullptr}, {"ShowdownVouchersCount", "ShowdownTickets", nullptr},
-        {"CardPacks", "CardPack.Bronze", "LOOT_BOX_DISCLOSURE_CARD_PACKS"}};
+    } kinds[] = {
+        {"GemsCount", "Gems", nullptr},
+        {"LootCount", "Cards", "LOOT_BOX_DISCLOSURE_CARDS"},
+        {"VouchersCount", "Tickets", nullptr},
+        {"ShowdownVouchersCount", "ShowdownTickets", nullptr},
+        {"CardPacks", "CardPack.Bronze", "LOOT_BOX_DISCLOSURE_CARD_PACKS"},
+    };
     Rows rows;
     for (auto& kind : kinds) {
-        const auto min = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Min"))),
-                   max = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Max")));
+        const auto min = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Min")));
+        const auto max = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Max")));
         if (!min || !max || *max <= 0) continue;
-        rows.emplace_back(
-                Make<LootBoxDisclosureModel>(kind.CommodityKey, &kind == kinds ? *min : 0, *max, 100))
-            ->NameKey = kind.NameKey;
+        // Only gems, the first kind, are shown as a range. The others are shown as "Up to …".
+        const int shownMin = &kind == kinds ? *min : 0;
+        auto& row = rows.emplace_back(Make<LootBoxDisclosureModel>(kind.CommodityKey, shownMin, *max, 100));
+        row->NameKey = kind.NameKey;
     }
     return rows;
 }
 
-// The server tells everybody the same odds. But a tile's card that the player has complete doesn't come again: the others share its
-// odds, and after the last of them comes the line that has none.
+// The server sends the same odds to every player. But a box gives only those tile cards that the player still
+// needs, and these share the odds of the others. When the player needs none, the box gives a substitute,
+// which the server lists with a chance of 0.
 class OddsForPlayer {
 public:
     explicit OddsForPlayer(const std::vector<Ref<PrizeBoxLootDto>>& all) {
         for (auto& loot : all) {
             const auto card = CardOf(*loot);
-            if (card) _cards += loot->Chance().ToDouble();
-            if (card && IsMissing(*card)) _missing += loot->Chance().ToDouble();
+            if (card) _chanceOfCards += loot->Chance().ToDouble();
+            if (card && IsMissing(*card)) _chanceOfMissingCards += loot->Chance().ToDouble();
         }
     }
     double Of(const PrizeBoxLootDto& loot) const {
-        const double told = loot.Chance().ToDouble();
-        if (const auto card = CardOf(loot)) return IsMissing(*card) ? told * _cards / _missing : 0;
-        return told <= 0 && _missing <= 0 ? _cards : told;
+        const double chance = loot.Chance().ToDouble();
+        if (const auto card = CardOf(loot)) {
+            return IsMissing(*card) ? chance * _chanceOfCards / _chanceOfMissingCards : 0;
+        }
+        const bool isSubstitute = chance <= 0 && _chanceOfMissingCards <= 0;
+        return isSubstitute ? _chanceOfCards : chance;
     }
 
 private:
@@ -84,36 +95,40 @@ private:
     static bool IsMissing(const TileIngredientModel& card) {
         return Service<ILexaroProfileService>()->GetInventory(card.CommodityKey) < card.PartsTotalNeeded;
     }
-    double _cards = 0, _missing = 0;
+    double _chanceOfCards = 0, _chanceOfMissingCards = 0;
 };
 
-// Where the metadata sums a box up, its lines only add the masters' currency and the charms.
 Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     if (!reward.IsChest()) {
         return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity, 100)};
     }
     const auto metadata = MetadataOf(reward);
     Rows rows = Ranges(metadata);
-    const bool isSummedUp = !rows.empty();
+    // Where the metadata has totals, they cover everything but the masters' currency and the charms. Only
+    // these get additional rows.
+    const bool hasTotals = !rows.empty();
     bool hasCharms = false;
     const OddsForPlayer odds(reward.GetAllPrizeBoxReward());
     for (auto& loot : reward.GetAllPrizeBoxReward()) {
         const HarbixRewardModel line(loot->CommodityKey, loot->Max);
         const bool isMasters = line.RewardType() == PrizeBoxRewardType::LEXARO_MASTERS;
-        const bool isTold =
-            isMasters ? Service<ILexaroMastersService>()->IsReady() : !isSummedUp || line.IsCharm();
+        const bool isShown =
+            isMasters ? Service<ILexaroMastersService>()->IsReady() : !hasTotals || line.IsCharm();
         const double chance = odds.Of(*loot);
-        if (!isTold || loot->Max <= 0 || chance <= 0) continue;
-        const bool isAsBefore = !rows.empty() && line.Category() == HarbixCategoryEnum::META_CARD &&
+        if (!isShown || loot->Max <= 0 || chance <= 0) continue;
+        // The cards of one tile follow each other and have the same name. They share a row.
+        const bool isSameTile = !rows.empty() && line.Category() == HarbixCategoryEnum::META_CARD &&
             CommodityName(line.CommodityKey, 1) == CommodityName(rows.back()->CommodityKey, 1);
-        if (isAsBefore) {
-            rows.back()->Chance += chance;  // the cards of one tile
+        if (isSameTile) {
+            rows.back()->Chance += chance;
         } else {
             rows.push_back(Make<LootBoxDisclosureModel>(loot->CommodityKey, loot->Min, loot->Max, chance));
         }
         hasCharms |= line.IsCharm();
     }
-    for (auto& [key, value] : hasCharms ? Value::Map() : ObjectIn(metadata.Get("LootCharms"))) {
+    // If the loot has no charms, the metadata may list some.
+    if (hasCharms) return rows;
+    for (auto& [key, value] : ObjectIn(metadata.Get("LootCharms"))) {
         const int amount = NumberIn<int>(value).value_or(0);
         if (amount > 0 && HarbixRewardModel(key, amount).IsCharm()) {
             rows.push_back(Make<LootBoxDisclosureModel>(key, amount, amount, 100));
@@ -124,14 +139,14 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
 
 Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
     const auto metadata = MetadataOf(box);
-    const auto chances = ObjectIn(metadata.Get("LootRarities")),
-               amounts = ObjectIn(metadata.Get("LootMinMax"));
+    const auto chances = ObjectIn(metadata.Get("LootRarities"));
+    const auto amounts = ObjectIn(metadata.Get("LootMinMax"));
     Rows rows;
     for (auto [rarity, name] : {std::pair("Common", "LOOT_BOX_DISCLOSURE_COMMON"), {"Rare", "RARITY_RARE"},
              {"Epic", "RARITY_EPIC"}}) {
         const double chance = NumberIn<double>(chances.Get(rarity)).value_or(0);
-        const int min = NumberIn<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0),
-                  max = NumberIn<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
+        const int min = NumberIn<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0);
+        const int max = NumberIn<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
         if (chance <= 0 && max <= 0) continue;
         auto& row =
             *rows.emplace_back(Make<LootBoxDisclosureModel>("Cards", min, max, chance > 0 ? chance : 100));
@@ -206,7 +221,7 @@ Ref<PopupConfig> RewardPopups::Disclosure(
     return config;
 }
 
-// ---- For sale ----
+// ---- A chest for sale ----
 
 void LootChestDisclosurePopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _lootChestSprite, _lootChestRewards, _isPurchasable, _purchaseItemModel, _onPurchase);
@@ -247,7 +262,7 @@ Ref<PopupConfig> RewardPopups::LootChestDisclosure(Text chestCommodityKey, Ref<P
     return config;
 }
 
-// ---- Its button ----
+// ---- The info button ----
 
 void LootBoxDisclosureBinder::Describe(PartFields& f) {
     PART_FIELDS(f, LootBoxDisclosureBinder, _commodity, _quantity);
@@ -262,7 +277,8 @@ void LootBoxDisclosureBinder::OnStarted() {
     _quantity.Bind<int>([this](int amount) { _amount.Set(amount > 1 ? Format("x{0:N0}", amount) : ""); });
     _flights = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](auto& e) {
         if (e.Option == RewardFlyUpEvent::START || e.Option == RewardFlyUpEvent::END) {
-            _shouldDisableDisclosure = e.Option == RewardFlyUpEvent::START, Evaluate();
+            _shouldDisableDisclosure = e.Option == RewardFlyUpEvent::START;
+            Evaluate();
         }
     });
 }

@@ -1,4 +1,4 @@
-// What a box may hold, told before it is bought or opened.
+// Shows the player what a prize box may contain, and how likely that is, before it is bought or opened.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
@@ -10,24 +10,27 @@
 
 namespace Lexaro {
 
+// One row: something that the box may contain.
 struct LootBoxDisclosureModel : ModelBase {
     Text CommodityKey;
     int Min = 0, Max = 0;
-    double Chance = 100;  // In per cent. At 0 the row shows no chance.
-    Text NameKey;         // in place of the commodity's name
-    Text Rarity;          // of a box's cards
-    Ref<AssetConfig> Icon;  // in place of the commodity's
+    double Chance = 100;  // percent; the row shows no chance if it is 0
+    Text NameKey;  // replaces the commodity's name
+    Text Rarity;  // set by Rarities()
+    Ref<AssetConfig> Icon;  // replaces the commodity's icon
 
     LootBoxDisclosureModel(Text commodityKey, int min, int max, double chance)
         : CommodityKey(std::move(commodityKey)), Min(min), Max(max), Chance(chance) {}
-    // what is no box holds itself
+
+    // The rows for a box. Any other reward gets a single row, for itself.
     static std::vector<Ref<LootBoxDisclosureModel>> Populate(const HarbixRewardModel& reward);
-    // of its cards; these may have no amount
+    // One row for each rarity of the cards in a box. Max is 0 if only the chance is known.
     static std::vector<Ref<LootBoxDisclosureModel>> Rarities(const HarbixRewardModel& box);
-    // "5–20", "Up to 20", "10"
-    Text AmountText() const;
+
+    Text AmountText() const;  // such as "5–20", "Up to 20" or "10"
 };
 
+// The view of one row.
 class LootBoxDisclosureRewardItem final : public ViewModel<LootBoxDisclosureModel> {
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
@@ -41,7 +44,7 @@ class LootBoxDisclosurePopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<HarbixRewardModel> Commodity;
-        Text CustomMessage;  // above the rest
+        Text CustomMessage;  // shown at the top
         bool UseBlueSkin = false;
 
         explicit Config(Ref<HarbixRewardModel> commodity)
@@ -61,7 +64,7 @@ private:
     ObservableList<Ref<LootBoxDisclosureModel>> _rewards{true}, _chanceTypes{true};
 };
 
-// The same for a chest that is for sale, with the button that buys it.
+// Shows what a chest that is for sale may contain, with a button that buys the chest.
 class LootChestDisclosurePopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -85,7 +88,7 @@ private:
         {this, &LootChestDisclosurePopupContent::OnPurchase}};
 };
 
-// An info button for the commodity whose key it is bound to; available when that is a box or a pack.
+// An info button that shows what the bound commodity may contain.
 class LootBoxDisclosureBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
@@ -99,7 +102,7 @@ private:
 
     ObserverOf<Text> _commodity;
     ObserverOf<int> _quantity;
-    Observable<bool> _disclosureAvailable;  // not of gems, nor while rewards fly
+    Observable<bool> _disclosureAvailable;  // false for gems, and while rewards are flying
     Observable<Text> _amount;
     bool _shouldDisableDisclosure = false;
     Connection _flights;

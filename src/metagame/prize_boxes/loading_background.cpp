@@ -19,7 +19,7 @@ Routine PrizeBoxBGBinder::Show(Text styleId) {
     if (archive.Empty()) co_return;
     _load = LoadAssetTask<Template>(
         {"PrizeBox_Loading_BG", archive},
-        [this](auto& background) { _styleBG = &background->Instantiate(node); }, [] {},
+        [this](auto& background) { _styleBG = &background->Instantiate(node); }, /*fail=*/[] {},
         AssetContext::GetParentContext(*this));
 }
 

@@ -1,4 +1,4 @@
-// Behind the loading screen, while a chest is fetched: the room that it will be opened in.
+// The background of the loading screen while a chest is fetched: the room in which the chest will open.
 #pragma once
 #include "engine/template.h"
 #include "framework/mvvm/observer.h"

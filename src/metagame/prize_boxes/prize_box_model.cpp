@@ -18,14 +18,14 @@ PrizeBoxTiers ChestTier(const Text& styleId) {
     return PrizeBoxTiers::Tier_0;
 }
 
-// Those of the great events are big, and come when they are wanted.
+// The chests of special events are large. Their archives, under dlc/, are downloaded when they are needed.
 Routine FindChest(Text styleId, Text* archive) {
     const auto tier = ChestTier(styleId);
     if (tier == PrizeBoxTiers::Tier_0) co_return;
-    const bool ofEvent =
+    const bool isEventChest =
         tier == PrizeBoxTiers::TIER_3 && styleId.View().find("META") != std::string_view::npos;
-    *archive =
-        ofEvent ? Concat("dlc/prizebox/", styleId, "/animation.ab") : Concat("prizebox/", styleId, ".ab");
+    *archive = isEventChest ? Concat("dlc/prizebox/", styleId, "/animation.ab")
+                            : Concat("prizebox/", styleId, ".ab");
     Awaited<bool> exists;
     Connection asking =
         Service<IAssetService>()->CheckIfAssetExistsInBundle({"Body", *archive}, exists.Taker());
@@ -43,14 +43,14 @@ static bool IsCombinable(const HarbixRewardModel& reward) {
 static PrizeBoxItemTiers ParseVanityRarity(const BaseVanityModel& model) {
     using enum PrizeBoxItemTiers;
     if (model.ParentId == 0) return NONE;
-    return model.Rarity >= MetagameRarity::EPIC ? TIER_3
-        : model.Rarity == MetagameRarity::RARE  ? TIER_2
-                                                : TIER_1;
+    if (model.Rarity >= MetagameRarity::EPIC) return TIER_3;
+    return model.Rarity == MetagameRarity::RARE ? TIER_2 : TIER_1;
 }
 
 PrizeBoxCompletionStates PrizeBoxRewardModel::CompletionState() const {
     using enum PrizeBoxCompletionStates;
-    return QuantityStart >= QuantityMax ? COMPLETED : QuantityEnd >= QuantityMax ? COMPLETING : INCOMPLETE;
+    if (QuantityStart >= QuantityMax) return COMPLETED;
+    return QuantityEnd >= QuantityMax ? COMPLETING : INCOMPLETE;
 }
 
 void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, PrizeBoxPerk perk) {
@@ -61,9 +61,8 @@ void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTier
     const auto added = Make<HarbixRewardModel>(commodityKey, quantity);
     if (auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)) {
         tier = std::max(tier, ParseVanityRarity(*cosmetic));
-    }
-    // of no tile, and of no album
-    else if (added->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) {
+    } else if (added->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) {
+        // A card that belongs to no tile is left out while albums are enabled.
         return;
     }
 
@@ -88,9 +87,10 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxModel::Summary() const {
 
 void PrizeBoxModel::ReckonProgress(size_t first) {
     Service<IVanityService> vanity;
-    std::map<Text, int> shown;  // by the lines before
+    // The amounts of the rewards so far. They count as owned, although they haven't been credited yet.
+    std::map<Text, int> earlierAmounts;
     auto owned = [&](const Text& key) {
-        return Service<ILexaroProfileService>()->GetInventory(key) + shown[key];
+        return Service<ILexaroProfileService>()->GetInventory(key) + earlierAmounts[key];
     };
 
     for (auto& line : std::span(Rewards).subspan(first)) {
@@ -105,16 +105,18 @@ void PrizeBoxModel::ReckonProgress(size_t first) {
         } else {
             for (auto& sibling :
                 vanity->GetBaseVanityModelsByParentId(card->ParentId, line.Parent->CategoryKey)) {
-                const int needed = sibling->PartsTotalNeeded, before = owned(sibling->CommodityKey);
+                const int needed = sibling->PartsTotalNeeded;
+                const int before = owned(sibling->CommodityKey);
                 const int after = before + (sibling->CommodityKey == key ? reward.Quantity : 0);
                 line.QuantityMax += needed;
                 line.QuantityStart += std::min(before, needed);
                 line.QuantityEnd += std::min(after, needed);
-                line.Siblings.emplace_back(Make<HarbixRewardModel>(sibling->CommodityKey, after))->Claimed =
-                    after >= needed;
+                auto& shownCard =
+                    line.Siblings.emplace_back(Make<HarbixRewardModel>(sibling->CommodityKey, after));
+                shownCard->Claimed = after >= needed;
             }
         }
-        shown[key] += reward.Quantity;
+        earlierAmounts[key] += reward.Quantity;
     }
 }
 

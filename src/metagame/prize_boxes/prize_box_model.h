@@ -1,4 +1,4 @@
-// One box, or a handful of loose rewards, as it is shown.
+// What the prize box popup shows: the contents of chests, or rewards that come without a chest.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "metagame/api/commodity_model.h"
@@ -11,10 +11,11 @@ enum class PrizeBoxTiers : int32_t { Tier_0 = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 
 ENUM_NAMES(PrizeBoxTiers, Tier_0, TIER_1, TIER_2, TIER_3)
 
 PrizeBoxTiers ChestTier(const Text& styleId);
-// where its pictures are; a style without any looks like its tier's default
+// Finds the archive with the chest's pictures. A style without pictures gets the default ones of its tier.
+// For Tier_0, which has no chest, `archive` stays as it is.
 Routine FindChest(Text styleId, Text* archive);
 
-// the higher, the rarer
+// The higher the tier, the rarer the reward.
 enum class PrizeBoxItemTiers : int32_t { NONE = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };
 ENUM_NAMES(PrizeBoxItemTiers, NONE, TIER_1, TIER_2, TIER_3)
 
@@ -30,59 +31,68 @@ enum class PrizeBoxAdvertismentState : int32_t {
 };
 ENUM_NAMES(PrizeBoxAdvertismentState, ADVERT_DISABLED, ADVERT_INIT, ADVERT_IDLE, ADVERT_PLAY, ADVERT_DISMISS)
 
-enum class PrizeBoxPerk : int32_t { NONE = 0, LEAGUE = 1, VIDEO = 2 };  // what has added it to the box
+// What has added a reward to the box: the player's league, or a video.
+enum class PrizeBoxPerk : int32_t { NONE = 0, LEAGUE = 1, VIDEO = 2 };
 
 struct PrizeBoxRewardModel {
     Ref<HarbixRewardModel> RewardModel;
     PrizeBoxItemTiers RewardTier{};
     PrizeBoxPerk Perk{};
-    bool EnableBonus = false;  // his league has added to its amount
+    bool EnableBonus = false;  // the player's league has raised the amount
 
-    // ---- What it fills: the tile of which it is a card, or the room that there is for its kind ----
+    // ---- Progress ----
+    // If the reward is a card of a tile, Parent is that tile, and the quantities count the tile's cards.
+    // Otherwise they count what the player owns of the commodity, and QuantityMax is its cap (0 if it has
+    // none).
     Ref<BaseVanityModel> Parent{};
     int QuantityStart = 0, QuantityEnd = 0, QuantityMax = 0;
-    // the tile's cards; Claimed are those that he has with this one
+    // All cards of the tile. Claimed is set for those that the player has, including this one.
     std::vector<Ref<HarbixRewardModel>> Siblings{};
 
     PrizeBoxCompletionStates CompletionState() const;
 };
 
-// More for a video, offered when the rest has been seen.
+// Offers the player more rewards for watching a video, after the contents of the box have been shown.
 struct PrizeBoxAdvertismentModel : ModelBase {
     PrizeBoxAdvertismentState State{};
-    Text Place;  // where the box was won
+    Text Place;  // where the box comes from, one of PrizeBoxPlace
     Text RewardedAdId;
-    Ref<HarbixRewardModel> VideoAdCardCommodity;  // whose odds hold
-    Action<> AdsHandler;                          // plays the video
+    Ref<HarbixRewardModel> VideoAdCardCommodity;  // the box from which the video's rewards are drawn
+    Action<> AdsHandler;  // plays the video
 
     bool IsPending() const {
         return State != PrizeBoxAdvertismentState::ADVERT_DISABLED &&
             State != PrizeBoxAdvertismentState::ADVERT_DISMISS;
     }
     bool IsRewardedVideoFlowActive = false;
-    void ChangeState(PrizeBoxAdvertismentState state) { State = state, RaiseChange(); }
+    void ChangeState(PrizeBoxAdvertismentState state) {
+        State = state;
+        RaiseChange();
+    }
 };
 
 struct PrizeBoxModel : Object {
-    Text CommodityKey;  // none for loose rewards
+    Text CommodityKey;  // the chest, if all rewards come from one
     PrizeBoxTiers Tier{};
-    Text Archive;  // of the chest's pictures
+    Text Archive;  // with the pictures of the chest
 
-    // ---- Of a box that was won in a league ----
-    int LeagueBonus = 0;  // percent, for its stars
+    // ---- The player's league, if it has awarded or improved the box ----
+    int LeagueBonus = 0;  // percent, added to stars
     Text LeagueName;
     Ref<AssetConfig> LeagueIcon;
-    bool LeagueBanner = false;
+    bool LeagueBanner = false;  // says that the box is a prize of the league
 
     std::vector<PrizeBoxRewardModel> Rewards;
     const Ref<PrizeBoxAdvertismentModel> AdvertismentModel = Make<PrizeBoxAdvertismentModel>();
 
-    // currencies add up
+    // Adds a reward. An amount of a currency is added to an earlier reward, if there is one for it.
     void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});
-    void SortRewards();                 // the largest first, the rarest last, then the perks
-    // equal ones of several boxes, or of a video, are one
+    // Sorts by perk (rewards without one come first), then from common to rare, then from many to few.
+    void SortRewards();
+    // All rewards, with the quantities of each commodity added up.
     std::vector<Ref<HarbixRewardModel>> Summary() const;
-    void ReckonProgress(size_t first);  // of the rewards from that one on, before they are credited
+    // Sets the progress of the rewards from index `first` on. To be called before they are credited.
+    void ReckonProgress(size_t first);
 };
 
 }

@@ -73,7 +73,8 @@ void PrizeBoxPopup::ProcessConfig() {
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
 }
 
-// Also when another popup has covered it: it goes on where it was.
+// Starts the sequence of the chest and its rewards. If another popup covers this one, the sequence ends. It
+// goes on with the next reward when that popup has gone.
 void PrizeBoxPopup::OnEnabled() {
     if (_model && !_sequence.Running() && IsActiveAndEnabled()) _sequence = Start(Sequence());
 }
@@ -84,7 +85,8 @@ Routine PrizeBoxPopup::Sequence() {
     co_await NextFrame();
     if (!_isOpen) co_await OpenChest();
     do {
-        if (_summaryState && HasMore()) {  // a video has brought it: from now on all of both is shown
+        // A video has brought more rewards. They come out, too, and the summary then shows all.
+        if (_summaryState && HasMore()) {
             _title.Set("PRIZEBOX_REWARDS"_text.Localize());
             _offersVideo.Set(false);
             _takesClicks.Set(false);
@@ -93,28 +95,34 @@ Routine PrizeBoxPopup::Sequence() {
             Track(1, "reward_init_screen", UIInteractionType::Load, "screen");
         }
         LayOut();
-        co_await NextFrame();  // now they have their places
+        co_await NextFrame();  // until then, the cards have no places
         while (HasMore()) co_await BringOut(_model->Rewards[_rewardIndex]);
         if (!_summaryState) Conclude();
         co_await OfferVideo();
     } while (HasMore());
 }
 
-// Each prize has its place from the beginning, and can't be seen there before it has come out.
+// Lays out one card for each commodity. A card has its place from the beginning, but is invisible (its scale
+// is 0) until its reward comes out.
 void PrizeBoxPopup::LayOut() {
-    constexpr size_t COLUMN = 3, MIN_FOR_SCROLL = 7;  // side by side, at their full size
-    constexpr float CARD = 232;
-    const size_t fit = std::max(COLUMN, size_t(Service<IDisplayService>()->Width() / CARD));
+    constexpr size_t MIN_FIT = 3;         // cards that fit side by side even into a narrow window
+    constexpr size_t MIN_FOR_SCROLL = 7;  // with fewer cards, they shrink instead of scrolling
+    constexpr float CARD = 232;           // the width of a card
+    const size_t fit = std::max(MIN_FIT, size_t(Service<IDisplayService>()->Width() / CARD));
     const auto rewards = _model->Summary();
-    const size_t count = rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
+    const size_t count = rewards.size();
+    const size_t across = count <= MIN_FIT ? count : (count + 1) / 2;  // cards in the first row
     const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
     for (auto* list : {&_rewards, &_moreRewards, &_allRewards}) list->Clear();
     for (size_t i = 0; i < count; ++i) {
-        (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
+        auto& row = i < across ? _rewards : _moreRewards;
+        auto& list = scrolls ? _allRewards : row;
+        list.Add(rewards[i]);
     }
     const float scale = scrolls ? 1 : float(fit) / float(std::max(across, fit));
     _prizes->Place().scale = Vec3{scale, scale, 1};
-    // equal ones share a card: it is there with the first of them
+    // Several rewards may share a card. It is visible if the first of them has come out. The loop goes
+    // backwards, so that the first one decides.
     for (size_t i = _model->Rewards.size(); i-- > 0;) {
         if (auto* card = CardOf(*_model->Rewards[i].RewardModel)) {
             card->Place().scale = i < _rewardIndex ? Vec3(1, 1, 1) : Vec3();
@@ -122,7 +130,7 @@ void PrizeBoxPopup::LayOut() {
     }
 }
 
-// Equal ones lie on one card.
+// Rewards of the same commodity share a card.
 Node* PrizeBoxPopup::CardOf(const HarbixRewardModel& reward) const {
     const auto cards = _prizes->GetInChildren<HarbixRewardVM>();
     const auto card =
@@ -134,6 +142,7 @@ Routine PrizeBoxPopup::Play(Weak<ClipPlayer> player, Text clip) {
     _tapped = false;
     player->PlayNamed(clip);
     co_await Until([this, player] { return _tapped || !player->IsPlaying(); });
+    // If the player has tapped, this shows the end of the clip.
     if (auto playing = player->Playing()) player->Pose(*playing, playing->length);
     player->Stop();
 }
@@ -146,7 +155,7 @@ Routine PrizeBoxPopup::OpenChest() {
     _isOpen = true;
 }
 
-// It is shown by itself first: it fills something, or there is more to say of it than its amount.
+// Special rewards are first shown by themselves: they fill something, or have more to show than an amount.
 static bool IsSpecial(const PrizeBoxRewardModel& reward) {
     return reward.QuantityMax > 0 || reward.RewardTier >= PrizeBoxItemTiers::TIER_2 ||
         reward.Perk != PrizeBoxPerk::NONE || reward.EnableBonus;
@@ -160,7 +169,9 @@ Routine PrizeBoxPopup::BringOut(PrizeBoxRewardModel reward) {
         _chest->PlayNamed("Open");
     }
     _sparks->Emit(isRare ? 90 : 30);
-    Sound(isRare ? "match_won" : _rewardIndex == 0 ? "chest_open" : "tile_new");
+    const char* sound = _rewardIndex == 0 ? "chest_open" : "tile_new";
+    if (isRare) sound = "match_won";
+    Sound(sound);
     if (IsSpecial(reward)) co_await Present(reward);
     ++_rewardIndex;
     if (auto* card = CardOf(*reward.RewardModel)) {
@@ -182,9 +193,11 @@ void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Node& from) {
         .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
-// In front of the others.
 Routine PrizeBoxPopup::Present(PrizeBoxRewardModel reward) {
-    if (reward.Parent && reward.QuantityStart == 0) reward.Parent->IsNew = true, reward.Parent->RaiseChange();
+    if (reward.Parent && reward.QuantityStart == 0) {
+        reward.Parent->IsNew = true;
+        reward.Parent->RaiseChange();
+    }
     _rewardModel.Set(reward.RewardModel);
     _rewardName.Set(CommodityName(reward.RewardModel->CommodityKey, reward.RewardModel->Quantity));
     _rewardTier.Set(reward.RewardTier);
@@ -203,6 +216,7 @@ Routine PrizeBoxPopup::Present(PrizeBoxRewardModel reward) {
 
 namespace {
 
+// A fly-up that is destroyed together with this object.
 struct Swarm {
     Weak<RewardFlyupVM> Flying;
 
@@ -213,9 +227,11 @@ struct Swarm {
 
 }
 
-// Each piece brings its share. They go with the routine: who skips the rest doesn't see them over the summary.
+// Lets pieces of the reward fly into the meter, which rises with each of them. If the player skips the rest,
+// this routine ends. The Swarm then removes the pieces, so that they don't fly over the summary.
 Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
-    const int added = reward.QuantityEnd - reward.QuantityStart, pieces = std::min(added, 10);
+    const int added = reward.QuantityEnd - reward.QuantityStart;
+    const int pieces = std::min(added, 10);
     const Awaited<bool> landed;
     if (pieces > 0) {
         int flown = 0;
@@ -228,10 +244,9 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
             .Into = _meter,
             .OnLanded =
                 [self = Weak(this), reward, added, pieces, flown]() mutable {
-                    if (self) {
-                        self->ShowQuantity(
-                            reward.QuantityStart + added * ++flown / pieces, reward.QuantityMax);
-                    }
+                    if (!self) return;
+                    ++flown;
+                    self->ShowQuantity(reward.QuantityStart + added * flown / pieces, reward.QuantityMax);
                 },
             .OnEnded = [told = landed.Taker()] { told(true); },
         })};
@@ -256,10 +271,14 @@ void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity
     _siblings.AddRange(reward.Siblings);
     _isCelebration.Set(
         _isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
-    if (_isCelebration) _sparks->Emit(90), Sound("match_won");
+    if (_isCelebration) {
+        _sparks->Emit(90);
+        Sound("match_won");
+    }
 }
 
-// Below the summary, where nobody clicks for the next prize.
+// Offers the video, if there is one, and waits until the offer has ended. The summary's buttons only react
+// after a moment, because the player may still be tapping for the next reward.
 Routine PrizeBoxPopup::OfferVideo() {
     const auto offer = _model->AdvertismentModel;
     _offersVideo.Set(offer->IsPending());
@@ -269,7 +288,7 @@ Routine PrizeBoxPopup::OfferVideo() {
     }
     co_await Seconds(0.4);
     _takesClicks.Set(true);
-    co_await Until([offer] { return !offer->IsPending(); });  // it stands again after a video that has failed
+    co_await Until([offer] { return !offer->IsPending(); });  // if a video fails, the offer remains
     _offersVideo.Set(false);
 }
 
@@ -294,7 +313,7 @@ void PrizeBoxPopup::Conclude() {
         [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
     if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
         Service<ITriggerService>()->CheckTrigger(
-            FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, nullptr, false);
+            FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 }
 
@@ -302,7 +321,8 @@ void PrizeBoxPopup::Conclude() {
 
 void PrizeBoxPopup::Accept() {
     auto& offer = *_model->AdvertismentModel;
-    if (offer.State == PrizeBoxAdvertismentState::ADVERT_PLAY) return;  // what it brings is shown here
+    // While the video plays, the popup stays open: it is going to show what the video brings.
+    if (offer.State == PrizeBoxAdvertismentState::ADVERT_PLAY) return;
     PrizeBoxAdvertVM::Reject(offer);
     PopupContent::Accept();
 }
@@ -317,15 +337,18 @@ void PrizeBoxPopup::Cancel() {
 
 void PrizeBoxPopup::OnClose() {
     PopupContent::OnClose();
-    for (auto& line : _model->Rewards) {  // he has seen the tiles that are new
-        if (line.Parent && std::exchange(line.Parent->IsNew, false)) line.Parent->RaiseChange();
+    // The player has now seen the new tiles.
+    for (auto& line : _model->Rewards) {
+        if (!line.Parent || !line.Parent->IsNew) continue;
+        line.Parent->IsNew = false;
+        line.Parent->RaiseChange();
     }
     ConfigAs<Config>().Seen(true);
     Service<ITriggerService>()->CheckTrigger(Triggers::ExitChest);
 }
 
 void PrizeBoxPopup::OnDestroyed() {
-    if (popupConfig) ConfigAs<Config>().Seen(false);
+    if (popupConfig) ConfigAs<Config>().Seen(false);  // has no effect after OnClose
     PopupContent::OnDestroyed();
 }
 

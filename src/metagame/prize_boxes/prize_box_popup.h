@@ -1,5 +1,6 @@
-// The chest drops in, rattles and bursts open. Its rewards come out one by one and stay side by side, while their like flies
-// to the counters. At the end they stand there until the player has read them, and there may be more for a video.
+// The popup in which a prize box opens. The chest drops in, rattles and bursts open, and its rewards come out
+// one by one, while copies of them fly to the player's counters. At the end a summary stays until the player
+// closes it. It may offer more rewards for watching a video.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
@@ -17,7 +18,7 @@ class PrizeBoxPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<PrizeBoxModel> Model;
-        Answer<bool> Seen;  // when the popup has gone; false when it was taken away
+        Answer<bool> Seen;  // true when the player closed the popup, false when it was removed
 
         Config(Ref<PrizeBoxModel> model, Answer<bool> seen);
     };
@@ -25,7 +26,7 @@ public:
     static void Describe(PartFields& f);
     void ProcessConfig() override;
     void Accept() override;
-    void Cancel() override;  // the back key goes on to the end
+    void Cancel() override;  // skips to the summary, or closes the summary
     void OnClose() override;
 
 private:
@@ -36,12 +37,14 @@ private:
     Routine Sequence();
     Routine OpenChest();
     void LayOut();
-    Node* CardOf(const HarbixRewardModel& reward) const;  // or null
+    Node* CardOf(const HarbixRewardModel& reward) const;  // may be null
     Routine BringOut(PrizeBoxRewardModel reward);
+    // Shows a special reward by itself, in front of the others.
     Routine Present(PrizeBoxRewardModel reward);
     static void FlyUp(const HarbixRewardModel& reward, Node& from);
-    Routine Pause(float seconds);  // so does it here
-    Routine Play(Weak<ClipPlayer> player, Text clip);  // a tap brings it to its end
+    // The player can end both of these early with a tap.
+    Routine Pause(float seconds);
+    Routine Play(Weak<ClipPlayer> player, Text clip);
     Routine OfferVideo();
     Routine FillMeter(PrizeBoxRewardModel reward);
     void ShowProgress(const PrizeBoxRewardModel& reward, int quantity);
@@ -61,7 +64,7 @@ private:
     Observable<Ref<AssetConfig>> _chestBody, _chestLid, _chestOpenLid;
     Observable<Ref<Object>> _rewardModel;
     Observable<PrizeBoxItemTiers> _rewardTier;
-    Observable<int> _counterLabel;  // still in the chest
+    Observable<int> _counterLabel;  // the number of rewards still in the chest
     Observable<Text> _capacityLabel, _parentName;
     Observable<float> _quantityPercent;
     Observable<bool> _hasMax, _hasSiblings, _isCelebration, _atCapacity, _isFull;
@@ -71,20 +74,24 @@ private:
     Observable<Ref<AssetConfig>> _leaguesIcon;
     ObservableList<Ref<HarbixRewardModel>> _siblings{true};
     Observable<Ref<Object>> _advert;
-    Observable<bool> _offersVideo, _takesClicks;  // not while clicks are still meant for the last prize
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true},  // two rows
-        // or a list that scrolls
-        _allRewards{true, true};
+    Observable<bool> _offersVideo;
+    // Whether the buttons of the summary react. At first they don't, because the player may still be tapping
+    // for the next reward.
+    Observable<bool> _takesClicks;
+    // The rewards lie in the two rows _rewards and _moreRewards, or all in one list that scrolls.
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
+    ObservableList<Ref<HarbixRewardModel>> _moreRewards{/*disableSorting=*/true, /*disableEquals=*/true};
+    ObservableList<Ref<HarbixRewardModel>> _allRewards{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<bool> _summaryState, _isSkipButtonEnabled;
-    Observable<bool> _standsOverChest;  // the rewards do, until the chest has gone
-    Observable<bool> _isPresenting;  // one of them in front of the others
-    Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}},
-        _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
+    Observable<bool> _standsOverChest;  // the rewards lie higher while the chest is below them
+    Observable<bool> _isPresenting;  // Present() is showing a reward
+    Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}};
+    Observable<Action<>> _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
 
     Ref<PrizeBoxModel> _model;
-    size_t _rewardIndex = 0;  // of the one that has yet to fly
+    size_t _rewardIndex = 0;  // the next reward to come out
     bool _isOpen = false, _tapped = false;
-    double _began = 0;
+    double _began = 0;  // when the popup opened, in seconds
     RoutineHandle _sequence;
 };
 

@@ -38,7 +38,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr double TIMEOUT = 15;
+constexpr double TIMEOUT = 15;  // seconds
 constexpr std::string_view LEAGUE_CARD_TAG = "LeagueCard";
 
 struct PrizeBoxClaimEvent final : AnalyticsEvent {
@@ -52,7 +52,7 @@ struct PrizeBoxClaimEvent final : AnalyticsEvent {
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), CommodityKey}; }
 };
 
-// The player waits behind the loading screen, and not for ever: the answer may come later.
+// Covers the screen until the answer arrives, but not longer than TIMEOUT. It may still arrive later.
 template <class R>
 Routine WaitFor(Awaited<Ref<ResponseOf<R>>> answer, Text chestStyle = nullptr) {
     Service<ILoadingScreenService> loading;
@@ -72,7 +72,8 @@ bool IsWornAtOnce(const HarbixRewardModel& reward) {
         reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
 }
 
-// They stood beside the button that he has clicked, and their counters are in sight.
+// Whether the rewards need no popup: the player has seen them next to the button that was clicked, and their
+// counters are visible, so they only have to fly there.
 bool AreKnown(const PrizeBoxModel& model) {
     const Text& place = model.AdvertismentModel->Place;
     const bool isBox = model.Tier != PrizeBoxTiers::Tier_0 || !model.CommodityKey.Empty();
@@ -102,10 +103,12 @@ void FlyFromTheClick(const PrizeBoxModel& model) {
     }
 }
 
-// The server has counted the bonus already, that of the league in which he is now. He may have won the box in the one before.
+// Shows the player's league and its bonus, which the server has already added to the amounts. The bonus is
+// that of the tier that the player has reached by now, even if the box was won in the tier before.
 void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
     Service<ILeaguesService> leagues;
-    const auto tier = leagues->CurrentLeague()->Tier, reached = leagues->ReachedTier();
+    const auto tier = leagues->CurrentLeague()->Tier;
+    const auto reached = leagues->ReachedTier();
     if (!tier || !reached) return;
     model.LeagueName = tier->LocalizedName();
     model.LeagueIcon = Make<AssetConfig>(tier->Theme.GemImageAsset);
@@ -116,7 +119,7 @@ void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
     }
 }
 
-// The tiles whose last card was in the box.
+// Completes the tiles whose last card was among the rewards.
 Routine CompleteSets(Ref<PrizeBoxModel> model) {
     for (auto& line : model->Rewards) {
         if (!line.Parent || line.CompletionState() != PrizeBoxCompletionStates::COMPLETING) continue;
@@ -137,11 +140,13 @@ void PrizeBoxService::Show(
     const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
     if (!_showing.Running()) {
-        return void(_showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback))));
+        _showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback)));
+        return;
     }
     _leagueBanner = false;
     LocalInventoryEvent charms;
-    // all that is loose is in the purse, but for charms, which no inventory lists
+    // Other rewards are being shown, so chests and card packs have to wait. Everything else comes with
+    // the next inventory from the server, except charms, which must be reported here.
     std::erase_if(rewards, [&](auto& reward) {
         if (reward->CategoryKey == "InboxTokens") {
             charms.Credits.push_back(reward->ToPurchaseCommodityModel());
@@ -172,7 +177,8 @@ Routine PrizeBoxService::ShowAll(
             change.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
     }
-    if (_interrupted) all->Rewards.clear();  // somebody called him away: they are only counted
+    // If the player was called away, the remaining rewards are credited, but not shown.
+    if (_interrupted) all->Rewards.clear();
     for (auto& box : rewards) {
         if (!_interrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await Open(box, all, &change);
     }
@@ -186,15 +192,16 @@ Routine PrizeBoxService::ShowAll(
     }
     Service<IMetagameObjectService>()->Eval();
     if (std::exchange(_unlocksFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
-    _showing = {};  // who is answered may show more
+    _showing = {};  // the callback may show more rewards
     callback(_interrupted ? HarbixDataState::ERROR : HarbixDataState::SUCCESS);
-    // it counts them
+    // The inbox counts the player's chests.
     if (std::ranges::any_of(rewards, [](auto& reward) { return reward->IsChest(); })) {
         Service<IInboxService>()->Refresh(true);
     }
 }
 
-// The server opens a box as soon as it hears of it, however long that takes.
+// The server opens the box when the request arrives, even if the answer takes too long. So the request is
+// kept, and isn't sent a second time.
 Routine PrizeBoxService::Open(
     Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     if (!_claims.contains(box->PrizeBoxId)) {
@@ -220,27 +227,31 @@ Routine PrizeBoxService::Open(
 Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
     co_await _claims.at(box->PrizeBoxId);
     co_await Until([this] { return IsFree(); });
-    if (!_claims.contains(box->PrizeBoxId)) co_return;  // he has opened it meanwhile
-    // a list that came meanwhile had its prizes already
+    // The player may have opened the box meanwhile.
+    if (!_claims.contains(box->PrizeBoxId)) co_return;
+    // If an inventory has arrived meanwhile, it contained the rewards already, and Show adds them again.
+    // A new inventory corrects this.
     Show(place, {box}, [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });
 }
 
 Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards) {
     Ref<ResponseOf<LexaroInventoryResponse>> answer;
+    // The player may begin a match while the inventory is loaded. Then this waits once more.
     do {
         co_await Until([this] { return IsFree(); });
         answer = co_await Ask(Api::GetFullInventory());
-    } while (!IsFree());  // he has gone to play meanwhile
-    std::erase_if(rewards, [&](auto& reward) {  // opened meanwhile, with others
+    } while (!IsFree());
+    // Leaves out the card packs that the player has opened meanwhile.
+    std::erase_if(rewards, [&](auto& reward) {
         if (!answer->Data || !reward->IsCardPack() || reward->PrizeBoxId.Empty()) return false;
         const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);
         return !owned || owned->Count < 1;
     });
-    // likewise
+    // As in OpenLate, a new inventory corrects the amounts.
     Show(place, std::move(rewards), [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });
 }
 
-// Nobody is to find a chest over his match.
+// Chests must not open during a match.
 bool PrizeBoxService::IsFree() const {
     return !_showing.Running() && !IsAtMatch();
 }
@@ -255,14 +266,17 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
 
     for (auto& content : claimed->Contents) {
         using enum PrizeBoxItemTiers;
-        model->Add(content->CommodityKey, content->Quantity,
-            content->Tag == "Epic"       ? TIER_3
-                : content->Tag == "Rare" ? TIER_2
-                                         : NONE,
-            std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end()
-                ? PrizeBoxPerk::LEAGUE
-                : PrizeBoxPerk::NONE);
-        if (claimed->Claimed) continue;
+        auto rarity = NONE;
+        if (content->Tag == "Epic") {
+            rarity = TIER_3;
+        } else if (content->Tag == "Rare") {
+            rarity = TIER_2;
+        }
+        const bool isLeagueCard =
+            std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end();
+        const auto perk = isLeagueCard ? PrizeBoxPerk::LEAGUE : PrizeBoxPerk::NONE;
+        model->Add(content->CommodityKey, content->Quantity, rarity, perk);
+        if (claimed->Claimed) continue;  // the box was opened before, and its contents were credited then
         change->Credits.push_back({content->CommodityKey, content->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) {
             KeepCardPack(pack);
@@ -288,7 +302,8 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
         ShowLeague(*model, box->ShouldShowLeagueBonus);
     }
     const auto tier = ChestTier(box->StyleId);
-    if (tier <= model->Tier) co_return;  // of several chests the finest is shown
+    // If there are several chests, the popup shows the finest.
+    if (tier <= model->Tier) co_return;
     model->Tier = tier;
     co_await FindChest(box->StyleId, &model->Archive);
 }
@@ -312,7 +327,8 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
         if (offer.IsPending()) offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
         co_return;
     }
-    if (_presented != model || !offer.IsPending()) {  // the chest has gone on without them
+    // If the popup has closed or has stopped waiting, the rewards are shown later.
+    if (_presented != model || !offer.IsPending()) {
         std::vector<Ref<HarbixRewardModel>> late;
         for (auto& line : extra->Rewards) {
             std::ranges::move(
@@ -344,17 +360,18 @@ Routine PrizeBoxService::PresentCosmetic(Text place, Ref<HarbixRewardModel> rewa
     DomainEvents::Raise(change);
     Service<IVanityService> vanity;
     auto cosmetic = vanity->GetBaseVanityModelByKey(reward->CommodityKey);
-    // the step that he got, not the next
+    // For an upgradeable tile, the popup shows the step that the player has got, not the next one.
     if (cosmetic.Is<UpgradeableTileModel>()) cosmetic = vanity->GetTileModelOrDefault(reward->CommodityKey);
     if (!cosmetic || _interrupted) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
     const Awaited<bool> seen;
-    Service<IPopupsService>()->OpenPopup(
-        VanityPopups::Acquired(cosmetic, place, seen.Taker()), true, nullptr, true);
+    Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(cosmetic, place, seen.Taker()),
+        /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
     if (!co_await seen) _interrupted = true;
 }
 
-// It is the player's whatever becomes of the popup; the counters wait until it has been shown.
+// Credits the rewards first, so that the player has them whatever happens to the popup. The header's
+// counters don't change until the rewards have been shown.
 Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change) {
     if (model->Rewards.empty() && change.Credits.empty() && change.Debits.empty()) co_return;
     Service<IRewardService>()->SetLockState(true);
@@ -363,7 +380,8 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
             rewards->SetLockState(false);
         }
     });
-    if (!model->Rewards.empty() && std::exchange(_leagueBanner, false)) {
+    if (!model->Rewards.empty() && _leagueBanner) {
+        _leagueBanner = false;
         model->LeagueBanner = true;
         if (model->LeagueName.Empty()) ShowLeague(*model, false);
     }
@@ -381,8 +399,8 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     } else {
         Awaited<bool> seen;
         _presented = model;
-        Service<IPopupsService>()->OpenPopup(
-            Make<PrizeBoxPopup::Config>(model, seen.Taker()), true, nullptr, true);
+        Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Taker()),
+            /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
         if (!co_await seen) _interrupted = true;
         _presented = nullptr;
     }
@@ -390,7 +408,8 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     co_await CompleteSets(model);
 }
 
-// One that can't be opened yet is shown like any reward, and comes to the inbox when it can.
+// Keeps a card pack until OpenCardPacks. Returns false for other rewards, and for a pack that the player
+// can't open yet. Such a pack is shown like any reward, and comes to the inbox when it can be opened.
 bool PrizeBoxService::KeepCardPack(const Ref<HarbixRewardModel>& reward) {
     if (reward->PrizeBoxId.Empty() ||
         !Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey)) {
@@ -408,7 +427,8 @@ Routine PrizeBoxService::OpenCardPacks(CardPackOpening how) {
     _interrupted = !(co_await opened).IsSuccess();
 }
 
-// The plain game celebrates nothing, but who opens a chest is told what was in it.
+// For streamline mode, which has no animations for rewards. If the player has opened a chest, a message
+// lists the contents.
 void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
     using namespace PrizeBoxPlace;
     const Text place = model.AdvertismentModel->Place;
@@ -435,8 +455,8 @@ void PrizeBoxService::Tell(LocalizableString message) {
 void PrizeBoxService::ShowDisclosure(const Ref<HarbixRewardModel>& box) {
     if (box->IsCardPack()) return Service<ICollectionsService>()->ShowCardpackContent(box->CommodityKey);
     if (Service<IVanityService>()->GetBaseVanityModelByKey(box->CommodityKey)) {
-        return Service<IPopupsService>()->OpenPopup(
-            VanityPopups::RewardDetails(box->CommodityKey), true, nullptr, true);
+        return Service<IPopupsService>()->OpenPopup(VanityPopups::RewardDetails(box->CommodityKey),
+            /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
     }
     Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(box));
 }

@@ -1,4 +1,4 @@
-// "Prize boxes" are chests on the screen, and "loot boxes" in some archives.
+// Implements IPrizeBoxService. Prize boxes are shown as chests, and some archives call them loot boxes.
 #pragma once
 #include "base/awaited.h"
 #include "base/routine.h"
@@ -18,14 +18,14 @@ enum class CardPackOpening;
 struct BoxesOfPlayer {
     Routines _routines;
     RoutineHandle _showing;
-    bool _interrupted = false;  // the sequence under way is not to go on
-    bool _unlocksFeature = false;
-    bool _leagueBanner = false;  // over the next one
-    Ref<PrizeBoxModel> _presented;
-    // asked for, and not shown yet, by the box's id
+    bool _interrupted = false;  // the player was called away, so ShowAll doesn't show the rest
+    bool _unlocksFeature = false;  // a reward has unlocked a feature, which is celebrated at the end
+    bool _leagueBanner = false;  // the next popup says that the rewards are a prize of the league
+    Ref<PrizeBoxModel> _presented;  // the model of the open popup
+    // The requests to open boxes whose contents haven't been shown yet, by PrizeBoxId.
     std::map<Text, Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>> _claims;
     PrizeBoxVideos _videos;
-    std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;
+    std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;  // are opened after everything else
 };
 
 class PrizeBoxService final : public BaseService,
@@ -42,8 +42,9 @@ private:
     Routine ShowAll(
         Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
     using Claim = Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>;
-    // into what is shown together
+    // Opens a box and adds its contents to `model`, which is shown afterwards.
     Routine Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
+    // Shows a box for which the server took too long.
     Routine OpenLate(Text place, Ref<HarbixRewardModel> box);
     Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model,
         LocalInventoryEvent* change);
@@ -52,7 +53,7 @@ private:
     bool IsFree() const;
     Routine PresentCosmetic(Text place, Ref<HarbixRewardModel> reward);
     Routine Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
-    bool KeepCardPack(const Ref<HarbixRewardModel>& reward);  // for the end of the sequence
+    bool KeepCardPack(const Ref<HarbixRewardModel>& reward);
     Routine OpenCardPacks(CardPackOpening how);
     void Tell(LocalizableString message);
     static void TellPlainly(const PrizeBoxModel& model);

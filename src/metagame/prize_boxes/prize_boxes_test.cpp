@@ -29,7 +29,7 @@ struct Prizes : testing::Test, RunningGame {
 
     Prizes() { settings["inventory-adjust-may-credit"] = "true"; }
 
-    // At the server alone.
+    // Credits a reward on the server. The client doesn't know of it until it shows the reward.
     Ref<HarbixRewardModel> Grant(const Text& key, int quantity) {
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = key;
@@ -55,20 +55,21 @@ struct Prizes : testing::Test, RunningGame {
 TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
     Start();
     std::optional<bool> shown;
+
     Service<IPrizeBoxService>()->Show("Test",
         {Grant("Card.Jewels.Emerald.1", 1), Grant("Card.Jewels.Emerald.2", 1), Grant("Tile.Garden.Rose", 1),
             Grant("Card.Jewels.Emerald.3", 1), Grant("Gems", 5)},
         [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
     Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
     Tap("Choice/Continue");
-    // one after another, without a click
+    // The cards are shown one after another, without a tap.
     for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {
         Until([&] { return Sees("Prize/Progress") && Reads("Prize/Progress") == progress; });
         Shot(Concat("prizes-card-", *progress));
     }
     Await("Summary/Done");
     EXPECT_FALSE(Hand::Obstacle("Summary/Done").empty())
-        << "the next click may still be meant for the last prize";
+        << "A click at this moment may still be meant for the last prize";
     Look("prizes-summary");
     Close("Summary/Done");
     Until([&] { return shown.has_value(); });
@@ -78,13 +79,16 @@ TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
 
 TEST_F(Prizes, WhoeverIsCalledAwayFromATileFindsNoChestOpeningOverWhatHeCameFor) {
     Start();
-    const auto tile = Grant("Tile.Garden.Rose", 1), chest = Grant("PrizeBox.Gold", 1);
+    const auto tile = Grant("Tile.Garden.Rose", 1);
+    const auto chest = Grant("PrizeBox.Gold", 1);
     chest->PrizeBoxId = "his";
     std::optional<bool> shown;
     Service<IPrizeBoxService>()->Show("Test", {tile, Grant("Gems", 5), chest},
         [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
     Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
+
     popups->DestroyAllPopups();
+
     Until([&] { return shown.has_value(); });
     EXPECT_FALSE(*shown);
     EXPECT_FALSE(popups->IsPopupOpen() || popups->IsLoadingAnyPopup());
@@ -100,34 +104,37 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     Tap("Skip");
     Await("Offer/Watch");
     Wait(20);
-    EXPECT_TRUE(Sees("Summary/Done")) << "it waits until it was read";
+    EXPECT_TRUE(Sees("Summary/Done")) << "The prizes stay until the player closes them";
     Look("prizes-video");
+
     const int coins = profile->GetInventory("Coins");
     ads->IsWatched = false;
     Tap("Offer/Watch");
     Wait(0.5);
     EXPECT_EQ(profile->GetInventory("Coins"), coins);
 
-    ads->IsLoaded = false;  // who waits in vain gets it all the same
+    // No video can be loaded. After a while, the player gets the prize without it.
+    ads->IsLoaded = false;
     Tap("Offer/Watch");
     Wait(1);
     Tap("Summary/Done");
-    EXPECT_TRUE(Sees("Offer/Watch")) << "what it brings comes here";
+    EXPECT_TRUE(Sees("Offer/Watch")) << "The popup stays open, because it will show the video's prize";
     Wait(9);
     Tap("Button0");
     Await("Opening/Stage");
-    EXPECT_FALSE(Sees("Offer/Watch")) << "it has been watched";
+    EXPECT_FALSE(Sees("Offer/Watch")) << "The video is offered only once";
     Tap("Skip");
     Await("Summary/Done");
     Look("prizes-two-rows");
     const int withVideo = profile->GetInventory("Coins");
     EXPECT_GE(withVideo, coins + 80);
+
     Tap("Summary/Done");
     Wait(1);
-    EXPECT_EQ(profile->GetInventory("Coins"), withVideo) << "by the server's count";
+    EXPECT_EQ(profile->GetInventory("Coins"), withVideo) << "The server has counted the same coins";
     Close("Card/Close");
 
-    // A box that is summed up by its metadata.
+    // The metadata of this box says what the box may contain.
     auto box = Make<HarbixRewardModel>("PrizeBox.Wood", 1);
     auto metadata = Make<PrizeBoxMetadata>(*box->Metadata.As<PrizeBoxMetadata>());
     metadata->Metadata =
@@ -135,6 +142,7 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
                              "VouchersCountMax": 3, "NoDuplicates": "True", "LootCharms": {"Charm.UnlimitedDuels.30m": 1, "Unknown": 1},
                              "LootRarities": "{\"Legendary\": 0.1, \"Epic\": 0, \"Rare\": 29.4, \"Common\": 70.5}"})";
     box->Metadata = metadata;
+
     popups->OpenPopup(RewardPopups::Disclosure(box));
     Await("NoDuplicates");
     Wait(0.5);
@@ -151,10 +159,12 @@ TEST_F(Prizes, AChestTellsOnlyOfShardsThatCanStillCome) {
         popups->OpenPopup(RewardPopups::Disclosure(Make<HarbixRewardModel>("PrizeBox.Silver", 1)));
         Await("Content/Odds");
         Look("prizes-shards");
-        const std::string odds = Reads("Content/Odds"), before = "60 | Gems | 3% | ";
+        const std::string odds = Reads("Content/Odds");
+        const std::string before = "60 | Gems | 3% | ";
         Close();
         return odds.substr(odds.find(before) + before.size());
     };
+
     EXPECT_EQ(shards(), "1 | Emerald shard | 50% | 1 | Sapphire shard | 50%");
     for (int shard : {1, 2}) Give(Concat("Card.Jewels.Emerald.", shard));
     EXPECT_EQ(shards(), "1 | Emerald shard | 25% | 1 | Sapphire shard | 75%");
@@ -166,18 +176,22 @@ TEST_F(Prizes, AChestTellsOnlyOfShardsThatCanStillCome) {
 
 TEST_F(Prizes, CoinsFromTheInboxJustFlyWhereTheirCounterIsInSight) {
     Start();
-    auto isToldOf = [&](int coins) {
+    // Whether a popup opens to show the coins. If not, they just fly to their counter.
+    auto areShownInPopup = [&](int coins) {
         std::optional<bool> shown;
         Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, {Grant("Coins", coins)},
             [&](const auto& answer) { shown = answer.IsSuccess(); });
         Until([&] { return shown || popups->CurrentPopupName() == "PrizeBox_Popup"; });
         return !shown;
     };
-    EXPECT_FALSE(isToldOf(10));
+
+    EXPECT_FALSE(areShownInPopup(10));
     Wait(3);
+
+    // This popup covers the counter.
     popups->OpenPopup(RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), nullptr));
     Wait(1);
-    EXPECT_TRUE(isToldOf(20));
+    EXPECT_TRUE(areShownInPopup(20));
 }
 
 TEST_F(Prizes, AChestAndWhatAVideoBringsAreShownAlsoWhenTheyComeLate) {
@@ -186,14 +200,16 @@ TEST_F(Prizes, AChestAndWhatAVideoBringsAreShownAlsoWhenTheyComeLate) {
     Grant("PrizeBox.Wood", 1);
     const auto listed = Ask(Api::ListPrizeBoxes());
     Until([&] { return listed.Ready(); });
+
     TellServer("route=prizebox/claim&faults=silence,silence");
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX,
         HarbixRewardModel::Parse("PrizeBox.Wood", 1, {listed.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
     Wait(16);
-    Close();  // it takes its time
+    Close();  // the notice about the delay
     AwaitPopup("PrizeBox_Popup");
     Tap("Skip");
     Await("Offer/Watch");
+
     TellServer("route=prizebox/claim/adrewards&faults=silence,silence");
     Tap("Offer/Watch");
     Wait(16);
@@ -214,24 +230,30 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
     };
     const auto boxes = waiting();
     ASSERT_EQ(boxes.size(), 2u);
+
     std::vector<bool> answers;
     auto show = [&](std::vector<Ref<HarbixRewardModel>> rewards) {
         Service<IPrizeBoxService>()->Show("Test", std::move(rewards),
             [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
     };
     for (auto& box : boxes) show(HarbixRewardModel::Parse("PrizeBox.Wood", 1, {box->Id}));
-    EXPECT_EQ(answers, std::vector{false});  // whoever brought the second need not wait
+    // The second caller needn't wait, although the second chest is shown later.
+    EXPECT_EQ(answers, std::vector{false});
     show({Grant("Charm.UnlimitedDuels.30m", 1)});
     Until([&] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
+
     AwaitPopup("PrizeBox_Popup");
     Tap("Skip");
     Await("Summary/Done");
+
+    // Lets the server answer again, however the test ends.
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Close("Summary/Done");
     AwaitPopupAfterMatch("PrizeBox_Popup");
     Tap("Skip");
     Close("Summary/Done");
+
     EXPECT_EQ(answers, (std::vector{false, false, true}));
     EXPECT_TRUE(waiting().empty());
 }
@@ -257,10 +279,11 @@ TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     Wait(0.5);
     EXPECT_TRUE(Reads("Content/Message").starts_with("Your round in Quick Fire"));
     Close();
+
     refund->RefundedItems = Make<LineItemAdjustmentDto>();
     refund->RefundedItems->CommodityKey = "Gems";
     refund->RefundedItems->Quantity = 20;
-    Grant("Gems", 20);  // the server has given it back already
+    Grant("Gems", 20);  // the server has already refunded the gems
     popups->OpenPopup(RewardPopups::Refund(refund));
     Look("prizes-refund");
     profile->RefreshInventory();
@@ -279,6 +302,7 @@ TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     popups->OpenPopup(
         RewardPopups::FastPlayBoostUpsell("NoSuchStore", {"", "More"}, {"", "For your round"}, "test"));
     Until([&] { return closed == 2; });
+
     popups->OpenPopup(
         RewardPopups::FastPlayBoostUpsell("CoinStore", {"", "More"}, {"", "For your round"}, "test"));
     Await("Content/Buy");
@@ -295,6 +319,9 @@ TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
         Close();
     }
     popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupMeta"));
-    for (int slide = 0; slide < 2; ++slide) Look(Concat("prizes-tiles-", slide)), Tap("Next");
+    for (int slide = 0; slide < 2; ++slide) {
+        Look(Concat("prizes-tiles-", slide));
+        Tap("Next");
+    }
     Close("Next");
 }

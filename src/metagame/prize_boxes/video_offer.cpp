@@ -42,12 +42,13 @@ Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
 }
 
 bool PrizeBoxVideos::MakeUpForTimeOut() {
-    const bool isEarned = _timeOuts++ <= Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
+    const bool isEarned = _timeOuts <= Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
+    ++_timeOuts;
     auto prompt = Make<GenericPromptPopup::Config>();
     prompt->TitleKey = "GENERIC_HEADER_ERROR";
     prompt->DescriptionKey = isEarned ? "PRIZEBOX_VIDEO_GIFT" : "TIMEOUT_VIDEO_ADS";
     prompt->Buttons = {{"PRIZEBOX_CONTINUE"_text, [] {}}};
-    Service<IPopupsService>()->OpenPopup(prompt, true, nullptr, true);
+    Service<IPopupsService>()->OpenPopup(prompt, /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
     return isEarned;
 }
 

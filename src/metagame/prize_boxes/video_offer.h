@@ -1,4 +1,4 @@
-// When a chest is empty, it may offer more for a video.
+// The offer to watch a video for more rewards. It may follow the contents of a chest.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/view_model.h"
@@ -8,8 +8,9 @@ namespace Lexaro {
 
 class PrizeBoxVideos {
 public:
-    static bool CanBeOffered();  // and the next one begins to load
-    // one that takes too long to load is earned all the same, a few times a session
+    static bool CanBeOffered();  // if so, also begins to load the next video
+    // Plays a video, and sets `isEarned` if the player has watched it. If no video could be loaded in
+    // time, the player gets the reward nevertheless, but only a few times in a session.
     Routine Play(Text place, bool* isEarned);
 
 private:

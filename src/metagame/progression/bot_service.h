@@ -1,9 +1,10 @@
+// Implements IBotService. The service is ready as soon as it has a list of bots: the one that is saved on
+// this device, or else the server's answer, even if that is an error.
 #pragma once
 #include "metagame/api/bot_service.h"
 
 namespace Lexaro {
 
-// Ready as soon as it has a list: the one kept on this device, or else the server's answer, even a failed one.
 class BotService : public BaseService, public IBotService, public Tracked {
 public:
     void Refresh(Answer<> callback, NetworkRequestPriority priority) override;

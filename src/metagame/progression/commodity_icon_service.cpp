@@ -27,7 +27,7 @@ void CommodityIconService::Init() {
 
 void CommodityIconService::Update() {
     for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicIconConfigDTO>(
-             DynamicComponentType::ICON_CONFIG, false)) {
+             DynamicComponentType::ICON_CONFIG, /*onlyActive=*/false)) {
         _configs.Set(config->CommodityKey, config);
     }
 }

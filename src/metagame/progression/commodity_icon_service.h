@@ -1,9 +1,11 @@
+// Implements ICommodityIconService. The server's rules can replace a commodity's own art.
 #pragma once
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/dynamic_configs.h"
 
 namespace Lexaro {
 
+// The art for amounts of one commodity. Each size is used from its minimum amount on.
 struct DynamicIconConfigDTO : DynamicConfigModel {
     Text CommodityKey, IconAssetBundle, PrefabAssetBundle, IconCostGeneric;
     int XSmallMinAmount = 0, SmallMinAmount = 0, MediumMinAmount = 0, LargeMinAmount = 0, XLargeMinAmount = 0;
@@ -28,7 +30,7 @@ private:
     void Init() override;
     void Update();
 
-    OrderedMap<Text, Ref<DynamicIconConfigDTO>> _configs;  // by commodity
+    OrderedMap<Text, Ref<DynamicIconConfigDTO>> _configs;  // by the commodity's key
     Connection _updates;
 };
 

@@ -39,7 +39,7 @@ const CommodityThemeRepository::CommodityConfig* CommodityThemeRepository::Find(
 CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(
     const HarbixCommodityModel& model) const {
     for (auto& id : {model.CommodityKey, model.StyleId}) {
-        // a file can't name a coin's picture
+        // The picture of a themed coin comes from the server, so the lists can't have it.
         if (auto* listed = Find(id); listed && !model.IsThemedCoin()) return *listed;
     }
     switch (model.Category()) {
@@ -64,7 +64,7 @@ CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(
             if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {
                 return {.Icon{masters->AssetNameCurrencyImage, masters->AssetBundleCurrencyImage}};
             }
-        // until its own has come
+            // The event's own art hasn't been loaded yet.
             if (auto* generic = Find("LexaroMastersCurrency")) {
                 return {.Icon = generic->Icon, .Prefab = generic->Prefab};
             }
@@ -87,7 +87,8 @@ void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated
     model.CompressedImageDto = config.CompressedImageDto;
     if (model.Category() != HarbixCategoryEnum::LEXARO_MASTERS || !config.Id.Empty()) return;
     Service<ILexaroMastersService>()->LoadLexaroMastersDLCData(model.CommodityKey, [hydrated](auto& art) {
-        hydrated->Asset = hydrated->IconConfig = art.CurrencySprite;
+        hydrated->IconConfig = art.CurrencySprite;
+        hydrated->Asset = hydrated->IconConfig;
         hydrated->PrefabConfig = art.CurrencyPrefab;
     });
 }
@@ -97,7 +98,7 @@ void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated
 Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
     return Make<DiskCacheProxy<Manifest>>(CommoditiesKey(), [this](NetworkRequestPriority priority) {
         auto kept = ServiceCache().Get(false);
-        // without one, somebody waits
+        // If no catalogue is saved, the start is waiting for this request.
         auto request = Api::GetCommodities().At(kept ? NetworkRequestPriority::Background : priority);
         if (kept && !kept->Version.Empty()) request.AddParameter("version", kept->Version);
         return request;
@@ -106,16 +107,18 @@ Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
 
 void CommodityService::LoadManifest(Answer<bool> callback) {
     ServiceCache().GetOrCreateAsync(
-        [callback = std::move(callback)](const auto& response) { callback(response.IsSuccess()); }, true);
+        [callback = std::move(callback)](const auto& response) { callback(response.IsSuccess()); },
+        /*lazyLoadOnCache=*/true);
 }
 
 void CommodityService::OnLoad(
     const HarbixResponse<Ref<Manifest>>& response, Harbix::ServiceCache<Manifest>::Store store) {
-    // empty: nothing has changed
+    // An empty list means that the saved catalogue is up to date.
     if (!response.IsSuccess() || !response.Data || response.Data->AllCommodities.Empty()) return;
     if (!_themes) _themes = CommodityThemeRepository::Load();
     for (auto& [key, dto] : response.Data->AllCommodities) {
-        auto model = _commodities[dto->Key] = Make<HarbixCommodityModel>();
+        auto model = Make<HarbixCommodityModel>();
+        _commodities[dto->Key] = model;
         model->CopyFrom(*dto);
         if (_themes) _themes->Hydrate(model);
     }
@@ -132,7 +135,7 @@ Ref<HarbixCommodityModel> CommodityService::GetCommodity(const Text& key, bool a
 void CommodityService::Hydrate(HarbixCommodityModel& model) {
     auto known = GetCommodity(model.CommodityKey, true);
     if (!known) return;
-    // its album has come since
+    // The picture of a themed coin comes with its album, which may have been loaded since.
     if (known->IsThemedCoin() && !known->CompressedImageDto && _themes) _themes->Hydrate(known);
     model.CopyDataFrom(*known);
 }

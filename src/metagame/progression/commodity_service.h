@@ -1,3 +1,4 @@
+// Implements IHarbixCommodityService. The catalogue comes from the server, and this device keeps a copy.
 #pragma once
 #include "framework/mvvm/service_cache.h"
 #include "metagame/api/commodity_service.h"
@@ -26,7 +27,7 @@ private:
     void OnLoad(
         const HarbixResponse<Ref<Manifest>>& response, Harbix::ServiceCache<Manifest>::Store store) override;
 
-    std::map<Text, Ref<HarbixCommodityModel>> _commodities;  // also those that later manifests have dropped
+    std::map<Text, Ref<HarbixCommodityModel>> _commodities;  // also those that the server has dropped
     Ref<CommodityThemeRepository> _themes;
 };
 

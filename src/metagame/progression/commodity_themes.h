@@ -1,4 +1,5 @@
-// Which art a commodity has: what this file of the content lists for its key or style, or else what follows from its kind.
+// The art of commodities. A file of the content lists it by the commodity's key or style. For all others, it
+// depends on their category.
 #pragma once
 #include "engine/asset.h"
 #include "metagame/api/commodity_model.h"
@@ -16,13 +17,14 @@ public:
         static void Describe(PartFields& f);
     };
 
-    std::vector<CommodityConfig> Commodities, Chests, Charms;  // searched in this order, whatever the case
+    std::vector<CommodityConfig> Commodities, Chests, Charms;  // searched in this order, ignoring case
     CommodityConfig MetaCardCard, Unknown, Chest;
     AssetConfig FramePrefab;
     static void Describe(PartFields& f);
 
-    static Ref<CommodityThemeRepository> Load();  // null when it is missing
-    void Hydrate(const Ref<HarbixCommodityModel>& model) const;  // an event's currency gets its own art later
+    static Ref<CommodityThemeRepository> Load();  // null if the file is missing
+    // Sets the model's art. The currency of a masters' event gets its own art when that has been loaded.
+    void Hydrate(const Ref<HarbixCommodityModel>& model) const;
 
 private:
     const CommodityConfig* Find(const Text& id) const;

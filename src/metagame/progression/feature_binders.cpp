@@ -13,7 +13,7 @@ namespace Lexaro {
 
 namespace {
 
-// Whether a feature is locked, and what explains that.
+// Tells a screen whether a feature is locked. `_requestInformation` explains to the player how to unlock it.
 class FeatureLockBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, FeatureLockBinder, _feature, _featureLockObserver); }
@@ -21,8 +21,10 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isLocked, _requestInformation); }
     void OnStarted() override {
-        _featureLockObserver.Bind<FeatureLocks>(
-            [this](FeatureLocks feature) { _feature = feature, Evaluate(); });
+        _featureLockObserver.Bind<FeatureLocks>([this](FeatureLocks feature) {
+            _feature = feature;
+            Evaluate();
+        });
         _changes = DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Evaluate(); });
         Evaluate();
     }
@@ -34,17 +36,17 @@ private:
         if (ITriggerService::GetTriggerForFeature(_feature).Empty()) {
             return Log::Error("No trigger found", {{"feature", _feature}});
         }
-        Service<ITriggerService>()->CheckTrigger(_feature, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(_feature, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 
     FeatureLocks _feature{};
-    ObserverOf<FeatureLocks> _featureLockObserver;  // instead
+    ObserverOf<FeatureLocks> _featureLockObserver;  // if it is bound, its value replaces _feature
     Observable<bool> _isLocked;
     Observable<Action<>> _requestInformation{{this, &FeatureLockBinder::Explain}};
     Connection _changes;
 };
 
-// Whether the settings put the way to a feature at this place.
+// Tells a screen whether the server's settings put the button that leads to a feature at this location.
 class FeatureAccessPointBinder final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {

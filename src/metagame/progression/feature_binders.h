@@ -1,4 +1,4 @@
-// For whatever shows the way to a feature.
+// Binders for buttons that lead to features: whether the feature is locked, and where its button belongs.
 #pragma once
 
 namespace Lexaro {

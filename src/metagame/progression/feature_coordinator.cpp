@@ -27,9 +27,10 @@ void FeatureCoordinator::SetFeatureService(
 
 FeatureCoordinator::FeatureContainer& FeatureCoordinator::Of(FeatureName name) {
     auto found = _featureContainers.find(name);
-    return found != _featureContainers.end()
-        ? found->second
-        : throw InvalidArgument(Concat(EnumName(name), " is no coordinated feature"));
+    if (found == _featureContainers.end()) {
+        throw InvalidArgument(Concat(EnumName(name), " is no coordinated feature"));
+    }
+    return found->second;
 }
 
 void FeatureCoordinator::InitializeFeature(FeatureName name) {
@@ -42,9 +43,9 @@ void FeatureCoordinator::InitializeFeature(FeatureName name) {
 
 void FeatureCoordinator::FeatureContainer::NotifyIfStateChanged() {
     const bool available = status.FeatureEnabled();
-    if (isInitialized && std::exchange(isAvailable, available) != available) {
-        service->EnabledStatusChange(available);
-    }
+    if (!isInitialized || isAvailable == available) return;
+    isAvailable = available;
+    service->EnabledStatusChange(available);
 }
 
 }

@@ -1,3 +1,4 @@
+// Implements IFeatureCoordinator.
 #pragma once
 #include "metagame/api/feature_coordinator.h"
 
@@ -24,7 +25,7 @@ private:
         FeatureEnabledHelper status;
         Connection changed = status.EnabledStateChanged.Connect([this](bool) { NotifyIfStateChanged(); });
         bool isInitialized = false;
-        bool isAvailable = false;  // as the service was last told
+        bool isAvailable = false;  // what the service was told last
 
         FeatureContainer(Ref<IFeatureService> service, const FeatureGate& gate)
             : service(std::move(service)), status(gate) {}

@@ -24,7 +24,8 @@ namespace Lexaro {
 
 namespace {
 
-// That it has happened to a player is what makes a popup count as seen.
+// Published when the player sees the popup about an unlocked feature. These events are counted, so that each
+// popup appears only once.
 struct FeatureUnlockedEvent : AnalyticsEvent {
     Text CommodityKey;
 
@@ -37,7 +38,8 @@ struct FeatureUnlockedEvent : AnalyticsEvent {
 
 }
 
-// What tells that it has opened; none for a feature that this player doesn't get, or that opens in silence.
+// Returns the popup that celebrates the unlocked feature. Returns nothing if the player doesn't get the
+// feature, or if it has no such popup.
 static std::optional<FeatureModel> UnlockOf(FeatureLocks feature) {
     using enum NavigationViews;
     auto model = [feature](const char* asset, const char* archive, NavigationViews leadsTo) {
@@ -55,13 +57,12 @@ static std::optional<FeatureModel> UnlockOf(FeatureLocks feature) {
         case FeatureLocks::META:
             if (Settings::CollectionsEnabled()) return {};
             return model("unlockedmetapopup", "popups/lockedunlockedmeta.ab", POPUP_LOBBY_TILES);
-        case FeatureLocks::GAME_ROOMS:
-            if (Service<IGameRoomsService> rooms; !rooms->IsConfigEnabled()) {
-                return {};
-            } else {
-                return model("UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab",
-                    rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
-            }
+        case FeatureLocks::GAME_ROOMS: {
+            Service<IGameRoomsService> rooms;
+            if (!rooms->IsConfigEnabled()) return {};
+            return model("UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab",
+                rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
+        }
         case FeatureLocks::LEXARO_SCORE:
             if (!Service<IScoreService>()->IsFeatureEnabled()) return {};
             return model("unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab", POPUP_PROFILE);
@@ -126,7 +127,8 @@ bool FeatureModule::IsLocked(FeatureLocks feature) const {
     return lock && lock->Status() == MetagameObjectStatus::LOCKED;
 }
 
-// The server names a lock in one language; from which level on it opens can be said in the player's.
+// The server's text for a lock isn't translated. So if a level opens the lock, this returns a translated
+// text with that level.
 Text FeatureModule::GetMessage(FeatureLocks feature) const {
     auto lock = LockOf(feature);
     if (!lock) return "";
@@ -143,14 +145,15 @@ void FeatureModule::RecheckLocks() {
     bool anyChanged = false;
     for (FeatureLocks feature : EnumValues<FeatureLocks>()) {
         const bool locked = IsLocked(feature);
-        if (!(locked ? _locked.insert(feature).second : _locked.erase(feature) > 0)) continue;
+        const bool hasChanged = locked ? _locked.insert(feature).second : _locked.erase(feature) > 0;
+        if (!hasChanged) continue;
         anyChanged = true;
         FeatureLockDeltaEvent::Raise(feature, locked);
     }
     if (anyChanged) FeatureLockEvent::Raise();
 }
 
-// ---- Celebrating ----
+// ---- Celebrating unlocked features ----
 
 void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
     RecheckLocks();
@@ -174,17 +177,20 @@ bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
         IEventDataService::GetEventName(FeatureUnlockedEvent(commodityKey).GetEventIndices()));
     if (seen && seen->TotalOccurrences > 0) return true;
     const auto before = std::exchange(_queued, model);
-    // one popup is enough: the level's card has named it
+    // Only one popup opens. The level-up popup has named the other feature, so that counts as seen.
     if (before && before->Feature != model->Feature) MarkSeen(*before);
     return true;
 }
 
 bool FeatureModule::PostFeature(Answer<bool> callback) {
     auto model = std::exchange(_queued, std::nullopt);
-    if (!model) return callback(false), false;
+    if (!model) {
+        callback(false);
+        return false;
+    }
     MarkSeen(*model);
-    Service<IPopupsService>()->OpenPopup(
-        Make<FeaturePopupContent::Config>(*model, std::move(callback)), true, nullptr, true);
+    Service<IPopupsService>()->OpenPopup(Make<FeaturePopupContent::Config>(*model, std::move(callback)),
+        /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
     return true;
 }
 

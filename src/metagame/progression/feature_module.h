@@ -1,4 +1,5 @@
-// Which features are still closed to the player. Each lock is one of his metagame objects: "Lock.DailyPuzzle".
+// Knows which features are still locked for the player. Each lock is a metagame object of the player, such
+// as "Lock.DailyPuzzle".
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_locks.h"
@@ -12,15 +13,15 @@ class MetagameObjectBase;
 
 struct LocksOfPlayer {
     bool _hasInit = false;
-    std::set<FeatureLocks> _locked;  // as it was last told
-    std::optional<FeatureModel> _queued;
+    std::set<FeatureLocks> _locked;  // the features that were locked at the last check
+    std::optional<FeatureModel> _queued;  // the popup that PostFeature opens
 };
 
 class FeatureModule : OfPlayer<LocksOfPlayer> {
 public:
     FeatureModule();
 
-    bool HasInit() const { return _hasInit; }  // before that nothing is locked
+    bool HasInit() const { return _hasInit; }  // until then, no feature counts as locked
     bool IsLocked(FeatureLocks feature) const;
     Text GetMessage(FeatureLocks feature) const;
     int GetLevelToUnlock(FeatureLocks feature) const;
@@ -28,7 +29,7 @@ public:
     bool TryQueueFeatureUnlock(const Text& commodityKey);
     bool PostFeature(Answer<bool> callback);
 
-    static void NameForRules();  // the popups that tell what has opened
+    static void NameForRules();  // registers the popups about unlocked features for the server's rules
     static Text GetMetagameObjectKey(FeatureLocks feature);
     static FeatureLocks GetLockFromMetagameObject(const Text& key);  // NONE for any other key
 

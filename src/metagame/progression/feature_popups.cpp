@@ -12,7 +12,7 @@
 
 namespace Lexaro {
 
-// ---- It has opened ----
+// ---- Unlocked features ----
 
 void FeaturePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
@@ -23,7 +23,7 @@ void FeaturePopupContent::ProcessConfig() {
 
 void FeaturePopupContent::OnOutroAfterAcceptComplete() {
     const NavigationViews view = ConfigAs<Config>().Model.DeepLink;
-    // under a popup, a match must go on
+    // If the feature opens in a popup, the player stays on this screen, and a match there goes on.
     ConfigAs<Config>().Callback(NavigationModel::GetRoute(view) != NavigationRoute::POPUP);
     Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
     if (view == NavigationViews::POPUP_DUELS_MATCH_START) {
@@ -32,7 +32,7 @@ void FeaturePopupContent::OnOutroAfterAcceptComplete() {
     Service<INavigationService>()->Navigate(view);
 }
 
-// ---- It is locked ----
+// ---- Locked features ----
 
 static constexpr struct {
     FeatureLocks feature;
@@ -93,7 +93,8 @@ void LockedFeaturePopupContent::ProcessConfig() {
     auto& self = *Service<ILexaroProfileService>()->Self();
     _unlockLevel.Set(levels->GetLevelToUnlock(_feature));
     _level.Set(self.Level);
-    const int from = levels->GetMinMaxXP(self.Level).Min, to = levels->GetMinMaxXP(_unlockLevel).Min;
+    const int from = levels->GetMinMaxXP(self.Level).Min;
+    const int to = levels->GetMinMaxXP(_unlockLevel).Min;
     _progress.Set(std::clamp(float(self.Xp - from) / float(std::max(to - from, 1)), 0.f, 1.f));
 }
 

@@ -1,4 +1,4 @@
-// What the player is told of a feature while it is locked, and when it opens.
+// The popups about a feature: one explains why it is locked, the other celebrates that it has been unlocked.
 #pragma once
 #include "base/answer.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -10,14 +10,15 @@ namespace Lexaro {
 struct FeatureModel {
     FeatureLocks Feature{};
     AssetConfig PopupContent;
-    NavigationViews DeepLink{};  // where its button leads
+    NavigationViews DeepLink{};  // where the popup's button leads
 };
 
+// Celebrates an unlocked feature.
 class FeaturePopupContent final : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
         FeatureModel Model;
-        Answer<bool> Callback;  // whether the player leaves his screen for the feature
+        Answer<bool> Callback;  // true if the player leaves the current screen for the feature
 
         Config(FeatureModel model, Answer<bool> callback)
             : DynamicGamePopupConfig(model.PopupContent.assetName, model.PopupContent.assetBundleName),
@@ -30,14 +31,15 @@ public:
     void OnOutroAfterCancelComplete() override { ConfigAs<Config>().Callback(false); }
 };
 
-// Its file says of which feature it speaks; ui/common/LockedFeature is what they have in common.
+// Explains how to unlock a feature. Each feature has its own screen file, which sets _feature. What they
+// have in common is in ui/common/LockedFeature.
 class LockedFeaturePopupContent final : public DynamicGamePopupContent {
 public:
-    // null for one that has no such popup
+    // Null if there is no popup for the feature.
     static Ref<DynamicGamePopupConfig> ConfigFor(FeatureLocks feature);
-    // instead of its page, for links that come early; null once it is open
+    // For links to a feature: the popup that replaces its page while it is locked. Otherwise null.
     static Ref<PopupConfig> WhileLocked(FeatureLocks feature);
-    static void NameForRules();
+    static void NameForRules();  // registers these popups for the server's rules
 
     static void Describe(PartFields& f);
     void ProcessConfig() override;
@@ -48,7 +50,7 @@ private:
 
     FeatureLocks _feature{};
     Observable<int> _unlockLevel, _level;
-    Observable<float> _progress;  // of the experience that it takes
+    Observable<float> _progress;  // 0 to 1: the experience gained on the way to the feature's level
     ObservableEvent _onPopupClose;
 };
 

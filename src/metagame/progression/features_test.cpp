@@ -59,6 +59,7 @@ TEST(IngameBadges, WhatWasSeenStaysSoAcrossStartsUnlessItIsForced) {
     PlayerPrefsProxy::DeleteKey("badges_service_seen");
     int told = 0;
     auto hearing = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([&](auto&) { ++told; });
+
     IngameBadgesService badges;
     badges.AddSeen("duels", "7", false);
     badges.AddPending("duels", "7", false);

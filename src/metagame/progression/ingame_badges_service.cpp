@@ -7,13 +7,15 @@
 namespace Lexaro {
 
 void IngameBadgesService::AddPending(const Text& category, const Text& id, bool force) {
-    if ((!force && IsSeen(category, id)) || !_pending.Add(category, id)) return;
+    if (!force && IsSeen(category, id)) return;
+    if (!_pending.Add(category, id)) return;
     _seen.Remove(category, id);
     IngameBadgeChangeEvent::Raise(category, IngameBadgeChangeEvent::ADD_PENDING);
 }
 
 void IngameBadgesService::AddSeen(const Text& category, const Text& id, bool force) {
-    if ((!force && !IsPending(category, id)) || !_seen.Add(category, id)) return;
+    if (!force && !IsPending(category, id)) return;
+    if (!_seen.Add(category, id)) return;
     _pending.Remove(category, id);
     IngameBadgeChangeEvent::Raise(category, IngameBadgeChangeEvent::ADD_SEEN);
 }

@@ -1,3 +1,4 @@
+// Implements IIngameBadgesService. The badges are saved in the player's preferences.
 #pragma once
 #include "base/ordered_map.h"
 #include "framework/shell/api/ingame_badges_service.h"
@@ -18,7 +19,7 @@ public:
     void RemovePending(const Text& category, const Text& id) override { _pending.Remove(category, id); }
 
 private:
-    // Ids by category, written through to one of the player's preferences.
+    // Ids by category. Every change is saved at once in a preference of the player.
     class Shelf {
     public:
         explicit Shelf(const char* key) : _key(key) {}
@@ -26,18 +27,21 @@ private:
         bool Contains(const Text& category, const Text& id) const {
             return std::ranges::count(_ids.Get(category), id) > 0;
         }
-        bool Add(const Text& category, const Text& id);  // false when it is there already
+        bool Add(const Text& category, const Text& id);  // returns false if the id is there already
         void Remove(const Text& category, const Text& id);
 
     private:
         void Save() const;
 
         const char* _key;
-        Text _ownKey;  // of whom they were read for
+        Text _ownKey;  // the preference of the player for whom Load was called
         OrderedMap<Text, std::vector<Text>> _ids;
     };
 
-    void Init() override { _seen.Load(), _pending.Load(); }
+    void Init() override {
+        _seen.Load();
+        _pending.Load();
+    }
 
     Shelf _pending{"badges_service_pending"}, _seen{"badges_service_seen"};
 };

@@ -24,6 +24,7 @@ namespace Lexaro {
 using Manifest = AchievementManifestResponseV2;
 
 static constexpr float ClaimTimeoutSeconds = 15;
+
 static Text ErrorOf(const Ref<Response>& answer) {
     return HarbixResponse<>(answer).ToString();
 }
@@ -37,13 +38,14 @@ LevelUpService::LevelUpService() {
         DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _areLevelsReady = false; });
 }
 
-// ---- The table ----
+// ---- The list of levels ----
 
 void LevelUpService::TakeManifest(const Manifest& manifest) {
     _levels.clear();
     for (auto& achievement : manifest.Achievements) {
         if (achievement->Type == AchievementType::Level) {
-            _levels.push_back({achievement->Id, int(_levels.size()) + 2, achievement->MetricQuantity});
+            const int level = int(_levels.size()) + 2;  // the list begins with level 2
+            _levels.push_back({achievement->Id, level, achievement->MetricQuantity});
         }
     }
 }
@@ -59,7 +61,7 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
     auto onAnswer = [self = Weak(this), callback = std::move(callback)](
                         const Ref<ResponseOf<Manifest>>& answer) {
         if (!answer->IsSuccess) Log::Error("GetLevelManifest FAILED", {{"error_message", ErrorOf(answer)}});
-        // empty: nothing has changed
+        // An empty list means that the saved one is up to date.
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {
             self->TakeManifest(*answer->Data);
             Service<DiskBasedCache>()->Set(LevelsManifestKey(), answer->Data);
@@ -70,8 +72,9 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
 }
 
 int LevelUpService::GetLevelByXp(int xp) const {
-    auto beyond = std::ranges::find_if(_levels, [&](auto& level) { return level.Experience > xp; });
-    return std::max(_claimedLevel, int(beyond - _levels.begin()) + 1);
+    auto firstUnreached = std::ranges::find_if(_levels, [&](auto& level) { return level.Experience > xp; });
+    const int reached = int(firstUnreached - _levels.begin()) + 1;  // _levels begins with level 2
+    return std::max(_claimedLevel, reached);
 }
 
 ILevelUpService::XpRange LevelUpService::GetMinMaxXP(int level) const {
@@ -84,7 +87,7 @@ ILevelUpService::XpRange LevelUpService::GetMinMaxXP(int level) const {
     return range;
 }
 
-// ---- What was claimed before ----
+// ---- Levels that the player has claimed ----
 
 bool LevelUpService::CheckLevelup() {
     if (_hasAuth && !_areLevelsReady && !_fetch) FetchCompletedLevels();
@@ -116,11 +119,13 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     Service<ILivePVPService> live;
     const bool isConnecting = live->IsConnected() || live->IsSessionStarting() ||
         live->IsSearchingForMatch() || live->IsNavigatingToBoard();
-    const int reached =
-        CheckLevelup() && !_claim && !isConnecting && !Service<IBlitzService>()->IsTimePressing()
-        ? GetLevelByXp(_profile->Self()->Xp)
-        : 0;
-    if (reached <= _claimedLevel) return callback(LevelUpResult::NOLEVEL), false;
+    const bool mayClaim =
+        CheckLevelup() && !_claim && !isConnecting && !Service<IBlitzService>()->IsTimePressing();
+    const int reached = mayClaim ? GetLevelByXp(_profile->Self()->Xp) : 0;
+    if (reached <= _claimedLevel) {
+        callback(LevelUpResult::NOLEVEL);
+        return false;
+    }
 
     auto request = Make<AchievementCompleteRequest>();
     for (auto& level : _levels) {
@@ -136,7 +141,9 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
         if (!self) return;
         const bool hasData = answer->IsSuccess && answer->Data;
         if (!claim) {
-            return hasData && self->_profile->Self()->UserId == user ? self->TakeLate(*answer->Data) : void();
+            // The claim has been given up. The client may also have restarted for another player.
+            if (hasData && self->_profile->Self()->UserId == user) self->TakeLate(*answer->Data);
+            return;
         }
         if (!hasData) return self->GiveUpClaim(ErrorOf(answer));
         if (answer->Data->RewardsReceived.empty()) {
@@ -149,7 +156,8 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     return true;
 }
 
-// The server may have granted the levels all the same, or may count the experience otherwise: it is asked about both.
+// The server may have granted the levels nevertheless, or may have counted less experience than this device.
+// So this asks the server again for the claimed levels and for the inventory.
 void LevelUpService::GiveUpClaim(const Text& why) {
     Log().WithDimension("error", why).Warn("CompleteLevel request failed");
     auto claim = std::exchange(_claim, nullptr);
@@ -159,7 +167,8 @@ void LevelUpService::GiveUpClaim(const Text& why) {
     claim->Callback(LevelUpResult::NOLEVEL);
 }
 
-// Nobody waits any more. All is in the inventory, but for charms, which none lists.
+// Handles an answer that arrives after its claim was given up. The next inventory from the server contains
+// all rewards except charms ("InboxTokens"), so only charms have to be reported here.
 void LevelUpService::TakeLate(const CompleteAchievementsResponse& response) {
     LocalInventoryEvent charms;
     for (auto& reward : HarbixRewardModel::CreateRewards(response.RewardsReceived)) {
@@ -170,13 +179,14 @@ void LevelUpService::TakeLate(const CompleteAchievementsResponse& response) {
     if (!charms.Credits.empty()) DomainEvents::Raise(charms);
 }
 
-// In the plain experience a new level has no popup: only its chests are shown.
+// In streamline mode, a new level has no popup. Only its chests are shown.
 static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> callback) {
     std::vector<Ref<HarbixRewardModel>> chests;
     LocalInventoryEvent credits;
     for (auto& line : event.Rewards) {
-        for (auto& reward :
-            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
+        auto rewards =
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds);
+        for (auto& reward : rewards) {
             if (reward->IsChest() && !reward->PrizeBoxId.Empty()) chests.push_back(reward);
             credits.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
@@ -189,22 +199,25 @@ static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> cal
 
 Routine LevelUpService::OnClaimed(
     int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen) {
+    // If the player has begun a match since the claim was sent, the level is shown after the match.
     const bool isLate = !mayOpen();
     if (isLate) co_await Until(std::move(mayOpen));
     auto callback = std::move(std::exchange(_claim, nullptr)->Callback);
-    auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(),
+    auto highestGranted = std::ranges::find_if(_levels.rbegin(), _levels.rend(),
         [&](auto& entry) { return std::ranges::count(response->CompletedAchievements, entry.Id) > 0; });
-    // the server may know of less experience
-    const int before = std::exchange(_claimedLevel, granted == _levels.rend() ? level : granted->Level);
+    // The server grants fewer levels than requested if it has counted less experience.
+    const int newLevel = highestGranted == _levels.rend() ? level : highestGranted->Level;
+    const int levelBefore = std::exchange(_claimedLevel, newLevel);
 
     const LeveledUpEvent event{{}, _claimedLevel, response->RewardsReceived, response->LevelRewardedAdRewards,
-        response->LevelRewardedAdAchievementId, before};
+        response->LevelRewardedAdAchievementId, levelBefore};
     LocalInventoryEvent credits;
     for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) {
         credits.Credits.push_back(reward->ToPurchaseCommodityModel());
     }
 
-    // The rewards are the player's whatever becomes of the popup. The counters wait until it has shown them.
+    // The rewards are credited now, whatever happens to the popup. SetLockState keeps the header's counters
+    // unchanged until the popup has shown the rewards.
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         ClaimSilently(event, std::move(callback));
     } else {
@@ -212,14 +225,15 @@ Routine LevelUpService::OnClaimed(
         Service<IRewardService>()->SetLockState(true);
         DomainEvents::Raise(credits);
         Service<IPopupsService>()->OpenPopup(
-            config, true,
+            config, /*forceNew=*/true,
             [](PopupContent* opened) {
                 if (!opened) Service<IRewardService>()->SetLockState(false);
             },
-            true);
+            /*ignorePause=*/true);
     }
     DomainEvents::Raise(event);
-    // the popup shows the purse, and a list that came meanwhile had them already
+    // If an inventory has arrived while this routine was waiting, it contained the rewards already, and now
+    // they have been added a second time.
     if (isLate) _profile->RefreshInventory();
 }
 

@@ -1,5 +1,5 @@
-// The player's level follows from his experience at once; its rewards are claimed from the server when a screen has time to
-// show them.
+// Implements ILevelUpService. The player's level follows from the experience at once. The rewards are
+// claimed from the server later, when a screen has time to show them.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/of_player.h"
@@ -16,13 +16,13 @@ namespace Lexaro {
 struct CompleteAchievementsResponse;
 
 struct LevelOfPlayer {
-    // A request whose answer counts only while this lives.
+    // A request to the server. When this object is destroyed, the answer no longer counts.
     struct Pending : Tracked {
         Answer<LevelUpResult> Callback;
         TickerTimeout Timeout;
     };
     int _claimedLevel = 1;
-    bool _areLevelsReady = false;  // the server has said which that is
+    bool _areLevelsReady = false;  // whether the server has told _claimedLevel
     bool _hasAuth = false;
     Ref<Pending> _fetch, _claim;
     Routines _routines;
@@ -53,7 +53,7 @@ public:
 
 private:
     struct LevelData {
-        int Id;  // of its achievement
+        int Id;  // of the achievement that stands for the level
         int Level, Experience;
     };
 
@@ -63,7 +63,7 @@ private:
     void TakeLate(const CompleteAchievementsResponse& response);
     void GiveUpClaim(const Text& why);
 
-    std::vector<LevelData> _levels;  // from level 2 upwards
+    std::vector<LevelData> _levels;  // begins with level 2
     FeatureModule _features;
     Connections _connections;
     Service<ILexaroProfileService> _profile;

@@ -1,4 +1,4 @@
-// The developers' console, on the player's metagame objects.
+// Console commands for developers that show and change the player's metagame objects.
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/harbix_response.h"
@@ -15,9 +15,11 @@ using Objects = MetagameObjectInventory::Objects;
 static void Print(const Objects& objects) {
     std::string text = Concat("Meta object Count: ", objects.size());
     for (auto& object : objects) {
-        const size_t tasks = object->Dto->CompletionTasks.size(), done = object->TasksCompleted.Count();
+        const size_t tasks = object->Dto->CompletionTasks.size();
+        const size_t done = object->TasksCompleted.Count();
+        const bool hasProgress = object->Amount > 0 || done > 0;
         text += Concat("\n", object->Dto->Key, " - ", EnumName(object->Status()), " Amount: ", object->Amount,
-            " HasProgress: ", object->Amount > 0 || done > 0 ? "True" : "False");
+            " HasProgress: ", hasProgress ? "True" : "False");
         if (tasks > 0) text += Concat(" Tasks (", done, "/", tasks, ")completed");
     }
     Log::Info(text);
@@ -55,10 +57,9 @@ void MetagameObjectService::AddConsoleCommands() {
         auto tile = FindForConsole(key);
         if (!tile) return Log::Error("meta-complete-tile command - invalid tile key", {{"key", key}});
         for (auto& card : Own().GetMetagameObjects()) {
-            if (card->Dto->MetagameObjectType != MetagameObjectType::Card ||
-                card->Dto->ParentId != tile->Dto->Id) {
-                continue;
-            }
+            const bool isCardOfTile = card->Dto->MetagameObjectType == MetagameObjectType::Card &&
+                card->Dto->ParentId == tile->Dto->Id;
+            if (!isCardOfTile) continue;
             const int missing = card->AmountToComplete().value_or(0) - card->Amount;
             if (missing > 0) Service<IGameCommandService>()->Post("give", {card->Dto->Key, Concat(missing)});
         }

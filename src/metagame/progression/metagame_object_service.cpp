@@ -25,9 +25,11 @@ namespace Lexaro {
 using enum MetagameObjectStatus;
 
 static constexpr double CoolDownSeconds = 5;
+
 static CacheKey OwnObjectsKey() {
     return {"MetagameObjectService.SelfMetagameInventoryCache", 1};
 }
+
 static void ReportStatus(const UserMetagameObjectDto& user) {
     Service<IDataEventService>()->Publish(StateChangedEvent(user));
 }
@@ -36,6 +38,7 @@ static void AddOnce(std::vector<Text>& keys, const Text& key) {
     if (std::ranges::count(keys, key) == 0) keys.push_back(key);
 }
 
+// Raises one event for all changed objects.
 static void Tell(const std::vector<Text>& changed) {
     std::vector<Text> keys;
     for (auto& key : changed) AddOnce(keys, key);
@@ -52,7 +55,8 @@ MetagameObjectService::MetagameObjectService() {
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
         [this](auto&) { FlushChecks(); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
-        if (!_manifest.Empty()) RefreshInventory();  // their names are the server's
+        // The manifest contains the objects' names in the player's language.
+        if (!_manifest.Empty()) RefreshInventory();
     });
 }
 
@@ -97,7 +101,10 @@ void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequest
 
                 std::vector<Text> keys;
                 for (auto& dto : answer->Data->Objects) keys.push_back(dto->Key);
-                if (self->_profile->Self()->Dto) self->Fill(self->Own(), {}), Tell(keys);
+                if (self->_profile->Self()->Dto) {
+                    self->Fill(self->Own(), {});
+                    Tell(keys);
+                }
             }
             callback(answer->IsSuccess);
         });
@@ -113,7 +120,7 @@ void MetagameObjectService::ManifestByRoot(std::vector<int> rootIds, Answer<Ref<
 }
 
 void MetagameObjectService::RefreshInventory() {
-    _lastModified = DateTime::Min();
+    _lastModified = DateTime::Min();  // requests the whole manifest
     UpdateManifest(
         [self = Weak(this)](bool) {
             if (!self) return;
@@ -146,8 +153,8 @@ bool MetagameObjectService::LoadUserInventoryCache() {
 }
 
 void MetagameObjectService::SaveUserInventoryCache() {
-    auto before = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey()),
-         now = Make<UserMetagameInventory>();
+    auto before = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey());
+    auto now = Make<UserMetagameInventory>();
     now->UserMetagameObjectDtos = Own().GetAndSetUserMetagameObjectDtos();
     _cache->Set(OwnObjectsKey(), now);
 
@@ -159,16 +166,17 @@ void MetagameObjectService::SaveUserInventoryCache() {
     Tell(changed);
 }
 
-// ---- In step with the server ----
+// ---- Checks and completion by the server ----
 
 void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vector<Text>> callback) {
     const auto available = Own().GetObjectsAvailableForCompletion();
     std::set<int> evaluated;
-    std::vector<Text> ahead;
+    std::vector<Text> ahead;  // keys of objects with progress that the server doesn't know yet
     MetagameObjectsPendingCompletion pending;
     for (auto& [id, child] : available) {
         for (int next : {child->Dto->RootId, child->Dto->ParentId, id}) {
-            auto object = evaluated.insert(next).second ? available.Get(next) : nullptr;
+            const bool isNew = evaluated.insert(next).second;
+            auto object = isNew ? available.Get(next) : nullptr;
             if (!object) continue;
             object->CheckForCompletedTasks();
             if (object->Status() == PENDING_COMPLETION) pending.ObjectsPendingCompletion.push_back(object);
@@ -203,6 +211,7 @@ void MetagameObjectService::FlushChecks() {
     _checking = underWay;
     auto onAnswer = [self = Weak(this), underWay, waiting = std::exchange(_waitingForCheck, {})](
                         const auto& answer) {
+        // The answer doesn't count if the client has restarted since the request was sent.
         if (!self || self->_checking.lock() != underWay) return;
         self->_checking.reset();
         std::vector<Text> keys;
@@ -210,8 +219,8 @@ void MetagameObjectService::FlushChecks() {
             for (auto& user : answer->Data->UserMetagameObjects) {
                 keys.push_back(user->Key);
                 auto object = self->Own().Get(user->Key);
-                if (object && object->UserStatus != user->Status &&
-                    IsReported(object->Dto->MetagameObjectType)) {
+                const bool hasNewStatus = object && object->UserStatus != user->Status;
+                if (hasNewStatus && IsReported(object->Dto->MetagameObjectType)) {
                     ReportStatus(*user);
                 }
             }
@@ -227,17 +236,22 @@ void MetagameObjectService::FlushChecks() {
 }
 
 void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
-    if (auto until = _coolDowns.find(key);
-        until != _coolDowns.end() && until->second >= Clock::Instance()->ServerTime()) {
+    auto coolDown = _coolDowns.find(key);
+    const bool isCoolingDown =
+        coolDown != _coolDowns.end() && coolDown->second >= Clock::Instance()->ServerTime();
+    if (isCoolingDown) {
         Log().WithDimension("key", key).Warn("MetagameObjectService.Complete cooldown for key");
         return callback(false);
     }
-    if (!_completing.insert(key).second) return callback(false);
+    const bool isUnderWay = !_completing.insert(key).second;
+    if (isUnderWay) return callback(false);
     auto request = Make<CompleteMetagameObjectRequest>();
     request->Key = key;
     auto onAnswer = [self = Weak(this), key, callback = std::move(callback)](const auto& answer) {
-        callback(self && self->_completing.erase(key) && answer->IsSuccess && answer->Data &&
-            self->OnCompleted(key, *answer->Data));
+        // After a restart of the client, _completing doesn't contain the key any more.
+        const bool isExpected = self && self->_completing.erase(key);
+        const bool hasData = isExpected && answer->IsSuccess && answer->Data;
+        callback(hasData && self->OnCompleted(key, *answer->Data));
     };
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::CompleteMetagameObject(request), std::move(onAnswer));

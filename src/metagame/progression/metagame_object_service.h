@@ -1,3 +1,4 @@
+// Loads the manifest of metagame objects, and keeps the player's own objects in step with the server.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/metagame_object_service.h"
@@ -14,15 +15,16 @@ class ILexaroProfileService;
 
 struct ObjectsOfPlayer {
     OrderedMap<Text, Ref<MetagameObjectDto>> _manifest;
-    DateTime _lastModified;  // of any of its records
+    DateTime _lastModified;  // the newest DateModified in _manifest
 
-    // One check is under way at a time; these wait for the next.
+    // Only one check is under way at a time. These keys and callbacks wait for the next one.
     std::vector<Text> _keysToCheck;
     std::vector<Answer<std::vector<Text>>> _waitingForCheck;
-    std::weak_ptr<char> _checking;  // gone with the request, also when that is dropped unanswered
+    std::weak_ptr<char> _checking;  // expires with the request, even if it is dropped without an answer
 
-    std::set<Text> _completing;
-    std::map<Text, DateTime> _coolDowns;  // after a completion that the server has refused
+    std::set<Text> _completing;  // keys whose completion has been requested
+    // Keys whose completion the server has refused. They aren't requested again before this time.
+    std::map<Text, DateTime> _coolDowns;
 };
 
 class MetagameObjectService : public BaseService,
@@ -55,9 +57,9 @@ private:
 
     // ---- metagame_commands.cpp ----
     void AddConsoleCommands();
-    // in any case of its letters
+    // Ignores upper and lower case. Returns null if there is no such object.
     Ref<MetagameObjectBase> FindForConsole(const Text& key) const;
-    // a root, and all below it
+    // Returns the object with this key, followed by all objects that have it as their root.
     MetagameObjectInventory::Objects GetMetagameObjectsByCommodityKey(const Text& key) const;
     void Reset(const MetagameObjectInventory::Objects& objects);
 

@@ -64,6 +64,7 @@ struct MetagameObjects : testing::Test {
         user->Amount = amount;
         return user;
     }
+    // The server answers that the tile now has this status. Returns whether the tile counts as completed.
     bool Complete(MetagameObjectStatus answered) {
         auto answer = Make<CompleteMetagameObjectResponse>();
         answer->UserMetagameObjectDto = Oak(answered, answered == OWNED);
@@ -84,10 +85,12 @@ TEST_F(MetagameObjects, WhatHasMovedOnIsCheckedAlsoAfterATeardown) {
     checked->UserMetagameObjects = {Oak(UNLOCKED)};
     server.Answer("inventory/metagame/7", Response::Success<UserMetagameObjectsResponse>(checked));
 
-    metagame.LoadUserInventory(*profile->Self(), {Oak(LOCKED)});  // no rule holds it back: a check leaves
+    // No rule keeps the tile locked, so the client asks the server to check it.
+    metagame.LoadUserInventory(*profile->Self(), {Oak(LOCKED)});
     TeardownStartEvent::Raise();
     LoadManifest();
     metagame.LoadUserInventory(*profile->Self(), {Oak(LOCKED)});
+
     server.Run([&] { return !reported.empty(); });
     EXPECT_EQ(reported, std::vector<Text>{"metagame_status.unlocked.tile"});
     EXPECT_FALSE(profile->Self()->MetagameInventory->Get("Tile.Oak")->IsAheadOfServer());
@@ -98,9 +101,11 @@ TEST_F(MetagameObjects, ACompletionBringsItsRewardsAndARefusedOneMustWait) {
     auto counting = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>(
         [&](auto& e) { credited += e.Credits.at(0).Quantity; });
     metagame.LoadUserInventory(*profile->Self(), {Oak(UNLOCKED)});
+
     EXPECT_TRUE(Complete(OWNED));
     EXPECT_EQ(profile->Self()->CountCollectedTiles(), 1);
     EXPECT_FALSE(Complete(UNLOCKED));
+    // After a refusal, the client doesn't ask again for some seconds.
     EXPECT_FALSE(Complete(OWNED));
     EXPECT_EQ(credited, 5);
 

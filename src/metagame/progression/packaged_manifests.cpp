@@ -32,13 +32,14 @@ void UnpackManifests() {
         if (packaged->AchievementsManafest && !packaged->AchievementsManafest->Achievements.empty()) {
             keep(LevelsManifestKey(), packaged->AchievementsManafest);
         }
-        // as the names in it are
+        // The names in the packaged list are English.
         const bool isEnglish = Service<ILocalizationService>()->Locale() == GameLocale::English_US;
         if (isEnglish && packaged->Metagame && !packaged->Metagame->Objects.empty()) {
             keep(RootManifestKey(), packaged->Metagame);
         }
     } catch (const std::exception& failure) {
-        Log::Error(failure, {{"asset", asset}});  // the server has them, too
+        // The services will get the lists from the server instead.
+        Log::Error(failure, {{"asset", asset}});
     }
 }
 

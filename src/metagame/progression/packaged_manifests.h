@@ -1,11 +1,12 @@
-// The lists that every start needs before anybody can sign in. The program has them with it, as the server had them when it was
-// built: a first start begins with these, and each service asks for news in the background.
+// The lists that the client needs at every start before the player can sign in. The program contains a copy
+// of each, as the server had it at build time, so that the first start doesn't have to wait for a download.
+// The services then ask the server for newer ones in the background.
 #pragma once
 #include "platform/services/disk_based_cache.h"
 
 namespace Lexaro {
 
-// Where the services keep theirs.
+// The keys under which the services save their lists on disk.
 inline CacheKey CommoditiesKey() {
     return {"CommodityService", 6};
 }
@@ -16,6 +17,7 @@ inline CacheKey RootManifestKey() {
     return {"RootMetagameManifest", 2};
 }
 
-void UnpackManifests();  // in place of those that are missing
+// Saves the program's copy of each list that isn't on disk yet.
+void UnpackManifests();
 
 }

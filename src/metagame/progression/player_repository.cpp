@@ -13,7 +13,10 @@ using namespace Constants::UserConstants;
 
 static constexpr int FtueBotId = 2;
 static constexpr size_t MaxPlayersRequestCount = 200;
-static const TimeSpan StaleAfter = TimeSpan::FromSeconds(198), InvalidAfter = TimeSpan::FromDays(7);
+// Older data is still used, but refreshed in the background.
+static const TimeSpan StaleAfter = TimeSpan::FromSeconds(198);
+// Callers don't get older data, but wait for the server's answer.
+static const TimeSpan InvalidAfter = TimeSpan::FromDays(7);
 static constexpr float RetryAfterSeconds = 3;
 
 PlayerRepository::PlayerRepository() {
@@ -26,7 +29,7 @@ PlayerRepository::PlayerRepository() {
     add(FtueBotId, "Dovo")->IsVisibleBot = true;
 }
 
-// ---- Looking them up ----
+// ---- Lookup ----
 
 PlayerRepository::Player PlayerRepository::Known(int userId) const {
     auto found = _players.find(userId);
@@ -42,6 +45,7 @@ PlayerRepository::Player PlayerRepository::Lookup(int userId) {
                                    : Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
 }
 
+// The player's own model and the hard-coded ones are always valid.
 bool PlayerRepository::IsValid(const Player& player) const {
     return player != Known(player->UserId) || IsFresh(player->CacheTime, InvalidAfter);
 }
@@ -81,7 +85,7 @@ void PlayerRepository::GetPlayers(const std::vector<int>& userIds, Answer<Player
     });
 }
 
-// ---- Asking the server ----
+// ---- Requests ----
 
 void PlayerRepository::Refresh(int userId) {
     if (_underWay.contains(userId) || std::ranges::count(_pending, userId) > 0) return;
@@ -109,8 +113,9 @@ void PlayerRepository::Fetch(std::vector<int> userIds, Answer<Players> callback)
         }
         Players players;
         for (auto& record : answer->Data->Players) players.push_back(self->Take(record));
+        // Players that the server doesn't know are answered, too. They keep the default name.
         for (int userId : userIds) {
-            if (self) self->AnswerWaiting(userId);  // one whom the server doesn't know stays nameless
+            if (self) self->AnswerWaiting(userId);
         }
         callback(players);
     };

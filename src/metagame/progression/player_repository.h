@@ -1,5 +1,5 @@
-// One model for each player. It is handed out at once and filled in when the server has answered; all who are looked up
-// within a frame are asked for together.
+// Holds one model for each player. GetPlayer returns the model at once and fills it when the server has
+// answered. Players that are looked up in the same frame are requested together.
 #pragma once
 #include "base/routine.h"
 #include "metagame/api/player_service.h"
@@ -19,10 +19,10 @@ public:
 
     Player GetPlayer(int userId, Answer<Player> callback);
     void GetPlayers(const std::vector<int>& userIds, Answer<Players> callback);
-    Player Known(int userId) const;  // or null
+    Player Known(int userId) const;  // null if the player hasn't been looked up yet
 
 private:
-    Player Lookup(int userId);  // asks nobody
+    Player Lookup(int userId);  // sends no request
     bool IsValid(const Player& player) const;
 
     void Refresh(int userId);
@@ -33,10 +33,10 @@ private:
     void RetryLater();
 
     std::map<int, Player> _players;
-    std::map<int, Player> _hardCoded;  // those without an account
-    std::vector<int> _pending;  // to be asked for when this frame ends
-    std::set<int> _underWay;
-    std::map<int, std::vector<Answer<Player>>> _waiting;  // for a player of whom nothing is known yet
+    std::map<int, Player> _hardCoded;  // players without an account
+    std::vector<int> _pending;  // ids to be requested at the end of this frame
+    std::set<int> _underWay;    // ids that have been requested
+    std::map<int, std::vector<Answer<Player>>> _waiting;  // for players without valid data
     TickerTimeout _retry;
     Routines _routines;
     Service<ILexaroProfileService> _profile;

@@ -28,13 +28,13 @@ void LexaroPlayerService::Init() {
         for (int opponent : e.Opponents) GetPlayer(opponent, nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BasePlayerUpdatedEvent>([this](auto& e) {
-        if (auto known = e.FromProfile ? _repository->Known(e.Player->UserId) : nullptr) {
-            known->Hydrate(*e.Player);
-        }
+        // When PlayerRepository raises this event, it has already updated its model.
+        auto known = e.FromProfile ? _repository->Known(e.Player->UserId) : nullptr;
+        if (known) known->Hydrate(*e.Player);
     });
 }
 
-// ---- Finding others ----
+// ---- Searches ----
 
 static void ListPlayers(
     TypedRequest<PlayerListResponse> request, Answer<ILexaroPlayerService::Players> callback) {
@@ -74,7 +74,8 @@ void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player, Ref<Error
 
 void LexaroPlayerService::ShowPlayerProfile(int userId, Node* sourceButton) {
     if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::PROFILE)) {
-        Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedProfile, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::ClickLockedProfile, /*callback=*/nullptr, /*allowDynamic=*/false);
         return;
     }
     GetPlayer(userId, [source = Weak(sourceButton)](const Player& player) {
@@ -84,7 +85,7 @@ void LexaroPlayerService::ShowPlayerProfile(int userId, Node* sourceButton) {
     });
 }
 
-// ---- What they are to the player ----
+// ---- Favourites and blocked players ----
 
 namespace {
 
@@ -127,7 +128,9 @@ void LexaroPlayerService::FavoritePlayer(
                 .Warn("Error favoring player");
         }
         for (auto& model : {player, self->_repository->Known(player->UserId)}) {
-            if (model) model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite), model->RaiseChange();
+            if (!model) continue;
+            model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite);
+            model->RaiseChange();
         }
         LexaroFavoriteStateChangedEvent::Raise(player->UserId, isFavorite);
         Service<IDataEventService>()->Publish(FavoriteEvent(player->UserId, isFavorite, fromProfile));

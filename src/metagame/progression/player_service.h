@@ -1,3 +1,4 @@
+// Looks up players, searches for them, and changes the player's favourites.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/progression/player_repository.h"
@@ -5,7 +6,7 @@
 namespace Lexaro {
 
 struct PlayersOfPlayer {
-    Ref<PlayerRepository> _repository = Make<PlayerRepository>();  // a new one forgets everybody
+    Ref<PlayerRepository> _repository = Make<PlayerRepository>();  // replaced to forget all players
     Connections _connections;
 };
 

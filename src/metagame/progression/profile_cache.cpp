@@ -18,7 +18,7 @@ static CacheKey KeyOf(int userId) {
     return {Concat("ProfileModel.", userId), 4};
 }
 
-// Made from a list's record: it has never been refreshed as a profile.
+// The entry was made from a list of players. The whole profile has never been loaded.
 static bool IsPlayerOnly(const ProfileResponse& entry) {
     return entry.LastRefresh == DateTime::Min();
 }
@@ -34,10 +34,8 @@ ServiceCache<ProfileResponse>& ProfileCache::Entry(int userId) {
             OnProfileLoad(response);
             if (store) store(response.Data);
         };
-        found = _entries
-                    .try_emplace(userId, proxy, onLoad,
-                        [](const ProfileResponse& kept) { return kept.Profile && !IsPlayerOnly(kept); })
-                    .first;
+        auto isValid = [](const ProfileResponse& kept) { return kept.Profile && !IsPlayerOnly(kept); };
+        found = _entries.try_emplace(userId, proxy, onLoad, isValid).first;
     }
     auto& entry = found->second;
     const bool own = GetIsSelf(userId);
@@ -87,14 +85,17 @@ void ProfileCache::MarkAsDirty(int userId) {
 }
 
 void ProfileCache::Save(const Ref<ProfileDTO>& edited) {
-    auto kept = Kept(edited->UserId), response = Make<ProfileResponse>();
+    auto kept = Kept(edited->UserId);
+    auto response = Make<ProfileResponse>();
     response->Profile = edited;
     response->LastRefresh = kept ? kept->LastRefresh : Clock::Instance()->ServerTime();
     Entry(edited->UserId).Rewrite(response);
 }
 
-// Lists bring the same players every few minutes, and a move waits for whatever is on its way to the disk. When they were seen
-// is no news; but one of whom nothing was heard for a week counts as unknown, so once a day it is.
+// Tells whether a profile has to be written to the disk. Lists bring the same players every few minutes, and
+// saving a move has to wait for all earlier writes. So the time of the refresh, LastSeen and the online
+// status don't count as news. The profile is still written once a day, because PlayerRepository doesn't use
+// profiles that are older than a week.
 static bool IsNews(const ProfileDTO& now, ProfileDTO before) {
     if ((now.LastRefresh - before.LastRefresh).TotalDays() >= 1) return true;
     before.LastRefresh = now.LastRefresh;
@@ -117,7 +118,8 @@ void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
     if (!isKnown || IsNews(*response->Profile, std::move(before))) {
         Entry(player.UserId).Rewrite(response);
     } else {
-        response->Profile->LastRefresh = written;  // from then on a day is reckoned
+        // The file keeps the old time, so IsNews must go on comparing with it.
+        response->Profile->LastRefresh = written;
     }
 }
 

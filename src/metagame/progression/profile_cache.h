@@ -1,5 +1,5 @@
-// Profiles on this device, a file for each player. A stale one is used once more while a new one comes; the player's own
-// goes stale sooner than those of others.
+// Saves profiles on this device, with one file for each player. A stale profile is still used while a new one
+// is fetched. The player's own profile becomes stale sooner than those of others.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
@@ -23,23 +23,26 @@ inline const Setting<Ref<ProfileExpirationTimesConfig>> ProfileExpirationTimes{
 }
 
 struct ProfilesOfPlayer {
-    // whoever waits when it goes is told of a failure; the files stay
-    std::map<int, ServiceCache<ProfileResponse>> _entries;
+    // When this record is replaced, callbacks that are still waiting get an error. The files stay.
+    std::map<int, ServiceCache<ProfileResponse>> _entries;  // by user id
 };
 
 class ProfileCache : OfPlayer<ProfilesOfPlayer> {
 public:
     Ref<ProfileExpirationTimesConfig> Times = Make<ProfileExpirationTimesConfig>();
-    Signal<Ref<ProfileDTO>> ProfileUpdatedFromServer;  // before who asked hears of it
+    // Raised before the callbacks that wait for the profile are called.
+    Signal<Ref<ProfileDTO>> ProfileUpdatedFromServer;
 
     void GetOrCreate(int userId, Answer<HarbixResponse<Ref<ProfileDTO>>> callback);
-    Ref<ProfileDTO> TryGetCachedPlayer(int userId);  // whatever is there
+    Ref<ProfileDTO> TryGetCachedPlayer(int userId);  // however old it is; null if nothing is saved
     void MarkAsDirty(int userId);
 
-    void Save(const Ref<ProfileDTO>& edited);  // it gets no younger by that
-    // what a list knows of him; that alone is never answered as a profile
+    // Saves a profile that has been edited on this device. The edit doesn't make the profile fresher.
+    void Save(const Ref<ProfileDTO>& edited);
+    // Saves what a list of players says about this player. If the whole profile has never been loaded,
+    // GetOrCreate will still ask the server for it.
     void HydrateFromPlayer(const BasePlayer& player);
-    void ForgetOld();  // whom no list has brought for weeks
+    void ForgetOld();  // deletes other players' files that weren't updated for eight weeks
 
 private:
     ServiceCache<ProfileResponse>& Entry(int userId);

@@ -1,5 +1,6 @@
-// What the player changes of his profile holds on this device at once. The server is told, and nothing is undone if it refuses:
-// the next profile that it sends has the last word.
+// The player's changes to the profile. They take effect on this device at once, and are then sent to the
+// server. If the server refuses a change, it usually isn't undone here: the server's next profile replaces it
+// anyway.
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "match/core/api/dictionary_service.h"
@@ -37,7 +38,8 @@ void LexaroProfileService::EditOther(int userId, const Change& change) {
     LexaroProfileEvent::Raise(Make<LexaroProfileModel>(dto));
 }
 
-// One after the other: of two that are on their way, the server may hear the first one last.
+// The changes are sent one after the other. If two requests were under way at once, the server could get them
+// in the wrong order.
 void LexaroProfileService::EditAndTell(
     Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
     Edit(change);
@@ -76,7 +78,8 @@ LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(
     auto result = IsNameValid(displayName);
     if (result != LexaroUsernameResultCodes::OK) return result;
     auto request = Make<UserUpdateRequest>();
-    const Text name = request->DisplayName = Trim(displayName);
+    request->DisplayName = Trim(displayName);
+    const Text name = request->DisplayName;
     if (_acceptedName.Empty()) _acceptedName = _self->DisplayName();
     EditAndTell([name](ProfileDTO& dto) { dto.DisplayName = name; }, Api::UpdateUser(request),
         [self = Weak(this), name, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
@@ -147,7 +150,7 @@ Ref<NetworkRequest> LexaroProfileService::UploadPicture(Bytes picture, Answer<Ha
     return sent;
 }
 
-// ---- How he plays ----
+// ---- Languages and settings ----
 
 void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLocale> languages) {
     if (std::ranges::count(languages, primary) == 0) languages.push_back(primary);
@@ -163,7 +166,8 @@ void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLoca
     request->PlayedLanguages = std::move(languages);
     EditAndTell(
         [request](ProfileDTO& dto) {
-            dto.PrimaryLanguage = request->PrimaryLanguage, dto.PlayedLanguages = request->PlayedLanguages;
+            dto.PrimaryLanguage = request->PrimaryLanguage;
+            dto.PlayedLanguages = request->PlayedLanguages;
         },
         Api::SetLanguages(request));
     LexaroLanguageEvent::Raise(_self);
@@ -182,9 +186,10 @@ void LexaroProfileService::ChangeDefaultGameMode(
     if (!fromStartingChoice && mode == before) return callback(HarbixDataState::SUCCESS);
     auto request = Make<SetDefaultGameModeRequest>();
     request->GameMode = mode;
+    const int change = ++_modeChanges;
     EditAndTell([mode](ProfileDTO& dto) { dto.DefaultGameMode = mode; }, Api::SetGameMode(request),
-        [self = Weak(this), mode, before, fromStartingChoice, change = ++_modeChanges,
-            callback = std::move(callback)](const HarbixResponse<>& answer) {
+        [self = Weak(this), mode, before, fromStartingChoice, change, callback = std::move(callback)](
+            const HarbixResponse<>& answer) {
             const bool isLast = self && self->_modeChanges == change;
             if (isLast && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
                 self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
@@ -201,7 +206,7 @@ void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) 
     request->AudioEnabled = settings.EnableAudio;
     EditAndTell(
         [settings](ProfileDTO& dto) {
-            dto.SettingIsTileTrailEnabled = settings.EnableParticles,
+            dto.SettingIsTileTrailEnabled = settings.EnableParticles;
             dto.SettingIsAudioEnabled = settings.EnableAudio;
         },
         Api::SetSettings(request));
@@ -218,7 +223,7 @@ void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {
     EditAndTell([request](ProfileDTO& dto) { request->ApplyTo(dto); }, Api::SetPrivacy(request));
 }
 
-// ---- What the server knows already ----
+// ---- Changes that the server already knows ----
 
 void LexaroProfileService::ToggleUserBlocked(int userId, bool blocked) {
     EditOther(userId, [&](ProfileDTO& dto) { dto.IsBlocked = blocked; });

@@ -1,4 +1,4 @@
-// What the player owns: the server's word, and what has happened on this device since.
+// What the player owns: the last inventory from the server, with the changes made on this device since.
 #include "app/popups/api/moment.h"
 #include "base/strings.h"
 #include "metagame/api/commodity_model.h"
@@ -18,7 +18,7 @@
 
 namespace Lexaro {
 
-// ---- The server's word ----
+// ---- Inventories from the server ----
 
 void LexaroProfileService::LoadInventory(Answer<bool> done) {
     auto kept = _inventory->Inventory();
@@ -36,7 +36,7 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
             self->Log().Error("ProfileInventoryService - OnNetworkLoad NULL");
             return done(false);
         }
-        // the list may be older than these
+        // Something has changed on this device since the request. The answer may not contain it yet.
         if (self->_inventoryChanges != changes) return self->FetchInventory(priority, std::move(done));
         self->TakeInventory(*answer->Data);
         done(true);
@@ -45,28 +45,34 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
         Api::GetFullInventory().At(priority), std::move(onAnswer));
 }
 
-// What is counted here is a forecast: it may come before the server's word, which may have it, too, or not yet. So each purse is
-// in the end the server's, by a list that crosses nothing: while the player does nothing and no request is under way. Nobody
-// who grants or takes something has to ask for one, unless an open screen is to show it.
+// The counts on this device are only an estimate: an inventory from the server may already contain a change
+// that is then added here once more. So after changes, this routine waits until no match or popup is open
+// and no request is under way, and fetches the inventory again. Code that grants or takes something needn't
+// do that, unless an open screen must show the exact count.
 Routine LexaroProfileService::KeepPurse() {
-    static constexpr double Pause = 1, LongPause = 60;  // in seconds; the long one for a server that has none
-    auto isStill = [] { return IsAllQuiet() && Service<NetworkService>()->IsIdle(); };
-    auto isOld = [this] { return _purse != _listedPurse || _inventoryChanges != _listedChanges; };
+    static constexpr double Pause = 1;       // seconds
+    static constexpr double LongPause = 60;  // seconds, after an answer without an inventory
+    auto isQuiet = [] { return IsAllQuiet() && Service<NetworkService>()->IsIdle(); };
+    auto isOutdated = [this] {
+        return _purseState != _listedPurseState || _inventoryChanges != _listedChanges;
+    };
     for (;;) {
-        co_await Until(isOld);
+        co_await Until(isOutdated);
+        // An answer may lead to further requests some frames later, so it must stay quiet for a while.
         for (double since = Frame::Now(); Frame::Now() - since < Pause; co_await NextFrame()) {
-            if (!isStill()) since = Frame::Now();  // what an answer leads to may take some frames
+            if (!isQuiet()) since = Frame::Now();
         }
-        if (!isOld()) continue;  // another list has come meanwhile
+        if (!isOutdated()) continue;  // another inventory has arrived meanwhile
         const int changes = _inventoryChanges;
-        const int64_t named = _purse;
+        const int64_t stateBefore = _purseState;
         const auto answer = co_await Ask(Api::GetFullInventory());
         if (!answer->Data) co_await Seconds(LongPause);
-        if (!answer->Data || changes != _inventoryChanges || !isStill()) continue;
+        if (!answer->Data || changes != _inventoryChanges || !isQuiet()) continue;
         TakeInventory(*answer->Data);
         _listedChanges = changes;
-        // of a server that has begun anew, too; else a newer one was named meanwhile
-        if (_purse == named) _purse = _listedPurse;
+        // If no answer has named a newer state meanwhile, the inventory is up to date. Its state may still be
+        // a lower number than before, after a restart of the server.
+        if (_purseState == stateBefore) _purseState = _listedPurseState;
     }
 }
 
@@ -84,9 +90,9 @@ void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response
         add(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
     }
     _metagame->LoadUserInventory(*_self, response.UserMetagameObjects);
-    _listedPurse = response.State;
-    // also when the clock has been set back
-    _inventory->UpdateEntireInventoryLocally(inventory, std::nullopt, true);
+    _listedPurseState = response.State;
+    // forceUpdate: the inventory counts even if the clock has been set back since the last one.
+    _inventory->UpdateEntireInventoryLocally(inventory, /*requestTime=*/std::nullopt, /*forceUpdate=*/true);
     OnInventoryChanged();
 }
 
@@ -100,8 +106,10 @@ void LexaroProfileService::CopyCurrencies() {
     _self->Coins = GetInventory(CommodityKeys::Coins);
     _self->Tickets = GetInventory(CommodityKeys::Tickets);
     _self->Trophies = GetInventory(CommodityKeys::LEXARO_TROPHIES);
-    const int gems = GetInventory(CommodityKeys::Gems), xp = GetInventory(CommodityKeys::XP);
-    if (std::exchange(_self->Gems, gems) != gems) _self->RaiseChange();
+    const int gems = GetInventory(CommodityKeys::Gems);
+    const int xp = GetInventory(CommodityKeys::XP);
+    const int gemsBefore = std::exchange(_self->Gems, gems);
+    if (gemsBefore != gems) _self->RaiseChange();
     if (xp != _self->Xp) Edit([&](ProfileDTO& dto) { dto.Xp = xp; });
 }
 
@@ -141,7 +149,8 @@ void LexaroProfileService::Apply(const LocalInventoryEvent& change) {
     for (auto& line : change.Debits) _inventory->AdjustInventoryLocally(line.CommodityKey, -line.Quantity);
     OnInventoryChanged();
 
-    if (noAds) RefreshSelf();  // the profile says until when
+    // The profile says until when adverts are off.
+    if (noAds) RefreshSelf();
     if (progression || !changedObjects.empty()) {
         _metagame->SaveUserInventoryCache();
         _metagame->Eval(changedObjects);
@@ -158,10 +167,9 @@ void LexaroProfileService::ProcessInventoryTransactionResponse(
     if (!response || !response->Adjustments) return;
     LocalInventoryEvent change;
     for (auto& line : response->Adjustments->Adjustments) {
-        if (line->Quantity != 0) {
-            (line->Quantity > 0 ? change.Credits : change.Debits)
-                .push_back(Line(line->CommodityKey, std::abs(line->Quantity)));
-        }
+        if (line->Quantity == 0) continue;
+        auto& lines = line->Quantity > 0 ? change.Credits : change.Debits;
+        lines.push_back(Line(line->CommodityKey, std::abs(line->Quantity)));
     }
     DomainEvents::Raise(change);
 }
@@ -173,10 +181,9 @@ void LexaroProfileService::OnRewardsGranted(const RewardsGrantedDomainEvent& gra
     }
     DomainEvents::Raise(change);
 
-    if (std::ranges::all_of(
-            granted.GrantedRewards, [](auto& reward) { return reward->CommodityInstanceIds.empty(); })) {
-        return;
-    }
+    const bool hasNoBoxes = std::ranges::all_of(
+        granted.GrantedRewards, [](auto& reward) { return reward->CommodityInstanceIds.empty(); });
+    if (hasNoBoxes) return;
     std::vector<Ref<HarbixRewardModel>> boxes;
     for (auto& reward : granted.GrantedRewards) {
         const Text tags = reward->Metadata.Get("Tags");

@@ -27,13 +27,13 @@ static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
 void LexaroProfileService::Init() {
     _cache.Times = Settings::ProfileExpirationTimes();
     _cache.ForgetOld();
-    _changes.clear();  // what was sent as the client began anew is never answered
+    _changes.clear();  // requests sent during a restart of the client are never answered
     _hasInit = true;
 
     _connections.Clear();
     _connections += _cache.ProfileUpdatedFromServer.Connect([this](const Ref<ProfileDTO>& dto) {
         if (dto->UserId != _self->UserId) return;
-        // the server hasn't heard of these, or not before it answered
+        // The server may have sent this profile before it received these changes.
         for (auto& change : _changes) change.edit(*dto);
         HydrateSelf(dto);
     });
@@ -42,10 +42,11 @@ void LexaroProfileService::Init() {
             if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
         });
     _connections += On<PurseNamedEvent>([this](auto& e) {
-        // Answers overtake each other: the highest is the newest. But a server that has begun anew may name a lower one than its list had.
-        if (e.State > _purse || e.State < _listedPurse) _purse = e.State;
+        // Answers can arrive in the wrong order, so only a higher number is newer. But after a restart, the
+        // server may name a lower number than that of its last inventory.
+        if (e.State > _purseState || e.State < _listedPurseState) _purseState = e.State;
     });
-    // the time without adverts has, too
+    // The profile contains dates that may have changed, such as the end of the time without adverts.
     _connections += On<ServerDateMovedEvent>([this](auto&) { RefreshSelf(); });
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
@@ -76,11 +77,17 @@ void LexaroProfileService::Init() {
     _connections += On<FacebookAttachedEvent>([this](auto&) {
         const FacebookInfo info = Service<IFacebookService>()->Info();
         if (!info.DisplayName.Empty()) {
-            Edit([&](ProfileDTO& dto) { dto.DisplayName = info.DisplayName, dto.FacebookId = info.Id; });
+            Edit([&](ProfileDTO& dto) {
+                dto.DisplayName = info.DisplayName;
+                dto.FacebookId = info.Id;
+            });
         }
     });
     _connections += On<FacebookDetachedEvent>([this](auto&) {
-        Edit([](ProfileDTO& dto) { dto.DisplayName = dto.Name, dto.FacebookId = nullptr; });
+        Edit([](ProfileDTO& dto) {
+            dto.DisplayName = dto.Name;
+            dto.FacebookId = nullptr;
+        });
     });
     _connections += On<TeardownStartEvent>([this](auto&) {
         if (auto inventory = _inventory->Inventory()) inventory->InventoryItems.Clear();
@@ -89,7 +96,8 @@ void LexaroProfileService::Init() {
 
 void LexaroProfileService::HydrateSelf(Ref<ProfileDTO> dto) {
     _self->Hydrate(dto);
-    dto->Level = _self->Level;  // the server's is the last one that was claimed
+    // The level follows from the experience. The server sends the last level that the player has claimed.
+    dto->Level = _self->Level;
     _self->AddFlag(LexaroPlayerFlags::SELF);
 }
 
@@ -110,7 +118,8 @@ void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
         EndTelemetryProcessEvent::Raise(Process);
         callback(response);
     };
-    if (std::exchange(_self->UserId, user->Id) != user->Id) _self->Level = 0;  // the last player's
+    const int userIdBefore = std::exchange(_self->UserId, user->Id);
+    if (userIdBefore != user->Id) _self->Level = 0;  // was the previous player's
     _cache.GetOrCreate(
         user->Id, [self = Weak(this), callback = std::move(callback)](const auto& response) mutable {
             if (!self || !self->_hasInit) return;
@@ -135,7 +144,7 @@ void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
 }
 
 void LexaroProfileService::GetProfile(int userId, Answer<ProfileAnswer> callback) {
-    constexpr int lastWithoutAccount = 2;  // the introduction's opponent
+    constexpr int lastWithoutAccount = 2;  // the tutorial's opponent
     if (userId <= lastWithoutAccount) return callback(ProfileAnswer(Make<LexaroProfileModel>()));
     _cache.GetOrCreate(userId, [callback = std::move(callback)](const auto& response) {
         callback(

@@ -1,3 +1,5 @@
+// The player's own profile and inventory, and the profiles of others. Changes that are made on this device
+// take effect before the server has answered.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/of_player.h"
@@ -18,6 +20,7 @@ class IMetagameObjectService;
 struct LexaroInventoryResponse;
 struct RewardsGrantedDomainEvent;
 
+// A change that the player has made to the profile, with the request that tells the server about it.
 struct ProfileChange {
     Function<void(ProfileDTO&)> edit;
     NetworkRequestConfig request;
@@ -26,13 +29,15 @@ struct ProfileChange {
 
 struct ProfileListening {
     bool _hasInit = false;
-    std::deque<ProfileChange> _changes;  // of which the server is told, one after the other
-    int _modeChanges = 0;                // so far
-    Text _acceptedName;  // by the server, since he began to choose another
-    int _inventoryChanges = 0;  // on this device
-    int _listedChanges = 0;     // of these, what the last list that was taken in quiet had for certain
-    // the newest state of it that the server has named, and that of the last list
-    int64_t _purse = 0, _listedPurse = 0;
+    std::deque<ProfileChange> _changes;  // being sent to the server, one after the other
+    int _modeChanges = 0;                // how often the player has changed the default game mode
+    Text _acceptedName;  // the last display name that the server accepted; empty until the player changes it
+
+    int _inventoryChanges = 0;  // counts the changes on this device
+    int _listedChanges = 0;  // the value of _inventoryChanges when KeepPurse last fetched the inventory
+    // The server numbers the states of the player's inventory, and names the current number in each answer.
+    int64_t _purseState = 0;  // the newest number so far
+    int64_t _listedPurseState = 0;  // the number that came with the last inventory
     Routines _keeping;
     Connections _connections;
 };
@@ -93,7 +98,7 @@ private:
 
     // ---- profile_edits.cpp ----
     using Change = Function<void(ProfileDTO&)>;
-    void Edit(const Change& change);  // nothing before the profile is loaded
+    void Edit(const Change& change);  // does nothing until the profile is loaded
     void EditOther(int userId, const Change& change);
     void EditAndTell(
         Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);

@@ -1,4 +1,4 @@
-// The player and his progress, in the whole client and against the real server.
+// Tests the player's profile and progress, with the whole client and the real game server.
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
@@ -44,7 +44,7 @@ using namespace Lexaro;
 
 namespace {
 
-constexpr int Tobias = 11, Amina = 12, Henrik = 13;
+constexpr int Tobias = 11, Amina = 12, Henrik = 13;  // user ids of computer players
 
 struct Progression : testing::Test, RunningGame {
     Service<ILexaroProfileService> profile;
@@ -52,19 +52,29 @@ struct Progression : testing::Test, RunningGame {
     Service<ILevelUpService> levels;
     Service<ISocialPlayerService> social;
 
-    Progression() { Start(), Wait(0.2); }
+    Progression() {
+        Start();
+        Wait(0.2);
+    }
     LexaroProfileModel& Self() { return *profile->Self(); }
-    void Restart() { Wait(0.2), Quit(), Start(), Wait(0.2); }
+    void Restart() {
+        Wait(0.2);
+        Quit();
+        Start();
+        Wait(0.2);
+    }
 
     void Earn(int stars) { Give("Stars", stars); }
 
-    // Nothing else is waiting that it could be batched with.
+    // The next request to this route gets a senseless answer. The requests that are waiting are sent first,
+    // because a request in a batch would get a proper answer.
     void Garble(const char* route) {
         Service<NetworkService>()->Flush();
         Wait(0.2);
         TellServer(Concat("route=", route, "&faults=garbage"));
     }
 
+    // Asks for the prizes of new levels. The result is set when their popups have closed.
     std::optional<LevelUpResult> result;
     bool ShowLevelup() {
         result.reset();
@@ -75,16 +85,21 @@ struct Progression : testing::Test, RunningGame {
 }
 
 TEST_F(Progression, ThePurseFollowsWhatHappensHereUntilTheServerSpeaks) {
-    EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(1000, 50, 1));
+    EXPECT_EQ(Self().Coins, 1000);
+    EXPECT_EQ(Self().Gems, 50);
+    EXPECT_EQ(Self().Level, 1);
     EXPECT_TRUE(Self().HasFlag(LexaroPlayerFlags::SELF));
 
     DomainEvents::Raise(LocalInventoryEvent{.Credits{{"Stars", 150}}, .Debits{{"Coins", 300}}});
     EXPECT_FALSE(profile->DebitInventory("Gems", 51));
-    EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(700, 50, 2));
+    EXPECT_EQ(Self().Coins, 700);
+    EXPECT_EQ(Self().Gems, 50);
+    EXPECT_EQ(Self().Level, 2);
     auto header = Service<IRewardService>()->RewardHeaderModel();
-    EXPECT_EQ(std::tuple(header->Coins, header->XpLabel), std::tuple(700, "25%"));
+    EXPECT_EQ(header->Coins, 700);
+    EXPECT_EQ(header->XpLabel, "25%");
 
-    // The server knows nothing of those stars: it grants no level, and the client comes to its senses.
+    // The server doesn't know of these stars and coins. It grants no level, and its counts are taken over.
     EXPECT_TRUE(ShowLevelup());
     Until([&] { return Self().Level == 1; });
     EXPECT_EQ(result, LevelUpResult::NOLEVEL);
@@ -96,12 +111,13 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     auto heard = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
         [&](auto& event) { reached = event.CurrentLevel; });
     EXPECT_FALSE(ShowLevelup());
+
     Earn(320);
     EXPECT_TRUE(ShowLevelup());
     Await("Collect");
     Look("level-up");
-    Until([] { return Reads("NewLevel/Ones/A") == "3"; });  // it rolls in
-    EXPECT_EQ(reached, 3);  // what it unlocks has heard of it
+    Until([] { return Reads("NewLevel/Ones/A") == "3"; });  // the digit rolls in
+    EXPECT_EQ(reached, 3);  // the server has told of the new level
     EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
     EXPECT_EQ(Reads("Message"), "You have reached level 3");
     EXPECT_EQ(Reads("Opened"), "New: Adventures, Albums, Gauntlet, Coach");
@@ -111,13 +127,15 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     Tap("Collect");
     Look("level-up-flying");
     Until([&] { return Reads("Purse") == "6% | 3 | 1,225 | 60"; });
-    Tap("Close");  // of the feature that this level opens
+    Tap("Close");  // closes the popup about a feature that this level unlocks
     Until([&] { return result.has_value(); });
     EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
     EXPECT_FALSE(ShowLevelup());
 
     Restart();
-    EXPECT_EQ(std::tuple(Self().Coins, Self().Gems, Self().Level), std::tuple(1225, 60, 3));
+    EXPECT_EQ(Self().Coins, 1225);
+    EXPECT_EQ(Self().Gems, 60);
+    EXPECT_EQ(Self().Level, 3);
     Until([&] { return levels->CheckLevelup(); });
     EXPECT_FALSE(ShowLevelup());
 }
@@ -125,6 +143,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
 TEST_F(Progression, ANewLevelNamesWhatItOpensAndTheChestsThatWait) {
     ReachLevel(3);
     Earn(levels->GetMinMaxXP(6).Min - profile->GetInventory("Stars"));
+
     ShowLevelup();
     Await("Collect");
     Look("level-up-waiting-chests");
@@ -134,6 +153,7 @@ TEST_F(Progression, ANewLevelNamesWhatItOpensAndTheChestsThatWait) {
 
 TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     struct Ads : QuietAds {
+        // The player watches only the second video to its end.
         bool watched = false;
         bool IsRewardedVideoEligible(const Placement&) override { return true; }
         bool IsRewardedVideoLoaded() const override { return true; }
@@ -142,6 +162,7 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
         }
     };
     CommonServiceFactory::Register<IAdsService, Ads>();
+
     Earn(100);
     ShowLevelup();
     Tap("WatchAd");
@@ -152,6 +173,7 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     Until([&] { return Sees("BoostedRewards") && Self().Coins == 1200; });
     EXPECT_TRUE(Reads("BoostedRewards").starts_with("+200 | +5"));
 
+    // The server pays for the video only once.
     Testing::HeardLog refusal;
     std::optional<size_t> again;
     levels->BoostRewards(2, [&](const auto& rewards) { again = rewards.size(); });
@@ -161,7 +183,8 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
 
 TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
     Kindrel::SqliteFile database(_serverData / "0" / "server.db");
-    for (int frames = 0; frames < 8; ++frames) {  // for which the list has been on its way
+    // The inventory is requested some frames before the coins are earned, so the answer may lack them.
+    for (int frames = 0; frames < 8; ++frames) {
         profile->RefreshInventory();
         for (int i = 0; i < frames; ++i) Frame();
         database.Run(
@@ -173,15 +196,18 @@ TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
 }
 
 TEST_F(Progression, ThePurseAndOtherPlayersFollowTheServerAlsoWhenAClockThatWasAheadIsSetRight) {
-    auto isOfThen = [this] { return players->GetPlayer(Tobias)->CacheTime >= SimulatedTime::Beginning(); };
-    Until(isOfThen);
+    // Whether the data about Tobias comes from before the clock was set back.
+    auto hasOldData = [this] { return players->GetPlayer(Tobias)->CacheTime >= SimulatedTime::Beginning(); };
+    Until(hasOldData);
+
     TellServer("clock=" + SimulatedTime::Beginning().AddHours(-1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     profile->RefreshInventory();
     Until([] { return Now() < SimulatedTime::Beginning(); });
+
     Kindrel::SqliteFile(_serverData / "0" / "server.db")
         .Run("UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
     profile->RefreshInventory();
-    Until([&] { return !isOfThen(); });
+    Until([&] { return !hasOldData(); });
     EXPECT_EQ(Self().Coins, 1010);
 }
 
@@ -189,6 +215,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     constexpr auto Score = FeatureLocks::LEXARO_SCORE;
     EXPECT_TRUE(levels->CheckFeatureLocked(Score));
     EXPECT_FALSE(levels->PostFeature(nullptr));
+
     const int level = levels->GetLevelToUnlock(Score);
     Earn(levels->GetMinMaxXP(level - 1).Min);
     ShowLevelup();
@@ -198,7 +225,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Await("Way");
     Look("locked-feature");
     EXPECT_EQ(Reads("Way"), Concat(level - 1, " | ", level));
-    EXPECT_EQ(Await("Way/Bar/Fill").Rect()->anchorMax->x, 0) << "this level has only just begun";
+    EXPECT_EQ(Await("Way/Bar/Fill").Rect()->anchorMax->x, 0) << "The player has only just reached this level";
     Service<IPopupsService>()->DestroyAllPopups();
 
     struct Boxes : IPrizeBoxService {
@@ -209,6 +236,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
         void SetLeagueBanner(bool /*showBanner*/) override {}
     };
     CommonServiceFactory::Register<IPrizeBoxService, Boxes>();
+
     EarnStarsFor(Score);
     ShowLevelup();
     Tap("Collect");
@@ -216,14 +244,18 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Look("unlocked-feature");
     EXPECT_FALSE(levels->CheckFeatureLocked(Score));
     EXPECT_EQ(Self().MetagameInventory->Get("Lock.LexaroScore")->UserStatus, MetagameObjectStatus::UNLOCKED);
+
     Tap("Accept");
     Await("Dial/Open");
     Until([&] { return result.has_value(); });
-    EXPECT_NE(result, LevelUpResult::SUCCESS_NAVIGATE);  // a match beneath must go on
+    // The score opens in a popup, so that a match below it goes on.
+    EXPECT_NE(result, LevelUpResult::SUCCESS_NAVIGATE);
+
     for (const char* key : {"lock.lexaroscore", "Lock.Arenas", "Lock.Duels"}) {
         EXPECT_TRUE(levels->TryQueueFeatureUnlock(key));
     }
-    EXPECT_FALSE(levels->PostFeature(nullptr)) << "nor do those come later that have opened with another one";
+    EXPECT_FALSE(levels->PostFeature(nullptr))
+        << "Features that were unlocked together with another one get no popup later";
 }
 
 TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
@@ -235,12 +267,14 @@ TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
     };
     auto ads = Make<Ads>();
     CommonServiceFactory::Register<IAdsService>(ads);
+
     Earn(100);
     ShowLevelup();
     Tap("WatchAd");
     const int coins = Self().Coins;
+
     Service<IPopupsService>()->DestroyAllPopups();
-    EXPECT_FALSE(result) << "what waits beneath must have gone, too";
+    EXPECT_FALSE(result) << "The caller gets its answer only when the popups below have been removed, too";
     Until([&] { return result.has_value(); });
     ads->end(true);
     Until([&] { return Self().Coins > coins; });
@@ -253,9 +287,11 @@ TEST_F(Progression, NobodyWaitsBeforeHisLevelForAServerThatIsSilent) {
         void ShowRewardedVideo(const Placement&, Answer<bool> done) override { done(true); }
     };
     CommonServiceFactory::Register<IAdsService, Ads>();
+
     Earn(100);
     ShowLevelup();
     Await("WatchAd");
+    // Lets the server answer again, however the test ends.
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Tap("WatchAd");
@@ -264,29 +300,33 @@ TEST_F(Progression, NobodyWaitsBeforeHisLevelForAServerThatIsSilent) {
     Tap("Accept");
     TakePrizes();
     EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
+
     const int coins = Self().Coins;
     TellServer("hold=off");
     Until([&] { return Self().Coins == coins + 100; });
 }
 
 TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
-    ReachLevel(9);  // the first levels' chests wait in the inbox
+    ReachLevel(9);  // up to level 8, chests wait in the inbox
     Earn(900);
     ShowLevelup();
     Await("Collect");
     Look("level-up-chest");
     const int coins = Self().Coins;
+
     Tap("Collect");
     Tap("Skip");
     Await("Done");
     std::string summary = Reads("Prizes");
     std::erase(summary, ',');
-    const int inChest = std::stoi(summary.substr(summary.rfind('+', summary.find(" | Coins")) + 1));
+    const size_t amount = summary.rfind('+', summary.find(" | Coins")) + 1;
+    const int inChest = std::stoi(summary.substr(amount));
     Look("level-up-chest-opened");
     Tap("Done");
     Until([&] { return result.has_value(); });
     const auto purse = std::tuple(Self().Coins, Self().Gems);
     EXPECT_EQ(Self().Coins, coins + inChest) << summary;
+
     Restart();
     EXPECT_EQ(std::tuple(Self().Coins, Self().Gems), purse);
 }
@@ -294,19 +334,22 @@ TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
 TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
     profile->ChangeDefaultGameMode(::Lexaro::GameMode::CLASSIC, false);
     const int coins = profile->GetInventory("Coins");
+
     Earn(120);
     EXPECT_TRUE(ShowLevelup());
     Until([&] { return result.has_value(); });
     Wait(0.5);
     EXPECT_FALSE(Sees("Collect"));
-    // with the gift from the inbox, which is taken by itself there
+    // The level brings 100 coins. In this mode, the gift of 200 coins in the inbox is collected by itself.
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100 + 200);
 }
 
 TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
+    // Sends the waiting requests first, as in Garble, because a request in a batch gets no fault.
     Service<NetworkService>()->Flush();
     Wait(0.2);
     TellServer("route=me/defaultgamemode&faults=500");
+
     const auto before = Self().DefaultGameMode;
     bool isAnswered = false;
     profile->ChangeDefaultGameMode(
@@ -319,21 +362,23 @@ TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
 TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
     Service<NetworkService>()->Flush();
     Wait(0.2);
-    TellServer("route=me/settings&faults=503");  // the first is sent again later
+    TellServer("route=me/settings&faults=503");  // the first change is sent again later
     profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
     Wait(0.1);
     profile->ChangePlayerSettings({.EnableAudio = true, .EnableParticles = false});
     Wait(4);
+
     profile->SetDirty(Self().UserId);
     Restart();
-    EXPECT_EQ(
-        std::pair(Self().SettingIsAudioEnabled, Self().SettingIsTileTrailEnabled), std::pair(true, false));
+    EXPECT_TRUE(Self().SettingIsAudioEnabled);
+    EXPECT_FALSE(Self().SettingIsTileTrailEnabled);
 }
 
 TEST_F(Progression, AChangeStandsAgainstAnAnswerFromBeforeTheServerHeardOfIt) {
     Service<NetworkService>()->Flush();
     Wait(0.2);
     TellServer("route=me/settings&faults=503,503,503");
+
     profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
     profile->SetDirty(Self().UserId);
     std::optional<bool> answered;
@@ -348,11 +393,13 @@ TEST_F(Progression, AChangeThatARestartCutsOffHoldsUpNoOther) {
         MainThread::Post(
             [this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
     });
+
     TellServer("hold=on");
     Service<ITeardownService>()->Teardown("test", false);
     Wait(0.5);
     TellServer("hold=off");
     Until([] { return Sees("NewGame"); });
+
     EXPECT_EQ(profile->SetDisplayName("Ann Berg"), LexaroUsernameResultCodes::OK);
     Wait(0.5);
     profile->SetDirty(Self().UserId);
@@ -364,14 +411,17 @@ TEST_F(Progression, WhoIsListedAgainIsWrittenOnlyWithNewsAndForgottenAfterWeeks)
     const auto file = Service<DiskBasedCache>()->FilePath({"ProfileModel.4711", 4});
     auto listed = Make<BasePlayer>();
     listed->UserId = 4711;
+    // Whether the player's data is written to the disk when a list contains the player again.
     auto isWritten = [&] {
         std::filesystem::remove(file);
         BasePlayerUpdatedEvent::Raise(listed, false);
         Service<LocalStorage>()->Finish();
         return std::filesystem::exists(file);
     };
+
     EXPECT_TRUE(isWritten());
-    listed->LastSeen = listed->LastRefresh = listed->LastRefresh.AddHours(1);
+    listed->LastRefresh = listed->LastRefresh.AddHours(1);
+    listed->LastSeen = listed->LastRefresh;
     EXPECT_FALSE(isWritten());
     listed->Level = 7;
     EXPECT_TRUE(isWritten());
@@ -395,8 +445,10 @@ TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
     std::optional<bool> known;
     players->GetBySecret("nobody", [&](const auto& player, const auto&) { known = player != nullptr; });
     Until([&] { return known && !picked.empty(); });
-    EXPECT_EQ(
-        std::tuple(picked.size(), picked.contains(Self().UserId), *known), std::tuple(3u, false, false));
+
+    EXPECT_EQ(picked.size(), 3u);
+    EXPECT_FALSE(picked.contains(Self().UserId));
+    EXPECT_FALSE(*known);
 }
 
 TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLocked) {
@@ -406,6 +458,7 @@ TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLoc
     metagame->ManifestByRoot({2}, [&](const Ref<ManifestResponse>& answer) { manifest = answer; });
     metagame->Complete("Lock.LexaroScore", [&](bool success) { completed = success; });
     Until([&] { return manifest && completed; });
+
     ASSERT_EQ(manifest->Objects.size(), 1u);
     EXPECT_EQ(manifest->Objects[0]->Key, "Lock.QuestToasts");
     EXPECT_FALSE(*completed);
@@ -419,14 +472,15 @@ TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
         Until([&] { return error.has_value(); });
         return *error;
     };
+
     EXPECT_EQ(upload(Bytes(100)), Errors::General::ParameterValidationFailed.ErrorCode);
-    EXPECT_EQ(0,
-        upload(*ReadFile(*std::filesystem::directory_iterator(
-            std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures"))));
+    const auto pictures = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures";
+    const auto anyPicture = *std::filesystem::directory_iterator(pictures);
+    EXPECT_EQ(upload(*ReadFile(anyPicture)), 0);
     Until([&] { return Await("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
 
     profile->DeletePicture();
-    profile->EquipVanity("Tile.Space.Moon");  // he has none
+    profile->EquipVanity("Tile.Space.Moon");  // the player doesn't own this tile
     Wait(0.2);
     profile->SetDirty(Self().UserId);
     Restart();
@@ -436,6 +490,7 @@ TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
 TEST_F(Progression, ALevelWhoseAnswerIsLostIsPaidAllTheSame) {
     Earn(100);
     Garble("achievement/complete");
+
     EXPECT_TRUE(ShowLevelup());
     Until([&] { return Self().Coins == 1100 && levels->CheckLevelup(); });
     EXPECT_EQ(result, LevelUpResult::NOLEVEL);
@@ -448,20 +503,23 @@ TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
              {"Twenty-one characters", ERROR_TOOLONG}, {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
         EXPECT_EQ(profile->SetDisplayName(name), verdict) << name;
     }
+
     std::optional<bool> isFree;
-    // who plays for the house
+    // A computer player has this name.
     EXPECT_EQ(profile->SetDisplayName("Sofia", [&](bool answer) { isFree = answer; }), OK);
     EXPECT_EQ(Self().DisplayName(), "Sofia");
     Until([&] { return isFree.has_value(); });
     EXPECT_FALSE(*isFree);
+
     profile->SetPrimaryLanguage(GameLocale::German);
     EXPECT_EQ(Self().DisplayName(), "Ann Berg");
     EXPECT_EQ(Self().GameLanguages, (std::vector{GameLocale::English_US, GameLocale::German}));
 
     profile->SetDirty(Self().UserId);
-    // stays on this device, and must not make the copy good again
+    // This is saved on this device only. It must not make the outdated copy of the profile count as current.
     profile->SetMopubGdprStatus(AdsMopubGdprStatus::Accepted);
     Restart();
+
     EXPECT_FALSE(Self().HasAcceptedMopub());
     EXPECT_EQ(Self().DisplayName(), "Ann Berg");
     EXPECT_EQ(Self().PrimaryLanguage, GameLocale::German);
@@ -474,13 +532,14 @@ TEST_F(Progression, PlayersAreFilledInAndAskedForAgainAfterAFailure) {
     auto tobias = players->GetPlayer(Tobias, hear);
     for (int userId : {Amina, 999, -5, 2}) players->GetPlayer(userId, hear);
     EXPECT_EQ(tobias->DisplayName(), "Lexaror");
+
     Until([&] { return heard.size() == 5; });
     EXPECT_EQ(heard, (std::vector<Text>{"Searching", "Dovo", "Tobias", "Amina", "Lexaror"}));
     EXPECT_EQ(players->GetPlayer(Tobias), tobias);
     EXPECT_EQ(tobias->Level, 3);
     EXPECT_EQ(players->GetPlayer(Self().UserId), profile->Self());
 
-    // What a list knows serves after a restart, but is no profile.
+    // What lists have told of a player is still known after a restart, but it isn't a whole profile.
     Restart();
     EXPECT_EQ(players->GetPlayer(Tobias)->DisplayName(), "Tobias");
     std::optional<HarbixDataState> state;
@@ -499,6 +558,7 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
         {"name": "Nobody", "template": "ui/common/Avatar", "rect": {"y": -60, "width": 96, "height": 96}},
         {"name": "Stranger", "template": "ui/common/Avatar", "rect": {"x": 200, "y": -60, "width": 64, "height": 64}}]})")
                     ->Instantiate();
+
     auto show = [&](const char* name, Ref<LexaroPlayerModel> player) {
         row.Find(name)->Get<PlayerAvatar>()->Bind(player);
     };
@@ -511,11 +571,13 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
     show("Nobody", players->GetPlayer(-1));
     show("Stranger", Make<LexaroPlayerModel>(5, "émile"));
     Until([&] { return hasPicture("Bot") && hasPicture("Other"); });
+
     Shot("avatars");
     EXPECT_TRUE(players->GetPlayer(practice)->IsVisibleBot);
-    EXPECT_EQ(Reads("Faces/Own") + ", " + Reads("Faces/Other") + ", " + Reads("Faces/Nobody") + ", " +
-            Reads("Faces/Stranger"),
-        "P | 1, 12, , É");
+    EXPECT_EQ(Reads("Faces/Own"), "P | 1");
+    EXPECT_EQ(Reads("Faces/Other"), "12");
+    EXPECT_EQ(Reads("Faces/Nobody"), "");
+    EXPECT_EQ(Reads("Faces/Stranger"), "É");
 
     show("Other", profile->Self());
     Frame();
@@ -531,7 +593,9 @@ TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
             heard.push_back(Concat(EnumName(friends.State), " ", friends.Data.Items.size()));
         });
     };
-    ask(), ask();
+
+    ask();
+    ask();
     Until([&] { return heard.size() == 2; });
     ask();
     players->FavoritePlayer(players->GetPlayer(Amina), true);
@@ -546,7 +610,8 @@ TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
     EXPECT_TRUE(players->GetPlayer(Amina)->IsFavorite());
 
     Until([&] { return !social->GetSuggestedOnlinePlayers().empty(); });
-    EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 19u);  // each once, and not the practice opponent
+    // Each player is suggested once, and the practice opponent isn't among them.
+    EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 19u);
     EXPECT_EQ(social->GetSuggestedOnlinePlayers()[0]->User->UserId, Amina);
 }
 
@@ -555,6 +620,7 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
     level->Operator = RuleOperators::MORE_EQUAL;
     level->Type = PlayerRuleType::LEVEL;
     level->Value = 7;
+
     auto lock = Make<MetagameObjectDto>();
     lock->Key = "Lock.DailyPuzzle";
     lock->MetagameObjectType = MetagameObjectType::Lock;
@@ -563,12 +629,14 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
     auto& rule = lock->EligibilityRules.emplace_back(Make<RuleDto>());
     rule->Key = RuleKeys::PLAYER;
     rule->Params = level;
+
     auto serverSays = [&](MetagameObjectStatus status) {
         auto own = Make<UserMetagameObjectDto>();
         own->Key = lock->Key;
         own->Status = status;
         Service<IMetagameObjectService>()->LoadUserInventory(Self(), {own});
     };
+
     static const Setting<bool> isOn{"puzzle-of-this-test", true};
     FeatureEnabledHelper puzzle{{.IsOn = isOn, .Name = "puzzle", .Lock = FeatureLocks::DAILY_PUZZLE}};
     std::vector<bool> told;
@@ -582,6 +650,7 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
     serverSays(MetagameObjectStatus::UNLOCKED);
     puzzle.SetExpireTime(Clock::Instance()->ServerTime());
     Wait(1.2);
+    // On before there was a lock, off while it was locked, on when it was unlocked, off after its end.
     EXPECT_EQ(told, (std::vector{true, false, true, false}));
 }
 
@@ -591,8 +660,10 @@ TEST_F(Progression, WhatTheServerUnlocksForAllOpensAtOnce) {
         if (!change.IsLocked) opened.insert(change.Feature);
     });
     ASSERT_TRUE(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
+
     TellServer("setting=level-locks-hold:false");
-    Service<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
+    Service<IConfigSettingsService>()->RefreshSettings(
+        /*callback=*/nullptr, NetworkRequestPriority::High, /*forceRefresh=*/true);
     Until([&] { return opened.contains(FeatureLocks::ARENAS); });
 }
 
@@ -604,14 +675,15 @@ TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
              "TournamentResultsReady", "LexaroTurnCount"}) {
         EXPECT_FALSE(rules->GetUserAttribute(0, fact).None()) << fact;
     }
-    // the server knows
+    // The client has to ask the server for this.
     Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved") == Value(false); });
     EXPECT_TRUE(rules->GetUserAttribute(0, "ShoeSize").None());
+
     EXPECT_EQ(rules->GetUserAttribute(0, "FavoritesCount"), Value(0));
     players->FavoritePlayer(players->GetPlayer(Amina), true);
     Until([&] { return rules->GetUserAttribute(0, "FavoritesCount") == Value(1); });
 
     Skip(TimeSpan::FromDays(1));
-    // he may have solved the new day's elsewhere
+    // The player may have solved the new day's puzzle on another device.
     Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved").None(); });
 }

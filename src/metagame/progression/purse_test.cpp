@@ -1,4 +1,4 @@
-// When the client asks for the purse by itself.
+// Tests when the client fetches the inventory from the server on its own.
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
@@ -16,21 +16,22 @@ namespace {
 
 struct Purse : testing::Test, RunningGame {
     Service<ILexaroProfileService> profile;
-    int lists = 0;
+    int fetches = 0;  // requests for the inventory
     Connection counting;
 
     void SetUp() override {
         Start();
         counting = Service<NetworkService>()->NetworkRequestQueued.Connect(
             [this](const Ref<NetworkRequest>& request) {
-                lists += request->Endpoint == Text(Api::GetFullInventory.Path);
+                if (request->Endpoint == Text(Api::GetFullInventory.Path)) ++fetches;
             });
         Wait(5);
-        lists = 0;
+        fetches = 0;
     }
     void TearDown() override { Quit(); }
     int Coins() const { return profile->GetInventory("Coins"); }
-    void Pay(int coins) {  // the server does, and this device isn't told
+    // The server credits the coins. The client doesn't add them to its own count.
+    void Pay(int coins) {
         TellServer("setting=inventory-adjust-may-credit:true");
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = "Coins";
@@ -47,17 +48,17 @@ struct Purse : testing::Test, RunningGame {
 TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
     const int coins = Coins();
     Wait(60);
-    EXPECT_EQ(lists, 0) << "nothing has changed";
+    EXPECT_EQ(fetches, 0) << "Nothing has changed";
 
     for (int i = 0; i < 10; ++i) Pay(1);
     Wait(2);
     EXPECT_EQ(Coins(), coins + 10);
-    EXPECT_EQ(lists, 1);
+    EXPECT_EQ(fetches, 1);
 
-    profile->CreditInventory("Coins", 50);  // which the server doesn't know of
+    profile->CreditInventory("Coins", 50);  // the server doesn't know of these coins
     Wait(2);
     EXPECT_EQ(Coins(), coins + 10);
-    EXPECT_EQ(lists, 2);
+    EXPECT_EQ(fetches, 2);
 
     Service<IPopupsService> popups;
     popups->OpenPopup(Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
@@ -65,28 +66,32 @@ TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
     Pay(5);
     Wait(120);
     EXPECT_EQ(Coins(), coins + 10);
-    EXPECT_EQ(lists, 2) << "it may show what has been counted, and is not to be undone";
+    EXPECT_EQ(fetches, 2) << "The open popup may show counts, which must not change meanwhile";
     popups->DestroyAllPopups();
     Wait(2);
     EXPECT_EQ(Coins(), coins + 15);
-    EXPECT_EQ(lists, 3);
+    EXPECT_EQ(fetches, 3);
 
-    DomainEvents::Raise(PurseNamedEvent{1});  // by a server that has begun anew, with lower numbers
+    // A server that has restarted may name a lower state of the inventory than before.
+    DomainEvents::Raise(PurseNamedEvent{1});
     Wait(2);
-    EXPECT_EQ(lists, 4);
+    EXPECT_EQ(fetches, 4);
 }
 
 TEST_F(Purse, IsAskedForAgainWhenAnotherAnswerNamesANewerOneMeanwhile) {
     int64_t newest = 0;
     auto named = DomainEvents::RegisterDomainEventHandler<PurseNamedEvent>(
         [&](auto& e) { newest = std::max(newest, e.State); });
+
+    // While the inventory is being fetched, another answer names a newer state of it.
     auto asked =
         Service<NetworkService>()->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
-            if (request->Endpoint == Text(Api::GetFullInventory.Path) && lists == 1) {
+            if (request->Endpoint == Text(Api::GetFullInventory.Path) && fetches == 1) {
                 DomainEvents::Raise(PurseNamedEvent{newest + 1});
             }
         });
+
     Pay(1);
     Wait(10);
-    EXPECT_EQ(lists, 2);
+    EXPECT_EQ(fetches, 2);
 }

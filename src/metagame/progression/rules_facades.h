@@ -1,4 +1,5 @@
-// What the rules ask about players, as a client can answer it: it keeps count only for the one who plays here.
+// The client's answers to what the game rules ask about players. The client only knows its own player's
+// inventory and statistics. For other players, debits and credits succeed without any effect.
 #pragma once
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/metagame_objects.h"

@@ -30,7 +30,7 @@ struct Subjects : TextSubjects {
 struct Token {
     std::string_view name;
     Text (*value)(const Subjects& about);
-    // instead of a name that is missing, or too long for the places where names stand
+    // Replaces the value if that is empty or longer than longestName. Null: the value always stays.
     const char* otherwise = nullptr;
 };
 constexpr size_t longestName = 20;
@@ -62,9 +62,8 @@ Text OpponentName(const Subjects& about) {
     auto& players = about.Game->Players;
     auto other =
         std::ranges::find_if(players, [&](auto& player) { return player->UserId != about.Self->UserId; });
-    auto known = players.size() == 2 && other != players.end()
-        ? Service<ILexaroPlayerService>()->GetPlayer((*other)->UserId)
-        : nullptr;
+    const bool hasOneOpponent = players.size() == 2 && other != players.end();
+    auto known = hasOneOpponent ? Service<ILexaroPlayerService>()->GetPlayer((*other)->UserId) : nullptr;
     return known ? known->DisplayName() : nullptr;
 }
 
@@ -122,7 +121,7 @@ Text TokenizationService::TokenizeAbout(const Text& text, const TextSubjects& su
     Subjects about{subjects, Self()};
     std::string filled;
     std::string_view rest = text;
-    for (; (open = rest.find('[')) != rest.npos; rest.remove_prefix(open)) {
+    for (open = rest.find('['); open != rest.npos; open = rest.find('[')) {
         filled += rest.substr(0, open);
         auto name = rest.substr(open + 1, rest.find(']', open) - open - 1);
         auto token = std::ranges::find(tokens, name, &Token::name);
@@ -133,6 +132,7 @@ Text TokenizationService::TokenizeAbout(const Text& text, const TextSubjects& su
             filled += ValueOf(*token, about);
             open += name.size() + 2;
         }
+        rest.remove_prefix(open);
     }
     return filled += rest;
 }

@@ -15,7 +15,8 @@ static constexpr float Pi = 3.14159265f;
 
 // ---- Targets ----
 
-static std::vector<RewardFlyUpTargetVM*> targets;  // the enabled ones; of each kind the first is flown to
+// All enabled targets. The first one of a kind is the one to which its fly-ups go.
+static std::vector<RewardFlyUpTargetVM*> targets;
 
 void RewardFlyUpTargetVM::Describe(PartFields& f) {
     PART_FIELDS(f, RewardFlyUpTargetVM, _targetType, _isNonHeaderTarget, _minRewardTime);
@@ -67,7 +68,7 @@ Routine RewardFlyUpTargetVM::Bounce() {
     _isRewarding.Set(false);
 }
 
-// ---- The swarm ----
+// ---- The fly-up ----
 
 void RewardFlyupVM::Describe(PartFields& f) {
     PART_FIELDS(
@@ -100,6 +101,7 @@ Routine RewardFlyupVM::LoadPicture() {
     _picture = _plan.Texture ? Make<Sprite>(_plan.Texture) : _plan.Kind.Icon;
     auto icon = HarbixRewardModel(_plan.Kind.CommodityKey, 1).GetHeaderIcon();
     if (_picture || !icon) co_return;
+    // `load` has to live until the picture has arrived.
     auto load =
         Service<IAssetService>()->LoadAsset<Sprite>(*icon, [this](auto& loaded) { _picture = loaded; });
     co_await Until([this] { return bool(_picture); });
@@ -110,10 +112,10 @@ Routine RewardFlyupVM::Fly() {
     co_await Seconds(_plan.Delay);
     const bool canPlay = _plan.Stationary || Destination();
     if (!canPlay) Log::Warn("RewardFlyupVM - Play - target is null.", {{"target", _plan.Kind.Target}});
-    const int pieces =
-        canPlay && _plan.Kind.ShowParticles ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
+    const bool hasPieces = canPlay && _plan.Kind.ShowParticles;
+    const int pieces = hasPieces ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
 
-    static Weak<RewardFlyupVM> firstSound;  // swarms that overlap make one sound
+    static Weak<RewardFlyupVM> firstSound;  // fly-ups that overlap make only one sound
     if (pieces > 0 && !firstSound) {
         firstSound = this;
         Service<IAudioService>()->PlayCachedSound(
@@ -121,8 +123,10 @@ Routine RewardFlyupVM::Fly() {
     }
     if (pieces > 0 && _count && !_plan.Into) Start(ShowCount());
     for (int i = 0; i < pieces; ++i) {
-        const float angle = float(i) * 2.4f;  // no two go the same way
-        Start(FlyPiece(Vec2{std::cos(angle), std::sin(angle)} * _scatter * (i % 2 ? 0.6f : 1)));
+        const float angle = float(i) * 2.4f;  // no two pieces fly in the same direction
+        const Vec2 direction{std::cos(angle), std::sin(angle)};
+        const float reach = i % 2 ? 0.6f : 1;
+        Start(FlyPiece(direction * _scatter * reach));
         co_await Seconds(_pieceDelay);
     }
     co_await Until([this] { return _flying == 0; });
@@ -146,11 +150,13 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
     ++_flying;
     Node& piece = _piece->Instantiate(node);
     auto& image = *piece.Get<Image>();
-    const Vec3 from = Place()->ToLocal(_plan.Source), out = from + Vec3{scatter.x, scatter.y, 0};
+    const Vec3 from = Place()->ToLocal(_plan.Source);
+    const Vec3 out = from + Vec3{scatter.x, scatter.y, 0};
     Vec3 to = out;
     for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
         if (auto* place = Destination()) to = Place()->ToLocal(place->WorldPosition());
-        const float burst = 1 - std::pow(1 - t, 4.f), pull = t * t * t;
+        const float burst = 1 - std::pow(1 - t, 4.f);
+        const float pull = t * t * t;
         const Vec3 drifting = from + (out - from) * burst;
         const float size = std::min(t * 8, 1.f) * (1 + 0.3f * std::sin(t * Pi));
         image.sprite = _picture;
@@ -160,17 +166,15 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
         co_await NextFrame();
     }
     piece.Destroy();
-    if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
-        target && !_plan.Stationary && !_plan.Into) {
-        target->Hit();
-    }
+    auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
+    if (target && !_plan.Stationary && !_plan.Into) target->Hit();
     Service<IAudioService>()->PlayCachedSound(
         "lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
     _plan.OnLanded();
     --_flying;
 }
 
-// ---- From a screen ----
+// ---- Fly-ups in screen files ----
 
 void RewardFlyUpBinder::Describe(PartFields& f) {
     PART_FIELDS(f, RewardFlyUpBinder, _commodity, _quantity, _texture, _delaySource, _stationary, _play,
@@ -180,11 +184,26 @@ void RewardFlyUpBinder::Describe(PartFields& f) {
 void RewardFlyUpBinder::OnStarted() {
     _stationary.Bind<bool>([this](bool value) { _config.Stationary = value; });
     _delaySource.Bind<float>([this](float seconds) { _config.Delay = seconds; });
-    _commodity.Bind<Text>([this](const Text& key) { _config.CommodityKeys = {key}, Changed(); });
-    _commodity.Bind<std::vector<Text>>([this](auto& keys) { _config.CommodityKeys = keys, Changed(); });
-    _quantity.Bind<int>([this](int count) { _config.Counts = {count}, Changed(); });
-    _quantity.Bind<float>([this](float count) { _config.Counts = {int(count)}, Changed(); });
-    _quantity.Bind<std::vector<int>>([this](auto& counts) { _config.Counts = counts, Changed(); });
+    _commodity.Bind<Text>([this](const Text& key) {
+        _config.CommodityKeys = {key};
+        Changed();
+    });
+    _commodity.Bind<std::vector<Text>>([this](auto& keys) {
+        _config.CommodityKeys = keys;
+        Changed();
+    });
+    _quantity.Bind<int>([this](int count) {
+        _config.Counts = {count};
+        Changed();
+    });
+    _quantity.Bind<float>([this](float count) {
+        _config.Counts = {int(count)};
+        Changed();
+    });
+    _quantity.Bind<std::vector<int>>([this](auto& counts) {
+        _config.Counts = counts;
+        Changed();
+    });
     _texture.Bind<Ref<CompressedImageDto>>([this](const Ref<CompressedImageDto>& image) {
         _hasImage = bool(image);
         _textureAsset = nullptr;
@@ -199,10 +218,9 @@ void RewardFlyUpBinder::OnStarted() {
 }
 
 void RewardFlyUpBinder::Changed() {
-    if (_autoPlay && _hasImage && !_config.CommodityKeys.empty() && !_config.Counts.empty() &&
-        node->ActiveInHierarchy()) {
-        Play();
-    }
+    const bool isComplete =
+        _autoPlay && _hasImage && !_config.CommodityKeys.empty() && !_config.Counts.empty();
+    if (isComplete && node->ActiveInHierarchy()) Play();
 }
 
 void RewardFlyUpBinder::Play() {

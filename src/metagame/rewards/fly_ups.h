@@ -1,4 +1,4 @@
-// The swarm that carries a reward to its counter.
+// Fly-ups: the animation in which the pieces of a reward fly to the player's counter.
 #pragma once
 #include "engine/label.h"
 #include "engine/template.h"
@@ -10,12 +10,12 @@ namespace Lexaro {
 
 struct CompressedImageDto;
 
-// Where fly-ups of one kind go: of several, the one that was enabled last, unless a RewardFlyUpEvent says otherwise.
-// It gives a little under each piece that hits it.
+// The place where fly-ups of one kind arrive. If a kind has several targets, fly-ups go to the one that was
+// enabled last, unless a RewardFlyUpEvent chooses another. The target bounces when a piece arrives.
 class RewardFlyUpTargetVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
-    static RewardFlyUpTargetVM* Primary(RewardFlyUpTarget type);  // or null
+    static RewardFlyUpTargetVM* Primary(RewardFlyUpTarget type);  // null if there is no target
     void Hit();
 
 private:
@@ -27,14 +27,14 @@ private:
 
     RewardFlyUpTarget _targetType{};
     bool _isNonHeaderTarget = false;
-    float _minRewardTime = 0.3f;  // it stays rewarding after each hit
+    float _minRewardTime = 0.3f;  // seconds for which _isRewarding stays true after a hit
     Observable<bool> _isRewarding;
     ObservableEvent _onHit;
     RoutineHandle _bounce;
     Connection _focus;
 };
 
-// Pieces burst from the source, gather speed towards the target and vanish in it.
+// One fly-up. Its pieces burst out of the source, speed up towards the target and disappear there.
 class RewardFlyupVM final : public Component {
 public:
     struct Plan {
@@ -42,19 +42,20 @@ public:
         Ref<Engine::Texture> Texture{};
         int Quantity = 0;
         Vec3 Source;
-        Weak<Node> Into{};  // in place of the kind's counter
+        Weak<Node> Into{};  // where the pieces fly instead of the kind's counter
         float Delay = 0;
         bool UseExtraTime = false, Stationary = false;
-        Action<> OnLanded;  // with each piece
-        Action<> OnEnded;  // never within Launch
+        Action<> OnLanded;  // called for each piece that arrives
+        Action<> OnEnded;   // called once, after Launch has returned
     };
 
-    static RewardFlyupVM& Launch(Plan plan);  // above everything; whoever launches it destroys its node
+    // Starts a fly-up in front of everything else. The caller has to destroy its node.
+    static RewardFlyupVM& Launch(Plan plan);
     static void Describe(PartFields& f);
 
 private:
     int GetFlyupParticlesAmount() const;
-    const Transform* Destination() const;  // or null
+    const Transform* Destination() const;  // null if the pieces have no target
     Routine LoadPicture();
     Routine Fly();
     Routine FlyPiece(Vec2 scatter);
@@ -63,14 +64,14 @@ private:
     Plan _plan;
     Ref<Sprite> _picture;
     Ref<Template> _piece;
-    Weak<Label> _count;  // rises from the source
+    Weak<Label> _count;  // shows the amount and rises from the source
     int _maxPieces = 10;
     float _pieceDelay = 0.04f, _flightTime = 0.75f, _scatter = 150;
-    float _extraShowTime = 0;  // after the last piece, for who asks for it
+    float _extraShowTime = 0;  // seconds after the last piece, if the plan has UseExtraTime
     int _flying = 0;
 };
 
-// Sends up from its own place what the fields of a view model say.
+// Starts a fly-up at its own node. The fields, which screen files bind, say what flies and when.
 class RewardFlyUpBinder final : public Component {
 public:
     static void Describe(PartFields& f);
@@ -81,13 +82,13 @@ private:
     void Play();
 
     ObserverOf<Text, std::vector<Text>> _commodity;
-    ObserverOf<int, float, std::vector<int>> _quantity;  // one of each, or as many
+    ObserverOf<int, float, std::vector<int>> _quantity;  // one number, or one for each commodity
     ObserverOf<Ref<CompressedImageDto>> _texture;
     ObserverOf<float> _delaySource;
     ObserverOf<bool> _stationary;
     ObserverOf<ObservableEvent> _play;
     ActionObserver _complete;
-    bool _autoPlay = false;  // once keys, counts and the picture are there
+    bool _autoPlay = false;  // plays as soon as keys, counts and the picture are known
     bool _useExtraTime = true;
 
     RewardConfig _config;

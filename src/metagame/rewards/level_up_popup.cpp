@@ -25,7 +25,7 @@
 
 namespace Lexaro {
 
-static constexpr double ServerTimeout = 10;
+static constexpr double ServerTimeout = 10;  // seconds
 
 static void Report(const char* interactionType, const char* button = nullptr) {
     ScreenInteractionEvent event;
@@ -48,8 +48,9 @@ static bool IsBlockingEvent(const DynamicContentEvent& event) {
 
 static void AddBoxes(const auto& lines, std::vector<Ref<HarbixRewardModel>>& boxes) {
     for (auto& line : lines) {
-        for (auto& reward :
-            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
+        auto rewards =
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds);
+        for (auto& reward : rewards) {
             if (!reward->PrizeBoxId.Empty() && (reward->IsChest() || reward->IsCardPack())) {
                 boxes.push_back(reward);
             }
@@ -69,10 +70,11 @@ void LevelUpPopupContent::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-// "New: Adventures, Gauntlet, Coach": all of them, though a popup tells more of one. What opens alone it tells alone.
+// Returns a line with the unlocked features, such as "New: Adventures, Gauntlet, Coach". Returns "" if the
+// only one has a popup of its own, which will show it.
 static Text OpenedBy(const LeveledUpEvent& event) {
+    // The lock, the name, and whether the feature has a popup of its own.
     const std::tuple<FeatureLocks, LocalizableString, bool> features[] = {
-        // with whether it has a popup
         {FeatureLocks::ADVENTURES, "ADVENTURES_TITLE"_text, true},
         {FeatureLocks::META, "COLLECTIONS_TITLE"_text, !Settings::CollectionsEnabled()},
         {FeatureLocks::GAUNTLET, "GAUNTLET_TITLE"_text, false},
@@ -85,18 +87,18 @@ static Text OpenedBy(const LeveledUpEvent& event) {
         {FeatureLocks::LEXARO_SCORE, "SCORE_TITLE"_text, true},
     };
     std::vector<Text> names;
-    bool isTold = true;
+    bool isLeftToPopup = true;
     for (auto& [lock, name, hasPopup] : features) {
         const int level = Service<ILevelUpService>()->GetLevelToUnlock(lock);
         if (level <= event.LevelBefore || level > event.Level) continue;
         if (lock == FeatureLocks::LEXARO_SCORE && !Service<IScoreService>()->IsFeatureEnabled()) continue;
         names.push_back(name.Localize());
-        isTold = hasPopup && names.size() == 1;
+        isLeftToPopup = hasPopup && names.size() == 1;
     }
-    return isTold ? "" : Format("LEVEL_UP_OPENED"_text.Localize(), Join(names, ", "));
+    return isLeftToPopup ? "" : Format("LEVEL_UP_OPENED"_text.Localize(), Join(names, ", "));
 }
 
-// "In your inbox: Silver chest"; there are those of the day, too.
+// Returns a line such as "In your inbox: Silver chest", or "" if there is no chest among the rewards.
 static Text WaitingAmong(const ObservableList<Ref<HarbixRewardModel>>& rewards) {
     std::vector<Text> names;
     for (auto reward : rewards) {
@@ -127,9 +129,11 @@ void LevelUpPopupContent::ProcessConfig() {
             rewards->SetLockState(false);
         }
     });
-    Service<ITriggerService>()->CheckTrigger(FtueSequences::LEVEL_UP, nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(
+        FtueSequences::LEVEL_UP, /*callback=*/nullptr, /*allowDynamic=*/false);
     if (Service<ICollectionsService>()->FeatureEnabled()) {
-        Service<ITriggerService>()->CheckTrigger(FtueSequences::UNLOCK_COLLECTIONS_FTUE, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            FtueSequences::UNLOCK_COLLECTIONS_FTUE, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 }
 
@@ -141,25 +145,28 @@ void LevelUpPopupContent::Listen() {
     _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
         [this](auto& e) { _blockedByDynamicContent |= IsBlockingEvent(e); });
     _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& e) {
-        if (IsBlockingEvent(e) && std::exchange(_blockedByDynamicContent, false)) Proceed();
+        if (!IsBlockingEvent(e)) return;
+        const bool wasBlocked = std::exchange(_blockedByDynamicContent, false);
+        if (wasBlocked) Proceed();
     });
 }
 
 void LevelUpPopupContent::Settle() {
     _whileOpen.Clear();
-    _patience.Dispose();
-    SendPacksToInbox(std::exchange(_boxes, {}));  // chests wait there by themselves
-    // When all that a link takes away has gone: what waits beneath is not to go on then.
+    _boostTimeout.Dispose();
+    SendPacksToInbox(std::exchange(_boxes, {}));  // chests are in the inbox anyway
+    // A link may be removing all popups now. The answer is posted, so that the popup below this one doesn't
+    // continue before it is removed as well.
     MainThread::Post(
         [answer = std::move(ConfigAs<Config>().Callback)] { answer(LevelUpResult::SUCCESS_EXIT); });
 }
 
-// ---- More, for a video ----
+// ---- Higher rewards for watching a video ----
 
 static int CoinsIn(const ObservableList<Ref<HarbixRewardModel>>& rewards) {
     int coins = 0;
     for (auto reward : rewards) {
-        coins += reward->Category() == HarbixCategoryEnum::CURRENCY_COINS ? reward->Quantity : 0;
+        if (reward->Category() == HarbixCategoryEnum::CURRENCY_COINS) coins += reward->Quantity;
     }
     return coins;
 }
@@ -181,15 +188,19 @@ void LevelUpPopupContent::OnWatchAd() {
     Report("CLICK", "watch_ad");
     Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED,
         [self = Weak(this), id = ConfigAs<Config>().Model.LevelRewardedAdAchievementId](bool watched) {
-            if (!watched) return self ? self->Resume() : void();
+            if (!watched) {
+                if (self) self->Resume();
+                return;
+            }
             if (self && !self->_beingDestroyed) {
-                self->_patience = TickerTimeout(
+                self->_boostTimeout = TickerTimeout(
                     ServerTimeout, [self] { self->GoOnWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
             }
             Service<ILevelUpService>()->BoostRewards(id, [self](const auto& rewards) {
                 Service<ILexaroProfileService>()->RefreshInventory();
-                if (self && self->_patience) return self->OnRewardsBoosted(rewards);
-                std::vector<Ref<HarbixRewardModel>> boxes;  // the popup has gone on, or was taken away
+                if (self && self->_boostTimeout) return self->OnRewardsBoosted(rewards);
+                // The popup has gone on without the answer, or has been removed. So the boxes go to the inbox.
+                std::vector<Ref<HarbixRewardModel>> boxes;
                 AddBoxes(rewards, boxes);
                 SendPacksToInbox(boxes);
             });
@@ -197,7 +208,7 @@ void LevelUpPopupContent::OnWatchAd() {
 }
 
 void LevelUpPopupContent::OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards) {
-    _patience.Dispose();
+    _boostTimeout.Dispose();
     if (rewards.empty()) return GoOnWithoutVideo("LEVEL_UP_VIDEO_FAILED"_text);
     _canBoostRewardsWithAd.Set(false);
     _canClaimBoostedRewards.Set(true);
@@ -213,7 +224,7 @@ void LevelUpPopupContent::GoOnWithoutVideo(const LocalizableString& reason) {
     Resume();
 }
 
-// ---- Collecting ----
+// ---- Collecting the rewards ----
 
 void LevelUpPopupContent::OnContinue() {
     if (_isBusy) return;
@@ -242,7 +253,8 @@ void LevelUpPopupContent::Proceed() {
             _step = Step::BOXES;
             Start(FlyUpRewards());
             return;
-        case Step::BOXES:  // the flying is over, or another popup has cut it short
+        case Step::BOXES:
+            // The fly-ups are over, or another popup has interrupted them.
             if (_isOnline && !_boxes.empty()) {
                 auto box = _boxes.front();
                 _boxes.erase(_boxes.begin());
@@ -253,7 +265,8 @@ void LevelUpPopupContent::Proceed() {
                     });
             }
             _step = Step::FEATURES;
-            Service<ITriggerService>()->CheckTrigger(Triggers::LevelUpPostRewards, nullptr, false);
+            Service<ITriggerService>()->CheckTrigger(
+                Triggers::LevelUpPostRewards, /*callback=*/nullptr, /*allowDynamic=*/false);
             return Proceed();
         case Step::FEATURES: return CheckFeatures();
         case Step::END: return Accept();
@@ -261,15 +274,19 @@ void LevelUpPopupContent::Proceed() {
 }
 
 Routine LevelUpPopupContent::FlyUpRewards() {
-    co_await NextFrame();  // the tiles of a list that has only just come
+    co_await NextFrame();  // the list of rewards may still have to create its tiles
     auto flying = Make<int>(0);
     for (auto reward : _canClaimBoostedRewards ? _boostedRewards : _rewards) {
         const bool stays = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS ||
             (!_waitingChests.Value().Empty() && reward->IsChest());
-        if (!stays) ++*flying, reward->FlyUp([flying] { --*flying; });
+        if (!stays) {
+            ++*flying;
+            reward->FlyUp([flying] { --*flying; });
+        }
         co_await Seconds(_flyDelay);
     }
-    co_await Until([flying] { return *flying == 0; }, 3);  // a fly-up that is cancelled tells nobody
+    // A fly-up that is cancelled doesn't call back, so this waits for 3 seconds at most.
+    co_await Until([flying] { return *flying == 0; }, 3);
     co_await Seconds(_closeDelay);
     Proceed();
 }
@@ -279,11 +296,15 @@ void LevelUpPopupContent::CheckFeatures() {
     for (auto& reward : ConfigAs<Config>().Model.Rewards | std::views::reverse) {
         levels->TryQueueFeatureUnlock(reward->CommodityKey);
     }
-    _step = Step::END, _isWaiting = true;
+    _step = Step::END;
+    _isWaiting = true;
     levels->PostFeature([self = Weak(this)](bool navigated) {
-        // then it is taken away
-        if (self) {
-            navigated ? self->ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_NAVIGATE) : self->Resume();
+        if (!self) return;
+        if (navigated) {
+            // The popup is removed when the player goes to another place, so it has nothing more to do.
+            self->ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_NAVIGATE);
+        } else {
+            self->Resume();
         }
     });
 }

@@ -1,5 +1,5 @@
-// The player has reached a level: it is celebrated, its rewards fly up to his counters, its boxes are opened, and he hears
-// of what it has unlocked.
+// The popup for a new level. The rewards fly up to the header's counters, prize boxes are opened, and the
+// player learns which features have been unlocked.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
@@ -14,7 +14,7 @@ class LevelUpPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
         LeveledUpEvent Model;
-        Answer<LevelUpResult> Callback;  // once the popup has gone
+        Answer<LevelUpResult> Callback;  // called when the popup has gone
 
         Config(LeveledUpEvent model, Answer<LevelUpResult> callback)
             : PopupConfig("LevelUpPopupContent", "popups/levelup.ab"),
@@ -24,7 +24,7 @@ public:
 
     static void Describe(PartFields& f);
     void ProcessConfig() override;
-    void Cancel() override { OnContinue(); }  // there is no way past the rewards
+    void Cancel() override { OnContinue(); }  // closing the popup collects the rewards, too
     void Settle() override;
 
 private:
@@ -32,38 +32,44 @@ private:
     void OnEnabled() override;
     void Listen();
 
-    // ---- More, for a video ----
+    // ---- Higher rewards for watching a video ----
     void CheckRewardedVideoAvailability();
     void OnWatchAd();
     void OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards);
     void GoOnWithoutVideo(const LocalizableString& reason);
 
-    // ---- Collecting. Other popups cover it on the way; it goes on when they have answered and it is seen again. ----
+    // ---- Collecting the rewards ----
+    // Other popups may cover this one meanwhile. It goes on when they have answered and it is visible again.
     enum class Step { OFFER, BOXES, FEATURES, END };
     void OnContinue();
-    void OnSkip();  // all of it at once: what is not opened waits for him
+    void OnSkip();  // without fly-ups; boxes that weren't opened go to the inbox
     Routine FlyUpRewards();
     void Proceed();
-    void Resume() { _isWaiting = false, Proceed(); }
+    void Resume() {
+        _isWaiting = false;
+        Proceed();
+    }
     void CheckFeatures();
 
-    float _flyDelay = 0.4f, _closeDelay = 0.6f;  // between two rewards, and after the last has arrived
+    float _flyDelay = 0.4f;  // seconds between two rewards
+    float _closeDelay = 0.6f;  // seconds after the last reward has arrived
     Observable<int> _level;
     Observable<Text> _opened, _waitingChests;
-    Observable<bool> _hasTens, _hasHundreds;  // how many reels the level's counter needs
+    Observable<bool> _hasTens, _hasHundreds;  // the level's counter has one reel for each digit
     ObservableList<Ref<HarbixRewardModel>> _rewards, _boostedRewards;
     Observable<bool> _isAlone, _hasBoxes, _isBusy, _isOnline{true};
     Observable<bool> _canBoostRewardsWithAd, _isRewardedVideoLoaded, _canClaimBoostedRewards;
-    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}},
-        _watchAd{{this, &LevelUpPopupContent::OnWatchAd}}, _skip{{this, &LevelUpPopupContent::OnSkip}};
-    Observable<int> _coinsForVideo;  // more than without
-    ObservableEvent _tooltipTrigger;  // no video can be had now
+    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}};
+    Observable<Action<>> _watchAd{{this, &LevelUpPopupContent::OnWatchAd}};
+    Observable<Action<>> _skip{{this, &LevelUpPopupContent::OnSkip}};
+    Observable<int> _coinsForVideo;  // how many more coins the player gets for watching the video
+    ObservableEvent _tooltipTrigger;  // opens a tooltip if no video is available now
 
     Step _step = Step::OFFER;
     bool _isWaiting = false;  // for the video, the server or another popup
-    TickerTimeout _patience;  // with the server, which is to say what the video brings
+    TickerTimeout _boostTimeout;  // limits the wait for the server after the video
     bool _blockedByDynamicContent = false;
-    std::vector<Ref<HarbixRewardModel>> _boxes;  // still to be opened
+    std::vector<Ref<HarbixRewardModel>> _boxes;  // prize boxes that are still to be opened
     Connections _whileOpen;
 };
 

@@ -9,6 +9,8 @@
 
 using namespace Lexaro;
 
+// Plays words until the player reaches level 2. The server counts their points as stars at the end of the
+// match, or after each word.
 static void EarnLevel(bool atTheEnd) {
     RunningMatch match;
     match.settings["match-prizes-at-its-end"] = atTheEnd ? "true" : "false";
@@ -22,10 +24,12 @@ static void EarnLevel(bool atTheEnd) {
         match.Tap("Play");
         match.AwaitState(BoardManagerStates::TILES_ANIMATE);
     }
+
     match.AwaitTurn();
     EXPECT_EQ(self->Xp, atTheEnd ? 0 : score());
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     if (atTheEnd) match.GiveUp();
+
     match.Until([&] { return self->Level == 2; });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     match.Await("Collect");
@@ -45,9 +49,9 @@ static void EarnLevel(bool atTheEnd) {
 }
 
 TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) {
-    EarnLevel(true);
+    EarnLevel(/*atTheEnd=*/true);
 }
 
 TEST(LevelUp, IsEarnedWordByWordWhereTheServerPaysSo) {
-    EarnLevel(false);
+    EarnLevel(/*atTheEnd=*/false);
 }

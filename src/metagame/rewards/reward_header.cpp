@@ -31,7 +31,8 @@ void RewardHeaderElementVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& header = *Model();
     const bool isFirst = !std::exchange(_hasShown, true);
-    const bool newGems = isFirst || _gems != header.Gems, newTickets = isFirst || _tickets != header.Tickets;
+    const bool newGems = isFirst || _gems != header.Gems;
+    const bool newTickets = isFirst || _tickets != header.Tickets;
     _level.Set(header.Level);
     _xp.Set(header.Xp);
     _coins.Set(header.Coins);
@@ -103,7 +104,9 @@ void RewardHeaderVM::OnModelUpdate() {
     _canClickXP.Set(_canClick && header.SortingLayer != "Popups");
     if (!canvas) return;
     auto fade = [self = Weak(this)](bool out) {
-        if (self) self->_isFaded = out, self->Show();
+        if (!self) return;
+        self->_isFaded = out;
+        self->Show();
     };
     header.OnFadeOut = [fade] { fade(true); };
     header.OnFadeIn = [fade] { fade(false); };
@@ -117,12 +120,14 @@ void RewardHeaderVM::CheckGemSale() {
     auto promos = Service<IDynamicEventPromoService>()->GetAll();
     auto sale = std::ranges::find_if(
         promos, [](auto& promo) { return promo->GemHeaderSaleEnabled || promo->GemHeaderSaleTimerEnabled; });
-    _gemSale->Hydrate(Model()->SortingLayer == "Default" && sale != promos.end() ? *sale : nullptr);
+    const bool isOnSale = Model()->SortingLayer == "Default" && sale != promos.end();
+    _gemSale->Hydrate(isOnSale ? *sale : nullptr);
 }
 
 bool RewardHeaderVM::Buy(const char* commodityKey, const char* storeSection) {
     if (!_canClick || !NetworkHealthHelper::IsInternetReachable()) return false;
-    // which may hold an offer, a heart or a score: it stays; coins have no offer of their own
+    // The popup below the header has to stay, because it may show an offer or a score. So the player can't go
+    // to the store, but gets an offer on top of the popup. There is no such offer for coins.
     if (Model()->SortingLayer == "Popups") {
         if (commodityKey != std::string_view("Coins")) {
             Service<ILexaroPurchaseService>()->DisplayUpsell(commodityKey, 1, NavigationToUpsell::HEADER);

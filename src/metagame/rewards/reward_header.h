@@ -1,4 +1,5 @@
-// The player's counters: ui/common/CurrencyHeader only shows them, ui/common/CurrencyBar also leads on from them.
+// View models for the player's counters. The template ui/common/CurrencyHeader only shows them. In
+// ui/common/CurrencyBar the player can also tap them to reach the store or the profile.
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/view_model.h"
@@ -8,7 +9,7 @@ namespace Lexaro {
 
 struct DynamicEventPromoModel;
 
-// Binds itself.
+// Binds itself to the header model of IRewardService.
 class RewardHeaderElementVM : public ViewModel<RewardHeaderModel> {
 protected:
     void Fields(ObservableBinder& binder) override;
@@ -28,7 +29,7 @@ struct RewardGemSaleModel : ModelBase {
     Text GemHeaderSaleCopy;
     DateTime GemHeaderSaleTimer = DateTime::Max();
 
-    void Hydrate(const Ref<DynamicEventPromoModel>& promo);  // none: there is no sale
+    void Hydrate(const Ref<DynamicEventPromoModel>& promo);  // null if there is no sale
 };
 
 class RewardGemSaleVM final : public ViewModel<RewardGemSaleModel> {
@@ -43,7 +44,8 @@ class RewardGemSaleVM final : public ViewModel<RewardGemSaleModel> {
     Observable<Action<>> _onFinishTimer{{this, &RewardGemSaleVM::OnModelUpdate}};
 };
 
-// With a canvas of its own it is the bar that comes down over popups: it goes to the model's layer, and fades as that says.
+// If its node has a canvas, this is the bar that comes down over popups. It then moves to the sorting layer
+// of the model, and fades when the model asks for it.
 class RewardHeaderVM final : public RewardHeaderElementVM {
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
@@ -55,13 +57,14 @@ class RewardHeaderVM final : public RewardHeaderElementVM {
     void NavigateGems();
     void NavigateTickets() { Buy("Tickets", "TicketStore"); }
     void NavigateXP();
-    bool Buy(const char* commodityKey, const char* storeSection);  // whether it has gone to the store
+    // Opens this section of the store and returns true. If a popup is open, the player gets an offer instead.
+    bool Buy(const char* commodityKey, const char* storeSection);
 
     Observable<bool> _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP;
-    Observable<Action<>> _navigateCoins{{this, &RewardHeaderVM::NavigateCoins}},
-        _navigateGems{{this, &RewardHeaderVM::NavigateGems}};
-    Observable<Action<>> _navigateTickets{{this, &RewardHeaderVM::NavigateTickets}},
-        _navigateXP{{this, &RewardHeaderVM::NavigateXP}};
+    Observable<Action<>> _navigateCoins{{this, &RewardHeaderVM::NavigateCoins}};
+    Observable<Action<>> _navigateGems{{this, &RewardHeaderVM::NavigateGems}};
+    Observable<Action<>> _navigateTickets{{this, &RewardHeaderVM::NavigateTickets}};
+    Observable<Action<>> _navigateXP{{this, &RewardHeaderVM::NavigateXP}};
     const Ref<RewardGemSaleModel> _gemSale = Make<RewardGemSaleModel>();
     bool _isFaded = false;
     Connection _promos;

@@ -16,7 +16,7 @@ namespace Lexaro {
 
 namespace {
 
-// An entry that the server has given back: it is in the inventory there.
+// Tells the player that an entry fee has been refunded. The server has already added it to the inventory.
 class RefundPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -32,10 +32,11 @@ public:
         const auto cost = items && items->Quantity != 0
             ? Make<HarbixRewardModel>(items->CommodityKey, items->Quantity)
             : nullptr;
-        const bool isDuel = GameModeExtensions::IsDuel(refund.Mode), isFreeArena = !isDuel && !cost;
-        const char* key = isDuel ? "REFUND_DUELS_MESSAGE"
-            : isFreeArena        ? "REFUND_ARENA_FREE_MESSAGE"
-                                 : "REFUND_ARENA_MESSAGE";
+        const bool isDuel = GameModeExtensions::IsDuel(refund.Mode);
+        const bool isFreeArena = !isDuel && !cost;
+        const char* key = "REFUND_ARENA_MESSAGE";
+        if (isDuel) key = "REFUND_DUELS_MESSAGE";
+        if (isFreeArena) key = "REFUND_ARENA_FREE_MESSAGE";
         _message.Set(Format(LocalizableString{key, key}.Localize(),
             LocalizableString{refund.RoomName, refund.RoomName}.Localize()));
         _refundedCost.Set(cost);
@@ -60,7 +61,7 @@ private:
     Observable<bool> _hasCost, _hasLogo;
 };
 
-// Either button sends the reward to its counter, and the popup goes when it has arrived.
+// Both buttons send the reward to its counter. The popup closes when the reward has arrived.
 class RewardClaimConfirmation final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -93,10 +94,12 @@ private:
         PopupContent::Fields(binder);
     }
     Routine FlyUp() {
-        if (!std::exchange(_hasFlown, true)) {
+        const bool isFirst = !std::exchange(_hasFlown, true);
+        if (isFirst) {
             const auto arrived = Make<bool>(false);
             ConfigAs<Config>().Reward->FlyUp([arrived] { *arrived = true; });
-            co_await Until([arrived] { return *arrived; }, 3);  // a fly-up that is cancelled tells nobody
+            // A fly-up that is cancelled doesn't call back, so this waits for 3 seconds at most.
+            co_await Until([arrived] { return *arrived; }, 3);
         }
         PopupContent::Accept();
     }
@@ -107,6 +110,8 @@ private:
     bool _hasFlown = false;
 };
 
+// Offers the first product of a storefront. The popup closes when the player has bought it, or at once if
+// there is no product.
 class FastPlayBoostUpsellPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -125,7 +130,12 @@ public:
             DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>([this](auto&) { Leave(); });
         Service<ILexaroPurchaseService>()->GetProducts(
             config.StoreFrontContext, [self = Weak(this)](const auto& listings) {
-                if (self) listings.empty() ? self->Leave() : self->Offer(listings.front());
+                if (!self) return;
+                if (listings.empty()) {
+                    self->Leave();
+                } else {
+                    self->Offer(listings.front());
+                }
             });
     }
     void OnIntroComplete() override {
@@ -142,7 +152,8 @@ private:
         FIELDS(binder, _product, _hasProduct, _productName, _credit, _description, _triggerLocation);
         PopupContent::Fields(binder);
     }
-    void OnEnabled() override {  // the confirmation covered it
+    void OnEnabled() override {
+        // The confirmation of the purchase had covered this popup.
         if (_isOver) After(0.3, [this] { Accept(); });
     }
     void Offer(const Ref<PurchaseItemModel>& listing) {

@@ -78,7 +78,11 @@ void RewardService::ReckonProgress() {
 }
 
 void RewardService::TryUpdateHeader() {
-    _flights.empty() && !_locked ? UpdateHeader() : Publish();
+    if (_flights.empty() && !_locked) {
+        UpdateHeader();
+    } else {
+        Publish();
+    }
 }
 
 void RewardService::SetLockState(bool locked) {
@@ -119,7 +123,7 @@ bool RewardService::CanAfford(RewardFlyUpTarget type, int amount) const {
     return counter && *counter >= amount;
 }
 
-// ---- Where it is seen ----
+// ---- Where the header is shown ----
 
 void RewardService::SetDisplayLayer(const Text& layer) {
     _layers.push_back(std::exchange(_header->SortingLayer, layer));
@@ -140,14 +144,25 @@ void RewardService::EnableHeader(const Text& layer) {
 }
 
 void RewardService::DisableHeader() {
-    if (_showCounter > 0) --_showCounter, RevertDisplayLayer();
-    if (GetSortingLayer() == "Default") _header->IsEnabled = false;  // else a popup below still wants it
+    if (_showCounter > 0) {
+        --_showCounter;
+        RevertDisplayLayer();
+    }
+    // On any other layer, a popup below still needs the header.
+    if (GetSortingLayer() == "Default") _header->IsEnabled = false;
     Publish();
 }
 
 void RewardService::UpdateHeaderState(bool enabled) {
-    if (enabled) return InHomeLobby() ? EnableHeader("Popups") : SetDisplayLayer("Popups");
-    // to the popup that covers this one, or lay below it
+    if (enabled) {
+        if (InHomeLobby()) {
+            EnableHeader("Popups");
+        } else {
+            SetDisplayLayer("Popups");
+        }
+        return;
+    }
+    // In the home lobby, another popup above or below this one may still need the header.
     const bool isPassedOn = InHomeLobby() && GetSortingLayer() == "Popups";
     if (InHomeLobby()) DisableHeader();
     if (GetSortingLayer() == "Popups" && !isPassedOn) ResetHeader();
@@ -155,7 +170,11 @@ void RewardService::UpdateHeaderState(bool enabled) {
 
 void RewardService::ToggleLayer(bool value, const Text& layer) {
     if (!InHomeLobby() && value == (GetSortingLayer() == layer)) return;
-    value ? EnableHeader(layer) : DisableHeader();
+    if (value) {
+        EnableHeader(layer);
+    } else {
+        DisableHeader();
+    }
 }
 
 void RewardService::ResetHeader() {
@@ -173,7 +192,7 @@ void RewardCommodityConfig::Describe(PartFields& f) {
     PART_FIELDS(f, RewardCommodityConfig, CommodityKey, Target, Prefab, Icon, ShowParticles, Color);
 }
 
-// Each event of the masters has a currency of its own, and all have one counter.
+// Each event of the masters has a currency of its own, but all of them share one fly-up and one counter.
 RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKey) {
     const Text key = IsLexaroMastersCurrency(commodityKey) ? "LexaroMastersCurrency" : commodityKey;
     auto found =
@@ -191,10 +210,14 @@ void RewardService::AddCommodity(
 }
 
 bool RewardConfig::Validate() const {
-    const char* fault = CommodityKeys.empty()   ? "CommodityKeys is invalid "
-        : Counts.empty()                        ? "Counts is invalid "
-        : Counts.size() != CommodityKeys.size() ? "CommodityKeys does not match Counts"
-                                                : nullptr;
+    const char* fault = nullptr;
+    if (CommodityKeys.empty()) {
+        fault = "CommodityKeys is invalid ";
+    } else if (Counts.empty()) {
+        fault = "Counts is invalid ";
+    } else if (Counts.size() != CommodityKeys.size()) {
+        fault = "CommodityKeys does not match Counts";
+    }
     if (fault) Log::Warn(Concat("RewardConfig:Validate - ", fault));
     return !fault;
 }

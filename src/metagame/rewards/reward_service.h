@@ -1,3 +1,4 @@
+// Keeps the header's counters up to date, decides where the header is shown, and starts fly-ups.
 #pragma once
 #include <deque>
 
@@ -11,7 +12,7 @@ namespace Lexaro {
 class ILexaroProfileService;
 class RewardFlyupVM;
 
-// The file that says what can fly.
+// The asset that lists all commodities with a fly-up.
 class RewardRepository final : public Asset {
 public:
     std::vector<RewardCommodityConfig> Commodities;
@@ -21,7 +22,7 @@ public:
 struct HeaderOfPlayer {
     int _showCounter = 1, _previousShowCounter = 1;
     bool _locked = false;
-    std::vector<Text> _layers;  // to go back to
+    std::vector<Text> _layers;  // the layers before SortingLayer, for RevertDisplayLayer
     Connections _connections;
 };
 
@@ -43,7 +44,10 @@ public:
 
     void IncrementShow() override { Show(_showCounter + 1); }
     void DecrementShow() override { Show(_showCounter - 1); }
-    void SetShowTo0() override { _previousShowCounter = _showCounter, Show(0); }
+    void SetShowTo0() override {
+        _previousShowCounter = _showCounter;
+        Show(0);
+    }
     void RevertShow() override { Show(_previousShowCounter); }
     Text GetSortingLayer() const override { return _header->SortingLayer; }
     void SetDisplayLayer(const Text& layer) override;
@@ -52,34 +56,44 @@ public:
     void DisableHeader() override;
     void UpdateHeaderState(bool enabled) override;
     void ToggleLayer(bool value, const Text& layer) override;
-    void ToggleAlternativeMode(bool value) override { _header->IsAlternativeMode = value, Publish(); }
-    void ToggleClickable(bool value) override { _header->ClickEnabled = value, Publish(); }
+    void ToggleAlternativeMode(bool value) override {
+        _header->IsAlternativeMode = value;
+        Publish();
+    }
+    void ToggleClickable(bool value) override {
+        _header->ClickEnabled = value;
+        Publish();
+    }
     void ResetHeader() override;
 
 private:
-    // On its way to a counter.
+    // A reward that is flying to its counter.
     struct Flight {
         RewardFlyUpTarget target;
-        int quantity;  // 0 once it is counted
+        int quantity;  // 0 when it has been added to the counter
         Action<> callback;
         Weak<RewardFlyupVM> view;
     };
 
     void Init() override;
     void Publish();
-    void Show(int counter) { _showCounter = counter, Publish(); }
-    void ReckonProgress();  // to the next level, by the header's own stars
+    void Show(int counter) {
+        _showCounter = counter;
+        Publish();
+    }
+    void ReckonProgress();  // sets the progress to the next level by the header's own Xp
     void TryUpdateHeader();
-    int* Counter(RewardFlyUpTarget type) const;  // null when the header has none
+    int* Counter(RewardFlyUpTarget type) const;  // null if the header has no such counter
 
     bool Launch(const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture);
+    // Adds the reward to its counter. Further calls add nothing.
     void Land(Flight& flight) { UpdateHeader(flight.target, std::exchange(flight.quantity, 0)); }
     void End(Ref<Flight> flight);
 
     const Ref<::Lexaro::RewardHeaderModel> _header = Make<::Lexaro::RewardHeaderModel>();
     std::deque<RewardCommodityConfig> _kinds;
     std::vector<Ref<Flight>> _flights;
-    Weak<Node> _toolbar;  // made when it is first wanted
+    Weak<Node> _toolbar;  // created when the header is first shown
     Service<ILexaroProfileService> _profile;
 };
 

@@ -39,7 +39,8 @@ static RewardAssetToDraw AssetToDraw(const HarbixRewardModel& reward) {
                                                                    : RewardAssetToDraw::IMAGE;
 }
 
-// A pack may be won before its cards have an album.
+// The player may win card packs before the albums are unlocked. Then the name also says at which level they
+// will be.
 static Text NameOf(const HarbixRewardModel& reward) {
     const Text name = CommodityName(reward.CommodityKey, reward.Quantity);
     Service<ILevelUpService> levels;
@@ -113,9 +114,15 @@ void HarbixRewardVM::ShowChestContents() {
 
 void HarbixRewardVM::FlyUp() {
     auto& reward = *Model();
-    if (!node->ActiveInHierarchy() || !std::exchange(reward.IsFlightDue, false)) return;
+    if (!node->ActiveInHierarchy()) return;
+    const bool isDue = std::exchange(reward.IsFlightDue, false);
+    if (!isDue) return;
     const Action<> done = std::exchange(reward.FlyUpComplete, nullptr);
-    if (_flyUp.HasObservers()) return _flyUpComplete.Set(done), _flyUp.Raise();
+    if (_flyUp.HasObservers()) {
+        _flyUpComplete.Set(done);
+        _flyUp.Raise();
+        return;
+    }
     Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey},
         .Counts{reward.Quantity},
         .Source = Place()->WorldPosition(),
@@ -125,13 +132,14 @@ void HarbixRewardVM::FlyUp() {
 
 void HarbixRewardVM::OnInfoButtonPressed() {
     if (_useBlueSkin && Model()->IsChest()) {
-        Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(Model(), nullptr, true));
+        Service<IPopupsService>()->OpenPopup(
+            RewardPopups::Disclosure(Model(), /*customMessage=*/nullptr, /*useBlueSkin=*/true));
     } else {
         Service<IPrizeBoxService>()->ShowDisclosure(Model());
     }
 }
 
-// ---- With its rarity ----
+// ---- A reward with its rarity ----
 
 void HarbixRewardRarityVM::Describe(PartFields& f) {
     HarbixRewardVM::Describe(f);
@@ -168,8 +176,8 @@ void HarbixRewardRarityVM::OnModelUpdate() {
     } else if (style.starts_with("TIER_2")) {
         show(MetagameRarity::RARE, _rareColor, "RARITY_RARE"_text.Localize());
     } else {
-        show(style.starts_with("TIER_1") ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor,
-            nullptr);
+        const bool isCommon = style.starts_with("TIER_1");
+        show(isCommon ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor, nullptr);
     }
 }
 

@@ -1,5 +1,5 @@
-// A reward and a price, wherever they are shown: ui/common/Reward and ui/common/Cost. Each is an element of a list, or finds
-// its model by "_dataSource".
+// View models for rewards and prices, which the templates ui/common/Reward and ui/common/Cost show. They are
+// either elements of a list, or get their model from the field "_dataSource".
 #pragma once
 #include "base/culture.h"
 #include "engine/parts.h"
@@ -48,7 +48,8 @@ private:
     Observable<Ref<AssetConfig>> _headerIcon;
 };
 
-// It flies up by itself, unless its file has something that listens to "_flyUp" and then calls "_flyUpComplete".
+// The reward flies up by itself, unless something in the screen file listens to "_flyUp". The listener must
+// call "_flyUpComplete" at the end.
 class HarbixRewardVM : public CommodityVM<HarbixRewardModel> {
 public:
     static void Describe(PartFields& f);
@@ -63,7 +64,7 @@ private:
     void ShowChestContents();
     void FlyUp();
 
-    bool _useBlueSkin = false;  // for what a chest may hold
+    bool _useBlueSkin = false;  // of the popup with a chest's possible contents
     Observable<HarbixCategoryEnum> _rewardType;
     Observable<RewardAssetToDraw> _rewardAssetToDraw;
     Observable<SpecialRewardType> _specialRewardType;
@@ -71,23 +72,23 @@ private:
     Observable<Ref<CompressedImageDto>> _compressedImageDto;
     Observable<Ref<HarbixRewardModel>> _model;
     Observable<bool> _isAlone, _claimed, _isRoundExtension, _canShowInfo;
-    // "Gem" of one, "Gems" of several; and from which level on a pack can be opened
+    // "Gem" or "Gems", depending on the amount. For card packs, also the level at which they can be opened.
     Observable<Text> _amountName;
     Observable<Action<>> _showInfoAction{{this, &HarbixRewardVM::OnInfoButtonPressed}};
 
-    // What a chest holds.
+    // The contents of a chest.
     Observable<TooltipChestType> _rewardChestType;
     Observable<int> _rewardGems, _rewardCards, _rewardTickets;
     Observable<bool> _showLexaroMasterCurrency;
     Observable<Text> _lexaroMasterCurrencyKey;
-    Observable<Ref<AssetConfig>> _medal;  // of the event under way, on a chest that holds some
+    Observable<Ref<AssetConfig>> _medal;  // the masters' currency, if the chest contains some
 
     ObservableEvent _flyUp;
     Observable<Action<>> _flyUpComplete;
     Connection _flyUpAsked;
 };
 
-// A reward with a colour for its name; a chest's is that of its rarity.
+// A reward whose name has a colour. A chest's name has the colour of the chest's rarity.
 class HarbixRewardRarityVM final : public HarbixRewardVM {
 public:
     static void Describe(PartFields& f);
@@ -109,7 +110,10 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
-    void Click() { _onClickEvent.Raise(), _clickHandler.InvokeAction(); }
+    void Click() {
+        _onClickEvent.Raise();
+        _clickHandler.InvokeAction();
+    }
 
     ActionObserver _clickHandler;
     Observable<Ref<AssetConfig>> _icon, _hero, _tmpSpriteAsset;

@@ -29,11 +29,13 @@ struct Boxes : IPrizeBoxService {
 
 TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
     RunningGame game;
-    game.purseDiffers = true;  // what is flown in is given by nobody
+    game.purseDiffers = true;  // the server doesn't know of the rewards that this test shows
     game.Start();
+    // The server refuses the next requests, so that no inventory from it takes the rewards away again.
     std::string busy = "429";
     for (int i = 0; i < 100; ++i) busy += ",429";
-    game.TellServer("faults=" + busy);  // it would take it away again
+    game.TellServer("faults=" + busy);
+
     auto boxes = Make<Boxes>();
     CommonServiceFactory::Register<IPrizeBoxService>(boxes);
     Service<IRewardService> counters;
@@ -57,12 +59,17 @@ TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
 
     game.Until([&] { return header->Coins == 1250; });
     game.Shot("rewards-flying");
-    EXPECT_EQ(std::tuple(header->Gems, self->Coins, self->Gems), std::tuple(50, 1250, 57))
-        << "his at once; the counters wait for what flies";
+    EXPECT_EQ(self->Coins, 1250);
+    EXPECT_EQ(self->Gems, 57);
+    EXPECT_EQ(header->Gems, 50)
+        << "The player has the gems at once, but they are still flying to the counter";
+
     game.Until([&] { return !boxes->opened.empty(); });
     EXPECT_EQ(boxes->opened, (std::vector<Text>{"Box.A", "Box.B"}));
-    EXPECT_EQ(
-        std::tuple(header->Coins, header->Gems, self->Coins, self->Gems), std::tuple(1250, 57, 1250, 57));
+    EXPECT_EQ(header->Coins, 1250);
+    EXPECT_EQ(header->Gems, 57);
+    EXPECT_EQ(self->Coins, 1250);
+    EXPECT_EQ(self->Gems, 57);
 
     boxes->close(HarbixDataState::ERROR);
     game.Wait(0.8);
@@ -71,17 +78,22 @@ TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
     counters->DisableHeader();
     game.Until([&] { return !game.Sees("Purse"); });
 
-    // Another popup has come over the first one, or gone: each tells so before the other does.
+    // Two popups have asked for the counters. When one of them closes, the other one still needs them.
     for (const bool isWanted : {true, true, false}) counters->UpdateHeaderState(isWanted);
-    EXPECT_EQ(std::tuple(header->IsEnabled, counters->GetSortingLayer()), std::tuple(true, "Popups"));
-    counters->SetDisplayLayer("BlackoutLoading");  // a claim, whose chest covers them
+    EXPECT_TRUE(header->IsEnabled);
+    EXPECT_EQ(counters->GetSortingLayer(), "Popups");
+    // A prize is being claimed, and its chest covers the counters.
+    counters->SetDisplayLayer("BlackoutLoading");
     counters->UpdateHeaderState(false);
-    EXPECT_EQ(std::tuple(header->IsEnabled, counters->GetSortingLayer()), std::tuple(false, "Default"));
+    EXPECT_FALSE(header->IsEnabled);
+    EXPECT_EQ(counters->GetSortingLayer(), "Default");
 
-    // One that is cancelled has arrived, but tells nobody; one that can't fly tells at once.
+    // The coins are cancelled: they are counted, but don't call back. The other reward is unknown and can't
+    // fly, so it calls back at once.
     int told = 0;
     counters->SetLockState(true);
     counters->FlyUp({.CommodityKeys{"coins", "Nothing"}, .Counts{5, 1}, .Callback = [&] { ++told; }});
     counters->CancelAll();
-    EXPECT_EQ(std::tuple(told, header->Coins), std::tuple(1, 1255));
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(header->Coins, 1255);
 }

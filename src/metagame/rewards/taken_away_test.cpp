@@ -1,5 +1,6 @@
-// What shows a player his prizes is taken away while it does: by a notice, a link, a restart or a server that is gone. They are
-// his all the same, each once, and his purse is the server's. What a road brings to the purse, or takes from it, is a row here.
+// The popup that shows a player's prizes is interrupted: by a notification, a link, a restart or the loss of
+// the server. The player must get each prize exactly once all the same, and the client must count the same as
+// the server. Each way to get or to spend something has a test here.
 #include <gtest/gtest.h>
 
 #include "education/api/exercise_service.h"
@@ -39,9 +40,10 @@ namespace {
 
 struct TakenAway : testing::Test, RunningMatch {
     using Step = std::function<void()>;
+    // A moment at which the player can be interrupted.
     struct Moment {
         const char* name;
-        Step reach;  // from the one before; the first only asks
+        Step reach;  // leads here from the moment before; the first one only asks for the prize
     };
     Service<ILexaroProfileService> profile;
     Service<ILevelUpService> levels;
@@ -52,6 +54,7 @@ struct TakenAway : testing::Test, RunningMatch {
     Service<IInboxService> inbox;
     Service<INavigationService> navigation;
 
+    // Like Wait, but with fewer frames.
     void Pass(double seconds) {
         for (const double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame(0.25);
     }
@@ -71,13 +74,14 @@ struct TakenAway : testing::Test, RunningMatch {
     }
     static void FollowLink() { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GEM_STORE); }
     void Restart() {
-        purseDiffers = true;  // it ends at once
+        purseDiffers = true;  // the client ends at once, before it has counted everything
         Quit();
         purseDiffers = false;
         Start();
     }
     static void LoseServer() {
-        std::string faults = "faults=cut";  // it has done what was asked, and nobody hears of it
+        // The server carries out the next request, but the answer breaks off. It refuses all others.
+        std::string faults = "faults=cut";
         for (int i = 0; i < 200; ++i) faults += ",503";
         TellServer(faults);
     }
@@ -89,6 +93,7 @@ struct TakenAway : testing::Test, RunningMatch {
 
     // ---- Afterwards ----
 
+    // Taps the first button that leads on.
     void PressOn() {
         for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done",
                  "Open/Done", "Onward/Continue", "Page/Continue", "EndLeague/Continue", "Choice/Later",
@@ -97,21 +102,31 @@ struct TakenAway : testing::Test, RunningMatch {
         }
     }
     void CloseAll() {
-        int quiet = 0;  // half seconds: between two chests there is a pause
+        // Between two chests there is a pause, so it must be quiet for two seconds.
+        int quiet = 0;  // half seconds
         Until(
             [&] {
                 if (popups->IsPopupOpen()) PressOn();
                 Pass(0.5);
-                quiet = popups->IsPopupOpen() || popups->IsLoadingAnyPopup() ? 0 : quiet + 1;
+                const bool isBusy = popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
+                quiet = isBusy ? 0 : quiet + 1;
                 return quiet == 4;
             },
             90);
     }
+    // Asks for a prize, and taps through its popups until it has been shown.
     void SeeThrough(const std::function<void(Step)>& ask) {
         const auto isSeen = Make<bool>(false);
         ask([isSeen] { *isSeen = true; });
-        Until([&] { return PressOn(), Pass(0.5), *isSeen; }, 90);
+        Until(
+            [&] {
+                PressOn();
+                Pass(0.5);
+                return *isSeen;
+            },
+            90);
     }
+    // The messages in the inbox.
     std::vector<Ref<InboxModel>> Letters() {
         const auto isFresh = Make<bool>(false);
         inbox->Refresh(true, [isFresh](auto&&) { *isFresh = true; });
@@ -124,6 +139,7 @@ struct TakenAway : testing::Test, RunningMatch {
             std::ranges::find(letters, type, [](auto& letter) { return letter->TemplateType; });
         return found == letters.end() ? nullptr : *found;
     }
+    // Collects everything that the player can collect now.
     void TakeWhatWaits() {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
         CloseAll();
@@ -136,22 +152,26 @@ struct TakenAway : testing::Test, RunningMatch {
         for (auto& letter : Letters()) SeeThrough([&](const Step& seen) { inbox->Claim(letter, seen); });
         CloseAll();
     }
+    // The goods of which this device and the server count different numbers.
     std::vector<std::string> Differences() {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
         std::vector<std::string> found;
         for (auto& [key, line] : owned) {
-            // until he has seen the week's end
-            const bool isShown = key == "LexaroTrophies" && leagues->State() == LeagueState::OVER;
-            const int here = profile->GetInventory(key), there = line->Count;
-            if (!isShown && here != there) found.push_back(Concat(key, ": ", here, " instead of ", there));
+            // The client keeps the trophies of a week until the player has seen the result.
+            const bool mayDiffer = key == "LexaroTrophies" && leagues->State() == LeagueState::OVER;
+            const int here = profile->GetInventory(key);
+            const int there = line->Count;
+            if (!mayDiffer && here != there) found.push_back(Concat(key, ": ", here, " instead of ", there));
         }
         return found;
     }
-    // It is fetched once all has been quiet for a second, which to ask for the differences isn't.
+    // The client fetches the inventory when it has been quiet for a second. Differences sends a request, so
+    // there is a pause between the tries.
     void ExpectTheServersPurse() {
         for (int tries = 0; tries < 5 && !Differences().empty(); ++tries) Pass(2);
         EXPECT_EQ(Differences(), std::vector<std::string>());
     }
+    // Whether the player has no goods left whose keys begin like this.
     bool IsOpened(std::string_view kind) {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
         return std::ranges::none_of(owned,
@@ -159,6 +179,7 @@ struct TakenAway : testing::Test, RunningMatch {
     }
 
     using Counts = std::map<std::string_view, int>;
+    // The player's counts, or those in `atLeast` where they are higher.
     Counts Purse(const Counts& atLeast = {}) const {
         Counts counts = atLeast;
         for (const char* key : {"Coins", "Gems", "Tickets", "CollectionsMasterCoin"}) {
@@ -167,46 +188,59 @@ struct TakenAway : testing::Test, RunningMatch {
         return counts;
     }
 
+    // Tries each interruption at each moment: the player earns a prize, gets to that moment, is interrupted,
+    // and then collects what is left to collect.
     void TakeAway(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
         TakeWhatWaits();
         const std::pair<std::string_view, Step> ways[] = {{"nothing", [] {}}, {"an old list", [] {}},
             {"a notice", &FollowNotice}, {"a link", &FollowLink}, {"a lost server", [this] { FindServer(); }},
             {"a restart", [this] { Restart(); }}};
         for (auto& [way, happens] : ways) {
-            const bool isLost = way == "a lost server", isRestart = way == "a restart",
-                       isOldList = way == "an old list";
+            const bool isLost = way == "a lost server";
+            const bool isRestart = way == "a restart";
+            const bool isOldList = way == "an old list";
             for (size_t last = 0; last < moments.size(); ++last) {
-                // a start takes longer than ten of the others
+                // A restart takes more than ten times as long as the others, so it is tried at two moments.
                 if (isRestart && last > 0 && last != moments.size() / 2) continue;
                 if ((isOldList || way == "nothing") && last > 0) continue;
                 SCOPED_TRACE(Concat(way, ", ", moments[last].name));
+
                 earn();
                 const Counts before = Purse();
                 Counts most = before;
                 const auto watching = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
                     [&](auto&) { most = Purse(most); });
+                // This inventory is requested before the prize, so its answer doesn't contain the prize.
                 if (isOldList) profile->RefreshInventory();
                 if (isLost && last == 0) LoseServer();
                 for (size_t i = 0; i <= last; ++i) moments[i].reach();
                 if (isLost && last > 0) LoseServer();
                 happens();
                 Pass(3);
-                // else a chest may still be to be counted
+
+                // If a popup is open, it may still have a chest that isn't counted yet.
                 if (!popups->IsPopupOpen()) ExpectTheServersPurse();
                 TakeWhatWaits();
-                if (!isPaid()) TakeWhatWaits();  // a start sends packs to the inbox once it knows of them
+                // After a restart, unopened packs come to the inbox with a delay: first, the client has to
+                // load the kinds of packs.
+                if (!isPaid()) TakeWhatWaits();
                 EXPECT_TRUE(isPaid());
                 ExpectTheServersPurse();
-                EXPECT_EQ(Purse(most), Purse(before)) << "it has shown what nobody gave";
+                EXPECT_EQ(Purse(most), Purse(before))
+                    << "The client has never counted more than the player got";
             }
         }
+    }
+    void TapAndWait(std::string_view button, double seconds, Where where = Where::current()) {
+        Tap(button, where);
+        Wait(seconds);
     }
     std::vector<Moment> ChestAskedFor(Step ask) {
         return {{"as it is asked for", std::move(ask)},
             {"as it opens", [this] { AwaitPopup("PrizeBox_Popup"); }},
             {"at its first prize", [this] { Await("Box/OpenLid"); }},
             {"at its summary", [this] { Await("Summary/Done"); }},
-            {"as its prizes fly", [this] { Tap("Summary/Done"), Wait(0.1); }}};
+            {"as its prizes fly", [this] { TapAndWait("Summary/Done", 0.1); }}};
     }
 };
 
@@ -230,7 +264,10 @@ TEST_F(TakenAway, ADailyChest) {
     Start();
     Text id;
     auto earn = [&] {
-        if (!chests->CurrentChallenge()) Skip(TimeSpan::FromDays(1)), Pass(3);
+        if (!chests->CurrentChallenge()) {
+            Skip(TimeSpan::FromDays(1));
+            Pass(3);
+        }
         const auto chest = chests->CurrentChallenge();
         id = chest->Id();
         OnTheServer().Run(
@@ -250,18 +287,23 @@ TEST_F(TakenAway, AnExercisesMilestones) {
     Start();
     ReachLevel(6);
     Give("Coins", 10000);
-    auto exercise = [&] { return exercises->Exercise(); };  // another one after a restart
-    int steps = 0;
+    auto exercise = [&] { return exercises->Exercise(); };  // another object after a restart
     auto earn = [&] {
-        if (exercise()->IsDisabled) Skip(TimeSpan::FromDays(7)), Pass(3);  // a week has seven
+        // Each week has seven steps.
+        if (exercise()->IsDisabled) {
+            Skip(TimeSpan::FromDays(7));
+            Pass(3);
+        }
         Until([&] { return exercise()->Cost != nullptr; });
     };
-    const std::vector<Moment> moments{
-        {"as it is bought",
-            [&] { steps = exercise()->ProgressModel->Progress, exercises->BuyProgress(nullptr); }},
-        // coins and gems open nothing
-        {"as its prize comes", [&] { Until([&] { return exercise()->ProgressModel->Progress > steps; }); }},
+    int steps = 0;
+    auto buy = [&] {
+        steps = exercise()->ProgressModel->Progress;
+        exercises->BuyProgress(nullptr);
     };
+    // There is no popup to wait for, because coins and gems are paid without one.
+    auto awaitStep = [&] { Until([&] { return exercise()->ProgressModel->Progress > steps; }); };
+    const std::vector<Moment> moments{{"as it is bought", buy}, {"as its prize comes", awaitStep}};
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !exercise()->IsPendingComplete(); });
 }
 
@@ -274,7 +316,7 @@ TEST_F(TakenAway, ALevelsPrizes) {
     const std::vector<Moment> moments{
         {"as it is asked for", [&] { levels->ShowLevelup(nullptr); }},
         {"as it is told", [&] { Await("Collect"); }},
-        {"as its prizes fly", [&] { Tap("Collect"), Wait(0.2); }},
+        {"as its prizes fly", [&] { TapAndWait("Collect", 0.2); }},
         {"at what follows", [&] { Wait(2.5); }},
     };
     TakeAway(earn, moments, [&] {
@@ -297,7 +339,7 @@ TEST_F(TakenAway, ACardPack) {
         {"as it is bought", [&] { Tap("GoldPack/Buy"); }},
         {"as it opens", [&] { AwaitPopup("CardPackFlow"); }},
         {"at its cards", [&] { Await("Open/Done"); }},
-        {"as they fly", [&] { Tap("Open/Done"), Wait(0.2); }},
+        {"as they fly", [&] { TapAndWait("Open/Done", 0.2); }},
     };
     TakeAway(earn, moments, [&] { return IsOpened("CardPack."); });
 }
@@ -316,11 +358,13 @@ TEST_F(TakenAway, ALetterWithSeveralPrizes) {
         for (auto [key, quantity] :
             {std::pair("Coins", 30), {"PrizeBox.Wood", 1}, {"Gems", 2}, {"PrizeBox.Silver", 1}}) {
             auto& prize = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-            prize.CommodityKey = key, prize.Quantity = quantity;
+            prize.CommodityKey = key;
+            prize.Quantity = quantity;
         }
         OnTheServer().Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
             {profile->Self()->UserId, entry.RewardId, Server::Pack(entry)});
-        ASSERT_TRUE(letter = FindLetter(type));
+        letter = FindLetter(type);
+        ASSERT_TRUE(letter);
     };
     TakeAway(earn, ChestAskedFor([&] { inbox->Claim(letter, nullptr); }),
         [&] { return IsOpened("PrizeBox.") && !FindLetter(type); });
@@ -333,28 +377,38 @@ TEST_F(TakenAway, AnArenasResult) {
     auto earn = [&] {
         Give("Tickets", 1);
         auto request = Make<LexaroGameCreateRequest>();
-        request->GameMode = Lexaro::GameMode::SIT_N_GO, request->SitAndGoTierId = 1;
+        request->GameMode = Lexaro::GameMode::SIT_N_GO;
+        request->SitAndGoTierId = 1;
         const auto game = Get(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame", request)});
+
         HxGameProgressManager rules(game);
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         auto word = Make<WordSubmitAction>();
         word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
-        word->UserId = profile->Self()->UserId, word->Id = Guid::New().ToString(),
+        word->UserId = profile->Self()->UserId;
+        word->Id = Guid::New().ToString();
         word->TurnDate = Clock::Instance()->ServerTime();
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions = {word};
         Get(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame/" + game->GameId, turn)});
-        profile->RefreshInventory();  // the service has not heard of the entry
+
+        // The client's services haven't heard that the game has cost a ticket.
+        profile->RefreshInventory();
         Skip(TimeSpan::FromHours(2));
         Pass(0.5);
-        ASSERT_TRUE(letter = FindLetter(InboxTemplateType::ARENA));
+        letter = FindLetter(InboxTemplateType::ARENA);
+        ASSERT_TRUE(letter);
+    };
+    auto awaitEnd = [&] {
+        Until([] { return !Sees("Page/Continue"); });
+        Frame();
     };
     const std::vector<Moment> moments{
         {"as it is asked for", [&] { inbox->Claim(letter, nullptr); }},
         {"at its table", [&] { AwaitPopup("Arena_RewardPopup"); }},
-        {"at its prizes", [&] { Tap("Page/Continue"), Wait(0.3); }},
-        {"as they fly", [&] { Tap("Page/Continue"), Wait(0.5); }},
-        {"as it closes", [&] { Until([] { return !Sees("Page/Continue"); }), Frame(); }},
+        {"at its prizes", [&] { TapAndWait("Page/Continue", 0.3); }},
+        {"as they fly", [&] { TapAndWait("Page/Continue", 0.5); }},
+        {"as it closes", awaitEnd},
     };
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::ARENA); });
 }
@@ -371,9 +425,13 @@ TEST_F(TakenAway, ALeaguesPrize) {
         Skip(*leagues->CurrentLeague()->Status.Dto->EndDate - Clock::Instance()->ServerTime());
         Pass(1);
     };
+    auto askForPrize = [&] {
+        Await("EndLeague/Table");
+        Tap("EndLeague/Continue");
+    };
     const std::vector<Moment> moments{
         {"as the result is asked for", [&] { leagues->OpenLeague(); }},
-        {"as the prize is asked for", [&] { Await("EndLeague/Table"), Tap("EndLeague/Continue"); }},
+        {"as the prize is asked for", askForPrize},
     };
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::LEAGUE); });
     GameConsole::Disable();
@@ -388,56 +446,64 @@ TEST_F(TakenAway, WhatFillsAnAlbumAndWhatItPays) {
     auto owns = [this](const Text& key) {
         return Get(Api::GetFullInventory())->OwnedItems.Get(key) && profile->GetInventory(key) > 0;
     };
-    auto card = [&](const std::function<bool(const CardModel&)>& isIt) {
+    auto findCard = [&](const std::function<bool(const CardModel&)>& isIt) {
         const auto cards = album()->AllCards();
         return *std::ranges::find_if(cards, [&](auto& card) { return !card->IsWildCard && isIt(*card); });
     };
+
     Text wanted;
+    auto earnWildcard = [&] {
+        Give(album()->Wildcards.back()->CommodityKey());
+        wanted = findCard([](auto& card) { return !card.Owned(); })->CommodityKey();
+    };
+    auto useWildcard = [&] {
+        const auto card = findCard([&](auto& it) { return it.CommodityKey() == wanted; });
+        Collections().Albums->CreateCardFromWildcard(*album()->Wildcards.back(), *card);
+    };
+    // If the client restarted before the server got the request, the player still has the wildcard.
+    auto hasCardOrWildcard = [&] { return owns(wanted) || owns(album()->Wildcards.back()->CommodityKey()); };
+
+    auto albumCoins = [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey); };
     int coins = 0;
+    auto completeBook = [&] {
+        OnTheServer().Run("DELETE FROM album_claims");
+        album()->Books[0]->Claimed = false;
+        for (auto& card : album()->Books[0]->Cards) {
+            if (!card->Owned()) Give(card->CommodityKey());
+        }
+        coins = albumCoins();
+    };
+    auto claimBook = [&] { Collections().Albums->ClaimBooks(album()); };
+    auto isBookPaid = [&] { return albumCoins() == coins + 3; };
+
+    auto earnCoins = [&] {
+        Give(album()->ThemedCoinCommodityKey, 3);
+        coins = albumCoins();
+    };
+    auto drawTile = [&] { Collections().Gacha->ClaimThemedCoinGatcha(*album()); };
+    // A tile costs three coins. If the server never got the request, it costs nothing.
+    auto isTilePaid = [&] { return (coins - albumCoins()) % 3 == 0; };
+
+    auto earnScrap = [&] {
+        Give(album()->Dto->ScrapCommodityKey, album()->ScrapProgress->ProgressGoal);
+        coins = albumCoins();
+    };
+    auto redeemScrap = [&] { Collections().Albums->RedeemThemeCoinFromScrap(album()); };
+    auto isScrapPaid = [&] { return albumCoins() == coins + 1; };
+
     const struct {
         const char* name;
         Step earn, ask;
         std::function<bool()> isPaid;
-    } roads[] = {
-        {"a wildcard",
-            [&] {
-                Give(album()->Wildcards.back()->CommodityKey());
-                wanted = card([](auto& card) { return !card.Owned(); })->CommodityKey();
-            },
-            [&] {
-                Collections().Albums->CreateCardFromWildcard(*album()->Wildcards.back(),
-                    *card([&](auto& card) { return card.CommodityKey() == wanted; }));
-            },
-            [&] { return owns(wanted) || owns(album()->Wildcards.back()->CommodityKey()); }},
-        {"a book",
-            [&] {
-                OnTheServer().Run("DELETE FROM album_claims");
-                album()->Books[0]->Claimed = false;
-                for (auto& card : album()->Books[0]->Cards) {
-                    if (!card->Owned()) Give(card->CommodityKey());
-                }
-                coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
-            },
-            [&] { Collections().Albums->ClaimBooks(album()); },
-            [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 3; }},
-        {"a tile",
-            [&] {
-                Give(album()->ThemedCoinCommodityKey, 3);
-                coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
-            },
-            [&] { Collections().Gacha->ClaimThemedCoinGatcha(*album()); },
-            [&] { return (coins - profile->GetInventory(album()->ThemedCoinCommodityKey)) % 3 == 0; }},
-        {"scrap",
-            [&] {
-                Give(album()->Dto->ScrapCommodityKey, album()->ScrapProgress->ProgressGoal);
-                coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
-            },
-            [&] { Collections().Albums->RedeemThemeCoinFromScrap(album()); },
-            [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 1; }},
+    } cases[] = {
+        {"a wildcard", earnWildcard, useWildcard, hasCardOrWildcard},
+        {"a book", completeBook, claimBook, isBookPaid},
+        {"a tile", earnCoins, drawTile, isTilePaid},
+        {"scrap", earnScrap, redeemScrap, isScrapPaid},
     };
-    for (auto& road : roads) {  // what a restart kept from the server has cost nothing
-        SCOPED_TRACE(road.name);
-        TakeAway(road.earn, {{"as it is asked for", road.ask}}, road.isPaid);
+    for (auto& [name, earn, ask, isPaid] : cases) {
+        SCOPED_TRACE(name);
+        TakeAway(earn, {{"as it is asked for", ask}}, isPaid);
     }
 }
 
@@ -449,9 +515,10 @@ TEST_F(TakenAway, APurchase) {
         Give("Gems", 25);
         navigation->Navigate(NavigationViews::LOBBY_STORE, "CoinStore");
         Await("Coins600/Buy");
-        coins = profile->GetInventory("Coins"), gems = profile->GetInventory("Gems");
+        coins = profile->GetInventory("Coins");
+        gems = profile->GetInventory("Gems");
     };
-    // What never came to the server isn't bought, and costs nothing.
+    // 600 coins cost 25 gems. If the server never got the request, both counts are as before.
     TakeAway(earn, {{"as it is paid", [&] { Tap("Coins600/Buy"); }}}, [&] {
         return (profile->GetInventory("Coins") - coins) * 25 == (gems - profile->GetInventory("Gems")) * 600;
     });

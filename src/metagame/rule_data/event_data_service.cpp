@@ -26,7 +26,7 @@ EventDataService::EventDataService() {
 }
 
 void EventDataService::Init() {
-    _session = nullptr;  // with its commands
+    _session = nullptr;  // removes the old console commands before they are added again
     _session = Make<Session>();
     AddConsoleCommands();
     OnInitCallback();
@@ -56,9 +56,10 @@ void EventDataService::Write(const Happening& happening) try {
     Log().WithDimension("event", GetEventName(happening.indices)).Error(failure);
 }
 
-// ---- The server's copy ----
+// ---- The server's copy of the counts ----
 
-// A clock that was ahead has left dates behind which nothing would be news for long.
+// Returns the date, or the earliest possible one if the date lies in the future. Such dates were saved while
+// the clock was wrong. If they counted, new events would seem old for a long time.
 static DateTime Believed(DateTime date) {
     return date <= Clock::Instance()->ServerTime().AddMinutes(1) ? date : DateTime::Min();
 }
@@ -87,7 +88,9 @@ void EventDataService::UpsertEventData(
     if (!_session || (occurrences.empty() && summaries.empty())) return;
     const bool hasNews = !Tables().SummariesAfter(OnServer().lastSummary).empty();
     Tables().Merge(occurrences, summaries);
-    if (!hasNews) NoteOnServer(occurrences, summaries);  // else the server would never hear of them
+    // If this device has events that the server doesn't know yet, the dates must stay as they are. Otherwise
+    // those events would never be sent.
+    if (!hasNews) NoteOnServer(occurrences, summaries);
 }
 
 void EventDataService::ServerPush(Answer<bool> callback) {
@@ -126,7 +129,7 @@ void EventDataService::ServerPull(Answer<bool> callback) {
         });
 }
 
-// ---- For developers ----
+// ---- Console commands ----
 
 void EventDataService::AddConsoleCommands() {
     auto& commands = _session->connections;

@@ -1,3 +1,4 @@
+// Counts analytics events in the player's database on this device, and exchanges the counts with the server.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/shell/user_local_database.h"
@@ -9,7 +10,8 @@
 namespace Lexaro {
 
 struct CountsOfPlayer {
-    // Lasts from sign-in to teardown: what is answered later belongs to another player.
+    // Lives from the player's sign-in until the client restarts. Later answers belong to no session and are
+    // ignored.
     struct Session {
         bool isPushing = false;
         std::vector<Answer<bool>> pulling;
@@ -42,8 +44,9 @@ private:
     struct Happening {
         std::vector<Text> indices;
         Text value;
-        bool addUp;
+        bool addUp;  // adds the value to the last one instead of replacing it
     };
+    // The dates of the newest data that the server has.
     struct Dates {
         DateTime lastHour, lastSummary;
     };
@@ -52,9 +55,10 @@ private:
     void Write(const Happening& happening);
     EventTables Tables() { return EventTables(_database->Connection()); }
     Dates OnServer();
+    // Remembers that the server has this data.
     void NoteOnServer(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries);
 
-    std::vector<Happening> _pending;  // while nobody is signed in
+    std::vector<Happening> _pending;  // events that happened while no player was signed in
     Service<UserLocalDatabase> _database;
     Connections _connections;
 };

@@ -44,7 +44,7 @@ Text RuleDataService::GetGameConfig(int, const Text& key) {
     return Service<ISettings>()->FindSetting(key);
 }
 
-// ---- Who he is ----
+// ---- The player ----
 
 bool RuleDataService::GetEnoughCoins(int, const CollectionsEnoughCoinsRuleParams& rule) {
     Service<ICollectionsService> collections;
@@ -104,7 +104,7 @@ Value RuleDataService::GetUserAttribute(int, const Text& key) {
     return Self().PlayerAttributes.Get(key);
 }
 
-// ---- What he has, and has done ----
+// ---- Possessions and statistics ----
 
 OrderedMap<Text, int> RuleDataService::GetInventory(int) {
     OrderedMap<Text, int> quantities;
@@ -159,18 +159,18 @@ static GameEventStatusType StatusOf(GameEventType type) {
     using enum GameEventStatusType;
     if (type == GameEventType::PACK_MANIA) {
         Service<ICollectionsService> collections;
-        return !collections->FeatureEnabled()           ? LOCKED
-            : collections->PackMania().HasActiveEvent() ? ACTIVE
-                                                        : INACTIVE;
+        if (!collections->FeatureEnabled()) return LOCKED;
+        return collections->PackMania().HasActiveEvent() ? ACTIVE : INACTIVE;
     }
-    const auto id = type == GameEventType::GAUNTLET ? LobbyEventId::PuzzlePath
-        : type == GameEventType::MASTERS            ? LobbyEventId::Masters
-                                                    : LobbyEventId::Adventures;
+    auto id = LobbyEventId::Adventures;
+    if (type == GameEventType::GAUNTLET) id = LobbyEventId::PuzzlePath;
+    if (type == GameEventType::MASTERS) id = LobbyEventId::Masters;
     auto* event = Service<IEventsLobbyService>()->Find(id);
     if (!event || event->IsLocked()) return LOCKED;
     auto config = event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
     if (!config || !config->TimerModel) return INACTIVE;
-    return config->TimerModel->IsActive() ? ACTIVE : config->TimerModel->IsUpcoming() ? UPCOMING : INACTIVE;
+    if (config->TimerModel->IsActive()) return ACTIVE;
+    return config->TimerModel->IsUpcoming() ? UPCOMING : INACTIVE;
 }
 
 bool RuleDataService::IsGameEventStatus(int, const GameEventRuleParams& asked) {
@@ -187,9 +187,9 @@ bool RuleDataService::IsStoreVideoAdLoaded() {
 }
 
 int RuleDataService::GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) {
-    const auto id = asked.TreeclimbType == TreeclimbType::DUELS ? LobbyEventId::Duels
-        : asked.TreeclimbType == TreeclimbType::GAUNTLET        ? LobbyEventId::PuzzlePath
-                                                                : LobbyEventId::Adventures;
+    auto id = LobbyEventId::Adventures;
+    if (asked.TreeclimbType == TreeclimbType::DUELS) id = LobbyEventId::Duels;
+    if (asked.TreeclimbType == TreeclimbType::GAUNTLET) id = LobbyEventId::PuzzlePath;
     auto* event = Service<IEventsLobbyService>()->Find(id);
     auto config = event && event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
     return config && config->ProgressModel ? config->ProgressModel->Progress : 0;

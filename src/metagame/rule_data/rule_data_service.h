@@ -1,4 +1,5 @@
-// Answers the rules from what this client knows of the signed-in player, whichever user they name.
+// Answers the questions of the server's rules. The answers are always about the signed-in player, whatever
+// user id a rule passes.
 #pragma once
 #include "rules/triggers/api/rule_data_service.h"
 
@@ -21,7 +22,7 @@ public:
     bool IsFacebookConnected(int) override;
     bool IsAddressBookConnected(int) override;
     bool HasAcceptedAdsMopubGdpr(int) override;
-    bool HasAcceptedIDFA(int) override { return true; }  // nobody else follows him
+    bool HasAcceptedIDFA(int) override { return true; }  // no other program tracks the player here
     bool CanRequestIDFAAuthorization(int) override;
     bool IsOfferWallLoaded() override { return IsStoreVideoAdLoaded(); }
     bool IsStoreVideoAdLoaded() override;

@@ -1,4 +1,4 @@
-// The cards of statistics, and the small things on them.
+// The cards with statistics on a profile, and the views that stand on them.
 #include "base/culture.h"
 #include "engine/parts.h"
 #include "engine/scroll_rect.h"
@@ -37,8 +37,8 @@ void ViewportWatch::Look(Node& view) {
     if (!scroll) return;
     const RectTransform& viewport = *scroll->Rect();
     const auto corners = view.Rect()->Corners();
-    const float bottom = viewport.ToLocal(corners[0]).y - viewport.LocalRect().y,
-                top = viewport.ToLocal(corners[1]).y - viewport.LocalRect().y;
+    const float bottom = viewport.ToLocal(corners[0]).y - viewport.LocalRect().y;
+    const float top = viewport.ToLocal(corners[1]).y - viewport.LocalRect().y;
     if (State == Visible || State == FirstTimeVisible) {
         if (top < 0 || bottom > viewport.Size().y) State.Set(NotVisible);
     } else if (top > EntryMargin && bottom < viewport.Size().y - EntryMargin) {
@@ -52,7 +52,7 @@ namespace {
 enum class MedalToShow : int32_t { GOLD, SILVER, BRONZE, BASE, NONE_MAX };
 ENUM_NAMES(MedalToShow, GOLD, SILVER, BRONZE, BASE, NONE_MAX)
 
-// The medal for a percentile; below 0 there is none.
+// Shows the medal for a percentile. Numbers below 0 have no medal.
 class ProfileMedalVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _medalToShow, _tierText);
@@ -83,23 +83,29 @@ enum class PipState : int32_t {
 };
 ENUM_NAMES(PipState, POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NEGATIVE_2, NEGATIVE_3)
 
-// The arrow beside a change.
+PipState PipFor(int change) {
+    using enum PipState;
+    if (change > 50) return POSITIVE_3;
+    if (change > 10) return POSITIVE_2;
+    if (change > 0) return POSITIVE_1;
+    if (change == 0) return NEUTRAL;
+    if (change > -10) return NEGATIVE_1;
+    if (change > -50) return NEGATIVE_2;
+    return NEGATIVE_3;
+}
+
+// Shows how much a value has changed, with an arrow.
 class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _pipState, _value, _signed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
-        using enum PipState;
         ViewModel::OnModelUpdate();
-        const int by = Model()->value;
-        if (by > 0) {
-            _pipState.Set(by > 50 ? POSITIVE_3 : by > 10 ? POSITIVE_2 : POSITIVE_1);
-        } else {
-            _pipState.Set(by == 0 ? NEUTRAL : by > -10 ? NEGATIVE_1 : by > -50 ? NEGATIVE_2 : NEGATIVE_3);
-        }
-        _value.Set(std::abs(by));
-        _signed.Set(Concat(by > 0 ? "+" : "−", std::abs(by)));
+        const int change = Model()->value;
+        _pipState.Set(PipFor(change));
+        _value.Set(std::abs(change));
+        _signed.Set(Concat(change > 0 ? "+" : "−", std::abs(change)));
     }
 
     Observable<PipState> _pipState{PipState::NEUTRAL};
@@ -124,8 +130,8 @@ class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
     }
 
     Observable<int> _wins, _draws, _losses;
-    Observable<float> _winsEnd, _drawsEnd;  // along the bar, from 0 to 1
-    Observable<bool> _hasLosses;            // who never played has an empty bar
+    Observable<float> _winsEnd, _drawsEnd;  // positions along the bar, from 0 to 1
+    Observable<bool> _hasLosses;            // without any games, the bar stays empty
 };
 
 class StatWordLetterVM final : public ViewModel<StatWordLetter> {
@@ -135,8 +141,8 @@ class StatWordLetterVM final : public ViewModel<StatWordLetter> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _letter.Set(Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage()))
-                .ToUpper(Model()->Letter));
+        const Text language = ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage());
+        _letter.Set(Culture::Of(language).ToUpper(Model()->Letter));
         _score.Set(Model()->Score == 0 ? "" : Concat(Model()->Score));
         _bonusType.Set(Model()->Modifier);
         _wasThisTileBlank.Set(Model()->Score == 0);
@@ -162,8 +168,8 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         _player.Set(word.Player);
         _hasPlayer.Set(bool(word.Player));
         _letters.Clear();
-        _isSensitiveWord.Set(Service<ILexaroProfileService>()->Self()->PrivacyHideSensitiveWords &&
-            Service<IBadWordFilter>()->ContainsBadWord(word.Word->Word()));
+        const bool hidesWords = Service<ILexaroProfileService>()->Self()->PrivacyHideSensitiveWords;
+        _isSensitiveWord.Set(hidesWords && Service<IBadWordFilter>()->ContainsBadWord(word.Word->Word()));
         for (auto& letter : word.Word->Letters) {
             _letters.Add(_isSensitiveWord ? Make<StatWordLetter>() : letter);
         }
@@ -173,7 +179,7 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         _watch.Look(*node);
         if (_watch.HasBeenVisible) Enter();
     }
-    // Tile by tile; the score comes with the last one.
+    // Lets the tiles grow one after the other, and finally the score.
     void Enter() {
         constexpr float WholeTime = 0.8f, LongestInterval = 0.08f;
         const float interval = std::min(WholeTime / float(_letters.Count()), LongestInterval);
@@ -188,10 +194,10 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
 
     Observable<Text> _label, _date;
     Observable<int> _score;
-    ObservableList<Ref<StatWordLetter>> _letters{true, true};
+    ObservableList<Ref<StatWordLetter>> _letters{/*disableSorting=*/true, /*disableEquals=*/true};
     ViewportWatch _watch;
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<bool> _hasPlayer, _isSensitiveWord;  // blank tiles hide such a one
+    Observable<bool> _hasPlayer, _isSensitiveWord;  // sensitive words are shown as blank tiles
     Observable<Action<>> _openSettingsButton{
         [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_PRIVACY_OPTIONS); }};
 };
@@ -205,8 +211,8 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& figure = *Model();
-        const Text label = ScoreText(figure.Label),
-                   date = figure.ComparedValue ? Text() : DateText(figure.Date);
+        const Text label = ScoreText(figure.Label);
+        const Text date = figure.ComparedValue ? Text() : DateText(figure.Date);
         const Text detail = figure.Name.OrIfEmpty(date);
         _label.Set(detail.Empty() ? label : Text(Concat(label, " · ", detail)));
         const bool isPicture = figure.Picture || figure.ComparedPicture;
@@ -217,7 +223,7 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         _isLocked.Set(!figure.Needs.Empty());
         _picture.Set(figure.Picture);
         _otherPicture.Set(figure.ComparedPicture);
-        // nobody has a medal for being behind most
+        // There are no medals for the lower half of all players.
         _percentile.Set(figure.Percentile <= 50 ? figure.Percentile : -1);
         _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
         node->Get<TouchManager>()->isDisabled = !_isLocked && figure.Opens == NavigationViews::NONE;
@@ -229,18 +235,18 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
             return Service<INavigationService>()->Navigate(Model()->Opens);
         }
         if (!_isLocked) return;
-        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId,
-            feature == FeatureLocks::DUELS         ? "profile_duels_locked"
-                : feature == FeatureLocks::META    ? "profile_meta_locked"
-                : feature == FeatureLocks::LEAGUES ? "profile_leagues_locked"
-                                                   : "profile_arena_locked");
+        const char* category = "profile_arena_locked";
+        if (feature == FeatureLocks::DUELS) category = "profile_duels_locked";
+        if (feature == FeatureLocks::META) category = "profile_meta_locked";
+        if (feature == FeatureLocks::LEAGUES) category = "profile_leagues_locked";
+        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, category);
         if (auto popup = LockedFeaturePopupContent::ConfigFor(feature)) {
             Service<IPopupsService>()->OpenPopup(popup);
         }
     }
 
     Observable<Text> _label, _value, _otherValue;
-    Observable<bool> _isLocked;  // to the player himself
+    Observable<bool> _isLocked;  // for the player of this device
     Observable<Action<>> _openLockedPopup{{this, &ScoreFigureVM::OpenLockedPopup}};
     Observable<int> _percentile{-1};
     Observable<ScoreComparisonBest> _best;
@@ -270,13 +276,14 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
     void Show(ScoreViewState state) {
         _viewState.Set(state);
         Model()->ShowsExpress = state == ScoreViewState::EXPRESS;
-        auto& page =
-            state == ScoreViewState::EXPRESS && Model()->Express ? *Model()->Express : Model()->Normal;
+        const bool isExpress = state == ScoreViewState::EXPRESS && Model()->Express;
+        auto& page = isExpress ? *Model()->Express : Model()->Normal;
         _showMeter.Set(bool(page.Results));
         _results.Set(page.Results);
         _figures.Clear();
         _comparedFigures.Clear();
-        (_isComparison ? _comparedFigures : _figures).AddRange(page.Figures);
+        auto& figures = _isComparison ? _comparedFigures : _figures;
+        figures.AddRange(page.Figures);
         _words.Clear();
         _words.AddRange(page.Words);
     }
@@ -291,8 +298,8 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
     Observable<Ref<WinLoseBarModel>> _results;
     ObservableList<Ref<ScoreFigureModel>> _figures, _comparedFigures;
     ObservableList<Ref<PlayedWordMilestone>> _words;
-    Observable<Action<>> _onNormalPressed{{this, &ScoreCardVM::OnNormalPressed}},
-        _onExpressPressed{{this, &ScoreCardVM::OnExpressPressed}};
+    Observable<Action<>> _onNormalPressed{{this, &ScoreCardVM::OnNormalPressed}};
+    Observable<Action<>> _onExpressPressed{{this, &ScoreCardVM::OnExpressPressed}};
 };
 
 }

@@ -1,4 +1,4 @@
-// The rating: its dial, its parts, and the page that tells what one part is made of.
+// The views of a player's rating: the dial, the parts of the rating, and the popup that explains one part.
 #include "base/culture.h"
 #include "engine/app.h"
 #include "engine/parts.h"
@@ -21,21 +21,21 @@ namespace Lexaro {
 
 namespace {
 
-// The introduction to the rating hears of what the player does.
+// If the tutorial about the rating is running, tells it what the player has done.
 void TellIntroduction(const Text& trigger) {
     Service<ITriggerService> triggers;
     if (triggers->FtueCheckSequenceRunning(FtueSequences::SCORE)) {
-        triggers->CheckTrigger(trigger, nullptr, false);
+        triggers->CheckTrigger(trigger, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 }
 
-// ---- One part in detail ----
+// ---- The details of one part ----
 
 struct DetailViewColorBarModel : Object {
     int Score;
-    int Max;  // of its chart
+    int Max;  // the highest score in the chart
     bool IsHighest;
-    Text Caption;  // what it is of; a row of plays needs none
+    Text Caption;  // what the score is for; empty in a chart of the last words
 
     DetailViewColorBarModel(int score, int max, bool isHighest, Text caption)
         : Score(score), Max(max), IsHighest(isHighest), Caption(std::move(caption)) {}
@@ -83,7 +83,7 @@ public:
         PopupContent::OnClose();
         Service<ITriggerService> triggers;
         if (!triggers->FtueRunning() && !triggers->HintRunning()) {
-            triggers->CheckTrigger(FtueSequences::SCORE_CLOSED, nullptr, false);
+            triggers->CheckTrigger(FtueSequences::SCORE_CLOSED, /*callback=*/nullptr, /*allowDynamic=*/false);
         }
     }
 
@@ -98,7 +98,8 @@ private:
     Connection _transition;
 };
 
-// A part or a figure as a bar; beside the other player's in a comparison.
+// Shows a part of the rating, or one figure of a part, as a bar. In a comparison, the other player's bar
+// stands beside it.
 class ScoreElementVM : public BaseScoreAsyncLoadedVM<ScoreElementModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
@@ -122,9 +123,10 @@ protected:
 
         const int percentile =
             Model()->Kpi->Percentile < 0 ? 100 : std::clamp(Model()->Kpi->Percentile, 1, 100);
-        const float along = 1 - float(percentile) / 100, fromMiddle = (along - 0.5f) / 0.2f;
+        const float along = 1 - float(percentile) / 100;
+        const float fromMiddle = (along - 0.5f) / 0.2f;
         _pipPositionX.Set(along);
-        // on the curve of its picture
+        // The background shows a bell curve, and the marker moves along it.
         _pipPositionY.Set(0.05f + 0.9f * std::exp(-fromMiddle * fromMiddle / 2));
     }
 
@@ -140,11 +142,12 @@ private:
     Observable<float> _currentPercentage, _otherPercentage;
     Observable<ScoreComparisonBest> _best;
     Observable<bool> _decaying;
-    Observable<float> _pipPositionX, _pipPositionY;  // the player among all, from 0 to 1
+    Observable<float> _pipPositionX, _pipPositionY;  // the player's place among all players, from 0 to 1
     Observable<Action<>> _clicked{{this, &ScoreElementVM::OpenDetail}};
 };
 
-// A figure with what the server tells of it beside its points: the last words, results, or three amounts.
+// Shows one figure with the details that the server sends: the last words, the results of games, or three
+// amounts.
 class DetailRankingVM final : public ScoreElementVM {
     static constexpr size_t NUM_WORDS = 10;
 
@@ -182,7 +185,7 @@ class DetailRankingVM final : public ScoreElementVM {
         _description.Set(Format(ScoreText(Model()->Label + "_TEXT"), Model()->Config->HistorySize, average));
     }
 
-    // Returns the average of all; only the last few are shown.
+    // Returns the average score of all plays. Only the last few get a bar.
     int ShowPlays(const std::vector<Ref<StatWordPlay>>& plays, std::vector<int>& scores) {
         if (plays.empty()) return 0;
         int sum = 0;
@@ -194,19 +197,21 @@ class DetailRankingVM final : public ScoreElementVM {
         auto& play = *last[size_t(std::ranges::max_element(scores) - scores.begin())];
         best->Label = "SCORE_BEST_WORD";
         best->Score = play.Score();
-        if ((best->Word = play.HighestWord())) _words.Add(best);
+        best->Word = play.HighestWord();
+        if (best->Word) _words.Add(best);
         return int(std::nearbyint(float(sum) / float(plays.size())));
     }
 
-    // The last of equals is the highest.
+    // If several scores are the highest, the last of them is highlighted.
     void ShowBars(const std::vector<int>& scores, const std::vector<Text>& captions) {
         _bars.Clear();
         _hasBars.Set(std::ranges::any_of(scores, [](int score) { return score > 0; }));
         if (!_hasBars) return;
         const auto highest = std::ranges::max_element(scores, std::less_equal());
         for (size_t i = 0; i < scores.size(); ++i) {
-            _bars.Add(Make<DetailViewColorBarModel>(
-                scores[i], *highest, &scores[i] == &*highest, i < captions.size() ? captions[i] : Text("")));
+            const bool isHighest = &scores[i] == &*highest;
+            Text caption = i < captions.size() ? captions[i] : Text("");
+            _bars.Add(Make<DetailViewColorBarModel>(scores[i], *highest, isHighest, std::move(caption)));
         }
     }
 
@@ -222,8 +227,8 @@ void ScoreDetailPopupContent::ScrollTo(const Ref<ScoreElementModel>& figure) {
     for (auto* view : node->GetInChildren<DetailRankingVM>()) {
         if (view->Model() != figure) continue;
         auto& content = *scroll->content;
-        const float top = -content.ToLocal(view->Rect()->Corners()[1]).y,
-                    most = std::max(content.Size().y - scroll->Rect()->Size().y, 0.f);
+        const float top = -content.ToLocal(view->Rect()->Corners()[1]).y;
+        const float most = std::max(content.Size().y - scroll->Rect()->Size().y, 0.f);
         scroll->Stop();
         Start(Animate(0.3f, EquationEnum::CubicEaseOut,
             [&content, from = content.anchoredPosition->y, to = std::clamp(top, 0.f, most)](
@@ -231,9 +236,10 @@ void ScoreDetailPopupContent::ScrollTo(const Ref<ScoreElementModel>& figure) {
     }
 }
 
-// ---- The whole ----
+// ---- The whole rating ----
 
-// The arrow sweeps to the rating and lights the tiers on its way; those that a new rating has gained are then celebrated in turn.
+// The dial. Its arrow sweeps to the player's rating and lights up the tiers on its way. If the rating is new,
+// the tiers that the player has gained are then celebrated one after the other.
 class ScoreMeterVM final : public ViewModel<ScoreMeterModel> {
 public:
     static void Describe(PartFields& f) {
@@ -267,15 +273,16 @@ private:
         }
         _isLocked.Set(meter.IsLocked);
         _isOpponentLocked.Set(meter.IsComparedLocked);
-        _isRated.Set(!meter.IsLocked && score.Value > 0);  // before the arrow tells where he stands
+        _isRated.Set(!meter.IsLocked && score.Value > 0);  // true as soon as the arrow starts moving
         _requiredLevel.Set(meter.RequiredLevel);
         _playerModel.Set(meter.Player);
         _otherPlayerModel.Set(meter.Compared);
         _otherScore.Set(score.PreviousValue);
         const bool bothAtTop = score.Value == score.MaxValue && score.Difference() == 0;
-        _isPlayerBest.Set(meter.IsLocked || meter.IsComparedLocked ? ScoreComparisonBest::NONE
-                : bothAtTop                                        ? ScoreComparisonBest::BOTH
-                            : BestOf(score.Value, score.PreviousValue));
+        auto best = BestOf(score.Value, score.PreviousValue);
+        if (bothAtTop) best = ScoreComparisonBest::BOTH;
+        if (meter.IsLocked || meter.IsComparedLocked) best = ScoreComparisonBest::NONE;
+        _isPlayerBest.Set(best);
         _playerCurrentTier.Set(meter.TierOf(score.Value) + 1);
         _otherCurrentTier.Set(meter.TierOf(score.PreviousValue) + 1);
         _parts.Clear();
@@ -290,19 +297,23 @@ private:
         if (meter.IsLocked || meter.Compared || _isPicture || !IsActiveAndEnabled()) {
             Finish();
         } else {
-            _isSweeping = true, _sweep = Start(Sweep());
+            _isSweeping = true;
+            _sweep = Start(Sweep());
         }
     }
     void OnDisabled() override {
         if (HasModel()) PointAtRating();
     }
     void OnEnabled() override {
-        if (_isSweeping) Finish();  // a page that lay over it has ended it
+        // Another page has covered the dial and stopped the sweep.
+        if (_isSweeping) Finish();
     }
 
     Routine Sweep() {
         const auto meter = Model();
-        const int value = meter->Score.Value, tier = meter->TierOf(value);
+        const int value = meter->Score.Value;
+        const int tier = meter->TierOf(value);
+        // The tiers above this one are celebrated after the sweep.
         const int known = meter->IsNew ? std::min(meter->TierOf(meter->Score.PreviousValue), tier) : tier;
         for (float time = 0; time < _arrowAnimationDuration; time += Time::Delta()) {
             const int shown = int(float(value) * (1 - std::exp2(-10 * time / _arrowAnimationDuration)));
@@ -359,13 +370,13 @@ private:
             LockedFeaturePopupContent::ConfigFor(FeatureLocks::LEXARO_SCORE));
     }
 
-    float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;
-    bool _isPicture = false;  // to be sent: whole at once, and without what unfolds
+    float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;  // seconds
+    bool _isPicture = false;  // for a picture to be shared: no animation, and no details to unfold
     Observable<int> _textScore, _otherScore, _scorePercentageTier{-1}, _difference, _litTiers, _requiredLevel;
-    Observable<int> _playerCurrentTier, _otherCurrentTier;  // from 1
+    Observable<int> _playerCurrentTier, _otherCurrentTier;  // the lowest tier is 1
     Observable<Details> _detailsShown;
-    Observable<Action<>> _showDetailsClicked{{this, &ScoreMeterVM::ShowDetails}},
-        _hideDetailsClicked{{this, &ScoreMeterVM::HideDetails}};
+    Observable<Action<>> _showDetailsClicked{{this, &ScoreMeterVM::ShowDetails}};
+    Observable<Action<>> _hideDetailsClicked{{this, &ScoreMeterVM::HideDetails}};
     Observable<int> _animToRun;  // the tier that is being celebrated
     std::array<Observable<Text>, ScoreMeterModel::NUM_TIERS> _tierValues;
     Observable<Vec3> _arrowRotation{{0, 0, 90}};

@@ -21,7 +21,7 @@ namespace {
 using Profile = Ref<LexaroProfileModel>;
 using Measure = Function<int(const LexaroProfileModel&)>;
 
-// Writes one page of a card, from the statistics of one kind of game.
+// Fills one page of a card from the statistics of one kind of game.
 struct PageWriter {
     ScoreCardModel::Page& page;
     const Profile &player, &compared;
@@ -74,11 +74,12 @@ struct PageWriter {
         const auto other = compared ? find(*compared).first : nullptr;
         if (!own && !other) return;
         auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, 0, std::nullopt));
-        figure.Picture = own, figure.ComparedPicture = other;
+        figure.Picture = own;
+        figure.ComparedPicture = other;
         figure.Name = compared ? Text() : name;
     }
 
-    // Who has a feature, by his level.
+    // Tells by a player's level whether the player has unlocked a feature.
     struct Access {
         FeatureLocks feature;
         int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
@@ -91,44 +92,55 @@ struct PageWriter {
     bool IsLocked(const Access& access) const {
         return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty();
     }
-    // The last lines tell it.
+    // Marks the last figures of the page as belonging to this feature. `lines` is their number.
     void Lock(const Access& access, size_t lines) const {
         for (auto& figure : std::span(page.Figures).last(lines)) {
-            figure->Lock = access.feature, figure->Needs = access.WhyNot(player),
+            figure->Lock = access.feature;
+            figure->Needs = access.WhyNot(player);
             figure->ComparedNeeds = access.WhyNot(compared);
         }
     }
 
-    // To the player himself leagues are open when arenas are; another's record tells it.
+    // Returns what this player needs for the leagues, or "" if they are open. The feature locks only concern
+    // the player of this device. For others, the level and the statistics tell whether they take part.
     Text WhyNoLeagues(const Profile& of) const {
         if (!of) return "";
         const int level = levels->GetLevelToUnlock(FeatureLocks::ARENAS);
         auto counted = [&](const char* key) { return of->Stats->UserStats.Get(key) > 0; };
-        const bool isOpen = of == player ? !levels->CheckFeatureLocked(FeatureLocks::ARENAS) &&
-                !levels->CheckFeatureLocked(FeatureLocks::LEAGUES)
-                                         : of->Level >= level &&
+        bool isOpen = false;
+        if (of == player) {
+            isOpen = !levels->CheckFeatureLocked(FeatureLocks::ARENAS) &&
+                !levels->CheckFeatureLocked(FeatureLocks::LEAGUES);
+        } else {
+            isOpen = of->Level >= level &&
                 (counted("GamesPlayed.TOURNAMENT_STYLE") || counted("Leagues.HighestLeague"));
-        return isOpen           ? Text("")
-            : of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level))
-                                : "SCORE_NOT_YET"_text.Localize();
+        }
+        if (isOpen) return "";
+        if (of->Level < level) return Format("LEVEL_X_REQUIRED"_text.Localize(), level);
+        return "SCORE_NOT_YET"_text.Localize();
     }
     void Leagues() const {
-        const Text needs = WhyNoLeagues(player), comparedNeeds = WhyNoLeagues(compared);
+        const Text needs = WhyNoLeagues(player);
+        const Text comparedNeeds = WhyNoLeagues(compared);
         auto tierOf = [](const Profile& of, const Text& whyNot, bool highest) -> Ref<LeaguesTierModel> {
             if (!of || !whyNot.Empty() || of->LeagueTierId < 0) return nullptr;
             return Service<LeaguesService>()->FindTier(
                 highest ? of->Stats->UserStats.Get("Leagues.HighestLeague") : of->LeagueTierId);
         };
         for (auto [label, highest] : {std::pair{"SCORE_LEAGUE", false}, {"SCORE_HIGHEST_LEAGUE", true}}) {
-            const auto own = tierOf(player, needs, highest), other = tierOf(compared, comparedNeeds, highest);
-            if (!own && !other && (highest || (needs.Empty() && comparedNeeds.Empty()))) continue;
+            const auto own = tierOf(player, needs, highest);
+            const auto other = tierOf(compared, comparedNeeds, highest);
+            // Without any league, the first figure still says what the players need for it.
+            const bool isOpenToAll = needs.Empty() && comparedNeeds.Empty();
+            if (!own && !other && (highest || isOpenToAll)) continue;
             auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, 0, std::nullopt));
             if (own) figure.Picture = Make<AssetConfig>(own->Theme.GemImageAsset);
             if (other) figure.ComparedPicture = Make<AssetConfig>(other->Theme.GemImageAsset);
             if (own && !compared) figure.Name = own->LocalizedName();
             figure.Lock = levels->CheckFeatureLocked(FeatureLocks::ARENAS) ? FeatureLocks::ARENAS
                                                                            : FeatureLocks::LEAGUES;
-            figure.Needs = needs, figure.ComparedNeeds = comparedNeeds;
+            figure.Needs = needs;
+            figure.ComparedNeeds = comparedNeeds;
         }
     }
 
@@ -167,9 +179,13 @@ struct PageWriter {
 
     void GameScore() const {
         Figure("SCORE_AVERAGE", Counter("AverageScore"), keys.Named("Game.Average", "ScorePercentile"));
+        const DateTime bestDay = Day(*player, "HighScore");
         Figure("SCORE_BEST", Counter("HighScore"), keys.Named("Game.Highest", "ScorePercentile")).Date =
-            Day(*player, "HighScore");
-        if (compared) Figure("SCORE_BINGOS", Counter("BingoWordsPlayed")), LastBingo();
+            bestDay;
+        if (compared) {
+            Figure("SCORE_BINGOS", Counter("BingoWordsPlayed"));
+            LastBingo();
+        }
     }
 
     void Milestones() const {
@@ -181,9 +197,9 @@ struct PageWriter {
         Streaks();
         DuelStreaks();
         Leagues();
-        // Each bucket also counts the plays of the higher ones.
-        const int from50 = own("Words.ScoreBuckets.Fifty"),
-                  from40 = std::max(own("Words.ScoreBuckets.Forty"), from50);
+        // Each bucket also counts the plays of the higher buckets.
+        const int from50 = own("Words.ScoreBuckets.Fifty");
+        const int from40 = std::max(own("Words.ScoreBuckets.Forty"), from50);
         const int from30 = std::max(own("Words.ScoreBuckets.Thirty"), from40);
         for (auto [label, count] : {std::pair{"SCORE_WORDS_30", from30 - from40},
                  {"SCORE_WORDS_40", from40 - from50}, {"SCORE_WORDS_50", from50}}) {
@@ -196,14 +212,14 @@ struct PageWriter {
     }
 
     void LifeTime() const {
-        Figure("SCORE_REGULAR_WINS", Counter("Wins"));  // Express has a page of its own
+        Figure("SCORE_REGULAR_WINS", Counter("Wins"));  // without express games
         Streaks();
         DuelStreaks();
         Leagues();
     }
 
     void HeadToHead() const {
-        auto& record = *compared->HeadToHeadStats;  // from the player's side
+        auto& record = *compared->HeadToHeadStats;  // Wins are the player's, Losses the other player's wins
         auto add = [&](const char* label, int own, int other) {
             page.Figures.push_back(Make<ScoreFigureModel>(label, std::max(own, 0), std::max(other, 0)));
         };
@@ -218,8 +234,8 @@ struct PageWriter {
         auto named = [](auto stat) -> Measure {
             return [stat](auto& of) { return (ProfileStats(*of.Stats).*stat)(); };
         };
-        const Measure mastered = named(&ProfileStats::DailyPuzzleMastered),
-                      pieces = named(&ProfileStats::DailyPuzzlePieces);
+        const Measure mastered = named(&ProfileStats::DailyPuzzleMastered);
+        const Measure pieces = named(&ProfileStats::DailyPuzzlePieces);
         if (!Any(mastered) && !Any(pieces)) return;
         Figure("SCORE_PUZZLES_MASTERED", mastered);
         Figure("SCORE_PUZZLE_PIECES", pieces);
@@ -254,7 +270,8 @@ std::vector<Ref<ScoreCardModel>> LoadScoreCards(const Profile& player, const Pro
         ScoreCardModel::Page page;
         const PageWriter express{page, player, compared, LexaroStats::Page(GameMode::EXPRESS)};
         if (byMode && express.Any(express.Counter("Words.PlayedCount"))) {
-            (express.*write)(), card->Express = page;
+            (express.*write)();
+            card->Express = page;
         }
         if (!card->Normal.Figures.empty()) cards.push_back(card);
     };
@@ -263,8 +280,11 @@ std::vector<Ref<ScoreCardModel>> LoadScoreCards(const Profile& player, const Pro
     }
     add("SCORE_WORD_SCORE", "book", &PageWriter::WordScore, true);
     add("SCORE_GAME_SCORE", "trophy", &PageWriter::GameScore, true);
-    compared ? add("SCORE_LIFETIME", "flag", &PageWriter::LifeTime, false)
-             : add("SCORE_MILESTONES", "flag", &PageWriter::Milestones, true);
+    if (compared) {
+        add("SCORE_LIFETIME", "flag", &PageWriter::LifeTime, false);
+    } else {
+        add("SCORE_MILESTONES", "flag", &PageWriter::Milestones, true);
+    }
     add("SCORE_DAILY_PUZZLE", "calendar", &PageWriter::DailyPuzzle, false);
     add("SCORE_COLLECTIONS", "cards", &PageWriter::Collections, false);
     return cards;
@@ -274,7 +294,8 @@ std::vector<Ref<ScoreCardModel>> LoadScoreCards(const Profile& player, const Pro
 
 namespace {
 
-// One part of two ratings. Whatever either lacks counts as nothing.
+// Reads one part of the rating from two ratings. Parts and figures that a rating doesn't have count as 0
+// points.
 template <class Part>
 struct PartReader {
     Ref<Part> current, other;
@@ -292,7 +313,8 @@ struct PartReader {
     template <class K>
     PartReader& Figure(const char* label, Ref<K> Part::* member, const Ref<KpiConfig>& config) {
         if (!config || config->MaxScore <= 0) return *this;
-        const Ref<K>&now = (*current).*member, &before = (*other).*member;
+        const Ref<K>& now = (*current).*member;
+        const Ref<K>& before = (*other).*member;
         auto& figure = *model->Figures.emplace_back(Make<ScoreElementModel>());
         figure.Label = label;
         figure.Kpi = now ? now : Make<K>();

@@ -1,4 +1,5 @@
-// What a profile shows: cards of statistics, and the rating by its parts. Labels are the keys of texts.
+// The models of a profile: the cards with statistics, and the rating with its parts. Labels are keys of
+// localised texts.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
@@ -15,9 +16,8 @@ enum class ScoreComparisonBest : int32_t { OTHER = 0, PLAYER = 1, NONE = 2, BOTH
 ENUM_NAMES(ScoreComparisonBest, OTHER, PLAYER, NONE, BOTH)
 
 inline ScoreComparisonBest BestOf(int player, int other) {
-    return player == other ? ScoreComparisonBest::NONE
-        : player > other   ? ScoreComparisonBest::PLAYER
-                           : ScoreComparisonBest::OTHER;
+    if (player == other) return ScoreComparisonBest::NONE;
+    return player > other ? ScoreComparisonBest::PLAYER : ScoreComparisonBest::OTHER;
 }
 
 // ---- Statistics ----
@@ -25,14 +25,14 @@ inline ScoreComparisonBest BestOf(int player, int other) {
 struct ScoreFigureModel : Object {
     const char* Label;
     int Value;
-    std::optional<int> ComparedValue;  // in a comparison
-    int Percentile = -1;               // none: no medal
-    DateTime Date;                     // of a record; the earliest when it is not known
-    Ref<AssetConfig> Picture, ComparedPicture;  // in place of the numbers
-    Text Name;                                  // of what the picture shows; told when there is only one
-    FeatureLocks Lock = FeatureLocks::NONE;     // whose feature it is of, if either player has it not yet
-    Text Needs, ComparedNeeds;                  // in place of the number of who has not
-    NavigationViews Opens{};                    // with a tap
+    std::optional<int> ComparedValue;  // the other player's, in a comparison
+    int Percentile = -1;               // -1: no medal
+    DateTime Date;                     // when a record was set; DateTime::Min() if that isn't known
+    Ref<AssetConfig> Picture, ComparedPicture;  // shown instead of the numbers
+    Text Name;                                  // of what the picture shows; empty in a comparison
+    FeatureLocks Lock = FeatureLocks::NONE;  // the feature that the figure is about, if it can be locked
+    Text Needs, ComparedNeeds;  // shown instead of the number if that player hasn't unlocked the feature
+    NavigationViews Opens{};  // where a tap leads
 
     ScoreFigureModel(const char* label, int value, std::optional<int> compared)
         : Label(label), Value(value), ComparedValue(compared) {}
@@ -40,9 +40,9 @@ struct ScoreFigureModel : Object {
 
 struct PlayedWordMilestone : Object {
     const char* Label = "";
-    Ref<LexaroPlayerModel> Player;  // in a comparison
+    Ref<LexaroPlayerModel> Player;  // who has played the word; only set in a comparison
     Ref<StatWord> Word;
-    int Score = 0;  // of its whole turn
+    int Score = 0;  // of the whole turn
     DateTime Date;
 };
 
@@ -60,13 +60,13 @@ struct ScoreCardModel : Object {
     };
 
     const char *Title = "", *Icon = "";
-    Ref<LexaroProfileModel> Player, Compared;  // none on the player's own profile
+    Ref<LexaroProfileModel> Player, Compared;  // Compared is null on the player's own profile
     Page Normal;
-    std::optional<Page> Express;  // once either of the two has played such games
-    bool ShowsExpress = false;    // as chosen
+    std::optional<Page> Express;  // set if one of the players has played express games
+    bool ShowsExpress = false;  // the player has chosen the page Express
 };
 
-// Those that there is something to say on; `compared` may be none.
+// Returns the cards that have something to show. `compared` may be null.
 std::vector<Ref<ScoreCardModel>> LoadScoreCards(
     const Ref<LexaroProfileModel>& player, const Ref<LexaroProfileModel>& compared);
 
@@ -87,10 +87,10 @@ struct IntStat {
 struct ScoreElementModel : Object {
     Text Label;
     IntStat Score;
-    Ref<Lexaro::Kpi> Kpi;  // as the server has it; never null
-    Ref<KpiConfig> Config;  // of a figure
-    const char* Category = "";                    // of a part, for analytics
-    std::vector<Ref<ScoreElementModel>> Figures;  // of a part
+    Ref<Lexaro::Kpi> Kpi;  // what the server has sent; never null
+    Ref<KpiConfig> Config;  // only set for a figure
+    const char* Category = "";  // only set for a part; used in analytics events
+    std::vector<Ref<ScoreElementModel>> Figures;  // only set for a part
 };
 
 struct ScoreMeterModel : Object {
@@ -98,12 +98,12 @@ struct ScoreMeterModel : Object {
 
     IntStat Score;
     int ScorePercentile = 0;
-    std::vector<Ref<ScoreElementModel>> Parts;  // those that are worth any points
-    Ref<LexaroPlayerModel> Player, Compared;    // the latter in a comparison
+    std::vector<Ref<ScoreElementModel>> Parts;  // without those that can't earn any points
+    Ref<LexaroPlayerModel> Player, Compared;  // Compared is only set in a comparison
     bool IsLocked = false, IsComparedLocked = false, IsNew = false;
     int RequiredLevel = 0;
 
-    // `other` is the player's previous rating, or that of whom he is compared with.
+    // `other` is the player's previous rating or, in a comparison, the other player's rating.
     ScoreMeterModel(const ScoreConfig& config, const LexaroScore& score, const LexaroScore& other);
     int TierOf(int score) const {
         return std::min(int(IntStat::Share(score, Score.MaxValue) * NUM_TIERS), NUM_TIERS - 1);

@@ -1,4 +1,4 @@
-// A profile: the player's own, or another's beside it.
+// The popup with a profile: the player's own, or another player's compared with it.
 #include "app/games/api/question_popups.h"
 #include "app/games/api/start_match.h"
 #include "app/games/language_select_vm.h"
@@ -36,7 +36,7 @@ namespace Lexaro {
 
 namespace {
 
-// Who he is, and what the player can do about him.
+// The top of a profile: who the player is, with buttons to start a game, to add a favourite and so on.
 class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     static constexpr size_t MAX_LANGUAGES = 3;
 
@@ -56,8 +56,9 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         _name.Set(player.DisplayName());
         _isOpponent.Set(!player.IsSelf());
         _showOptions.Set(player.IsSelf() || Service<IChatRoomLexaroService>()->IsAvailable());
-        if (player.IsVisibleBot || player.IsHiddenBot() ||
-            Service<IBotService>()->IsComputer(player.UserId)) {
+        const bool isComputer =
+            player.IsVisibleBot || player.IsHiddenBot() || Service<IBotService>()->IsComputer(player.UserId);
+        if (isComputer) {
             _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
         } else if (player.AccountCreated) {
             _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), player.AccountCreated->ToLocalTime()));
@@ -74,18 +75,20 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
 
         ShowLeague(player.LeagueTierId);
         const auto& tiles = Service<IVanityService>()->GetAllTileModels();
-        _showSocialVIP.Set(!_isOpponent && std::ranges::any_of(tiles, [](auto& tile) {
+        auto isSocialReward = [](auto& tile) {
             return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete();
-        }));
+        };
+        _showSocialVIP.Set(!_isOpponent && std::ranges::any_of(tiles, isSocialReward));
 
         const bool isApproachable =
             _isOpponent && !player.IsVisibleBot && !player.IsBlocked && !player.HasBlockedMe;
         _showFavouriteButton.Set(
             isApproachable && !Service<IChatRoomLexaroService>()->IsUserBlocked(player.UserId));
         _isAlreadyFavourite.Set(player.IsFavorite());
-        _displayStartGameButton.Set(isApproachable &&
+        const bool canStartGame = isApproachable &&
             Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
-            !Service<IGameDataService>()->GetActiveGameWithPlayer(player.UserId));
+            !Service<IGameDataService>()->GetActiveGameWithPlayer(player.UserId);
+        _displayStartGameButton.Set(canStartGame);
     }
 
     void ShowLeague(int tierId) {
@@ -108,12 +111,14 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         Service<ILexaroPlayerService>()->FavoritePlayer(
             Model(), state,
             [self = Weak(this), state](const HarbixResponse<>& response) {
-                if (self) {
-                    response.IsSuccess() ? self->_isAlreadyFavourite.Set(state)
-                                         : self->_tooltipTrigger.Raise();
+                if (!self) return;
+                if (response.IsSuccess()) {
+                    self->_isAlreadyFavourite.Set(state);
+                } else {
+                    self->_tooltipTrigger.Raise();
                 }
             },
-            true);
+            /*fromProfile=*/true);
     }
 
     void OpenOptions() {
@@ -139,8 +144,8 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     ObservableList<GameLocale> _availableLocales{true};
     Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite,
         _displayStartGameButton;
-    Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}},
-        _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
+    Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}};
+    Observable<Action<>> _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
     Observable<Action<>> _startGame{{this, &ScoreHeaderVM::StartGame}};
     Observable<Action<>> _choosePhoto{&ChoosePhoto};
     Observable<Action<>> _openSocialVIP{
@@ -154,14 +159,14 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     }};
     Observable<Action<>> _onCollectionsClicked{
         [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY); }};
-    ObservableEvent _tooltipTrigger;  // the server has refused a favourite
+    ObservableEvent _tooltipTrigger;  // opens a tooltip if the server refuses a favourite
 };
 
 class ScorePopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        Ref<LexaroPlayerModel> ComparedProfile;  // the player himself for his own
-        Weak<Node> SourceButton;                 // the picture that was tapped, if any
+        Ref<LexaroPlayerModel> ComparedProfile;  // whose profile is shown; may be the player of this device
+        Weak<Node> SourceButton;  // the picture that was tapped, if any
 
         explicit Config(const Ref<LexaroPlayerModel>& player, Weak<Node> source = {})
             : PopupConfig("ScorePopupContent", "popups/score.ab"),
@@ -203,17 +208,17 @@ public:
     }
 
 private:
-    // The picture that was tapped comes onto the page, and goes back in the end.
+    // Moves the picture that the player tapped onto the page, or back when the page closes.
     Routine Fly(bool in) {
         constexpr float seconds = 0.2f;
         const auto source = ConfigAs<Config>().SourceButton;
         if (!source || !source->Rect()) co_return;
         const auto from = source->Rect()->WorldRect();
-        if (in) co_await NextFrame();  // until then the page has no places
+        if (in) co_await NextFrame();  // the page has no layout before
         _portrait->node.GetOrAdd<CanvasGroup>().alpha = 0;
         _flyingPortrait->node.SetActive(true);
         for (float t = 0; t < 1; t += Frame::Delta() / seconds) {
-            const auto to = _portrait->WorldRect();  // the page moves, too
+            const auto to = _portrait->WorldRect();  // the page is moving as well
             const float way = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, in ? t : 1 - t);
             _flyingPortrait->scale = Vec3(1, 1, 1);
             const float scale = std::lerp(from.width, to.width, way) / _flyingPortrait->WorldRect().width;
@@ -227,7 +232,8 @@ private:
         _flyingPortrait->node.SetActive(false);
         _portrait->node.GetOrAdd<CanvasGroup>().alpha = 1;
     }
-    void OnEnabled() override { Land(); }  // another popup has covered it, and cut the flight short
+    // Another popup may have covered this one and stopped the flight.
+    void OnEnabled() override { Land(); }
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter,
@@ -237,17 +243,17 @@ private:
     }
     const LexaroPlayerModel& Shown() const { return *ConfigAs<Config>().ComparedProfile; }
 
-    // What the server has counted, this device knows only in part: both profiles are fetched anew, and kept ones do if that fails.
+    // Requests both profiles and ratings, because this device doesn't know everything that the server has
+    // counted. If the server doesn't answer, the popup shows what is saved on this device.
     void LoadProfile() {
         _isLoading.Set(true);
         _errorRetrievingProfile.Set(false);
-        const bool isOnline = NetworkHealthHelper::IsInternetReachable(),
-                   isRated = _scores->IsFeatureEnabled();
-        _awaited = 1;
+        const bool isOnline = NetworkHealthHelper::IsInternetReachable();
+        const bool isRated = _scores->IsFeatureEnabled();
+        _awaited = 1;  // for the call of OnAnswered below
         ++_round;
         if (isOnline) {
-            // the server may keep silent
-            _patience = TickerTimeout(_isComparison ? 10 : 5, [this] { ShowKept(); });
+            _timeout = TickerTimeout(_isComparison ? 10 : 5, [this] { ShowKept(); });
             _profiles->SetDirty(_profiles->Self()->UserId);
             _profiles->GetProfile(_profiles->Self()->UserId, Await([](auto&) {}));
         }
@@ -256,9 +262,10 @@ private:
                 [self = Weak(this), counted = Await([](auto&) {})](const PlayerScoreResult& result) {
                     if (!self) return;
                     self->_ownScore = result;
-                    if (counted.round == self->_round) counted(result);
-                    // a rise is told only once
-                    else if (result.IsNew && !self->_isComparison) {
+                    if (counted.round == self->_round) {
+                        counted(result);
+                    } else if (result.IsNew && !self->_isComparison) {
+                        // The answer is late. But a new rating is only reported once, so it is still shown.
                         self->BindScoreMeter();
                     }
                 });
@@ -281,7 +288,7 @@ private:
             _ownScore = _scores->LoadCachedPlayerScore();
         }
     }
-    // Other answers that come later are for the next look.
+    // Shows what is saved on this device. Profiles and ratings that arrive later are used the next time.
     void ShowKept() {
         ++_round;
         LoadKeptScore();
@@ -289,30 +296,36 @@ private:
         OnAnswered();
     }
 
+    // A callback for an answer that the popup is waiting for. After the timeout or another LoadProfile, it
+    // does nothing.
     template <class Take>
     struct Awaited {
         Weak<ScorePopupContent> popup;
         int round;
         Take take;
         void operator()(const auto& answer) const {
-            if (popup && popup->_round == round) take(answer), popup->OnAnswered();
+            if (!popup || popup->_round != round) return;
+            take(answer);
+            popup->OnAnswered();
         }
     };
     template <class Take>
     Awaited<Take> Await(Take take) {
-        return ++_awaited, Awaited<Take>{this, _round, take};
+        ++_awaited;
+        return Awaited<Take>{this, _round, take};
     }
 
     void OnAnswered() {
-        if (--_awaited > 0) return;
-        _patience.Dispose();
+        --_awaited;
+        if (_awaited > 0) return;
+        _timeout.Dispose();
         _isLoading.Set(false);
         if (_isComparison && !_comparedProfile) return _errorRetrievingProfile.Set(true);
         if (_comparedProfile) {
             _comparedProfile->LoadUserInventory();
             if (_comparedProfile->Dto) _shownPlayer.Set(_comparedProfile);
         }
-        // the cards come when the meter is through with it
+        // If the dial celebrates a new rating, the cards follow when it has finished.
         const bool celebrates = !_isComparison && _ownScore.IsNew;
         BindScoreMeter();
         if (!celebrates) ShowCards();
@@ -324,7 +337,7 @@ private:
     }
 
     void OnProfileChanged(const LexaroProfileModel& changed) {
-        // by the player: starred, or blocked
+        // The player has starred or blocked the other player, or has undone that.
         if (_comparedProfile && changed.UserId == _comparedProfile->UserId) {
             _comparedProfile->IsBlocked = changed.IsBlocked;
             _comparedProfile->SetFlag(LexaroPlayerFlags::FAVORITE, changed.IsFavorite());
@@ -342,10 +355,12 @@ private:
         }
     }
 
-    // Without the ratings the statistics are shown all the same.
+    // Shows the rating. If there is none, this reports that the dial has finished, so that the cards are
+    // shown.
     void BindScoreMeter() {
         const auto& [current, previous, isNew] = _ownScore;
-        const auto other = _isComparison ? _comparedScore : previous ? previous : current;
+        const auto& before = previous ? previous : current;
+        const auto other = _isComparison ? _comparedScore : before;
         if (!current || !other) return TierUpAnimationsFinishedEvent::Raise();
         Service<ILevelUpService> levels;
         auto meter = Make<ScoreMeterModel>(_scores->Config(), *current, *other);
@@ -355,13 +370,19 @@ private:
         meter->IsLocked = levels->CheckFeatureLocked(FeatureLocks::LEXARO_SCORE);
         meter->IsComparedLocked = _isComparison && _comparedProfile->Level < meter->RequiredLevel;
         meter->IsNew = isNew;
-        (_isComparison ? _hasComparedMeter : _hasMeter).Set(true);
-        (_isComparison ? _comparedMeterModel : _scoreMeterModel).Set(meter);
+        if (_isComparison) {
+            _hasComparedMeter.Set(true);
+            _comparedMeterModel.Set(meter);
+        } else {
+            _hasMeter.Set(true);
+            _scoreMeterModel.Set(meter);
+        }
 
         Service<ITriggerService> triggers;
-        if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() &&
-            !triggers->HintRunning()) {
-            triggers->CheckTrigger(FtueSequences::SCORE, nullptr, false);
+        const bool mayExplain = !_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() &&
+            !triggers->HintRunning();
+        if (mayExplain) {
+            triggers->CheckTrigger(FtueSequences::SCORE, /*callback=*/nullptr, /*allowDynamic=*/false);
         }
     }
 
@@ -377,8 +398,9 @@ private:
 
     Weak<RectTransform> _portrait, _flyingPortrait;
     bool _isComparison = false;
-    int _awaited = 0, _round = 0;
-    TickerTimeout _patience;
+    int _awaited = 0;  // answers that LoadProfile is waiting for
+    int _round = 0;  // changes when older answers don't count any more
+    TickerTimeout _timeout;
     PlayerScoreResult _ownScore;
     Ref<LexaroProfileModel> _comparedProfile;
     Ref<LexaroScore> _comparedScore;
@@ -393,14 +415,16 @@ void RegisterScorePopup() {
     REGISTER_PARTS(ScoreHeaderVM, ScorePopupContent);
 }
 
-// Without an id it is for whom the model names, or else the player's own.
+// Opens the profile of the player with the model's id. Without an id, it opens the profile of the model's
+// player, or else the player's own.
 void RouteScorePopup() {
     Service<GlobalPopupManager>()->Add(
         NavigationViews::POPUP_PROFILE, [](const Ref<NavigationModel>& nav, Answer<bool> callback) {
             Ref<LexaroPlayerModel> player = Service<ILexaroProfileService>()->Self();
             Weak<Node> source;
             if (auto named = nav.As<ScoreNavigationModel>(); named && named->PlayerModel) {
-                player = named->PlayerModel, source = named->SourceButton;
+                player = named->PlayerModel;
+                source = named->SourceButton;
             }
             if (!nav->Id.Empty()) {
                 const int userId = ParseNumber<int>(nav->Id).value_or(0);

@@ -36,7 +36,7 @@ ScoreService::ScoreService() {
         [this](auto&) { _serviceCacheByUser.clear(); });
 }
 
-// ---- What the settings say ----
+// ---- Settings ----
 
 const ScoreConfig& ScoreService::Config() {
     if (!_config) {
@@ -83,9 +83,9 @@ ServiceCache<LexaroScoreResponse>& ScoreService::CacheOf(int userId) {
     auto isFresh = [this, userId](const LexaroScoreResponse&) {
         const int limit = userId == OwnId() ? Config().PlayerScoreRepositoryExpiringTime
                                             : Config().OtherPlayersScoreRepositoryExpiringTime;
-        return limit > 0 &&
-            IsFresh(PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min()),
-                TimeSpan::FromSeconds(limit));
+        if (limit <= 0) return false;
+        const DateTime fetched = PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min());
+        return IsFresh(fetched, TimeSpan::FromSeconds(limit));
     };
     return _serviceCacheByUser.try_emplace(userId, proxy, onLoad, isFresh).first->second;
 }
@@ -101,12 +101,13 @@ void ScoreService::RequestSelfPlayerScore(Answer<PlayerScoreResult> callback) {
         [held = OwnKept(KeyOf(OwnId())), callback = std::move(callback)](const Ref<LexaroScore>& score) {
             const bool isNew =
                 score && (!held || held->LastUpdate != score->LastUpdate || held->Score != score->Score);
-            if (isNew && held) {
+            const bool hasOlder = isNew && held;
+            if (hasOlder) {
                 auto previous = Make<LexaroScoreResponse>();
                 previous->LexaroScore = held;
                 Service<DiskBasedCache>()->Set(PreviousKey(), previous);
             }
-            callback({score, isNew && held ? held : OwnKept(PreviousKey()), isNew});
+            callback({score, hasOlder ? held : OwnKept(PreviousKey()), isNew});
         });
 }
 

@@ -1,3 +1,4 @@
+// Loads the ratings of players, and keeps them on this device for a while.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
@@ -26,13 +27,13 @@ public:
     PlayerScoreResult LoadCachedPlayerScore() override;
 
 private:
-    Ref<TierConfig> BandOf(int percentile);
+    Ref<TierConfig> BandOf(int percentile);  // null if there is no such band
     ServiceCache<LexaroScoreResponse>& CacheOf(int userId);
 
     Connections _connections;
 };
 
-// What the player does on the screens of a profile.
+// Reports what the player does on the screens of a profile.
 namespace ScoreAnalytics {
 void Transition(int userId);
 void Impression(int userId, const char* entityCategory);

@@ -23,6 +23,7 @@ TEST(StatKeys, AreQualifiedAndStrippedAgain) {
     EXPECT_EQ(GetImpactedGroupings("W", GameType::LEXARO, Lexaro::GameMode::MODERN),
         (std::vector<Text>{"W.LEXARO", "W.LEXARO.MODERN", "W.MODERN", "W.LEXARO.CONTEMPORARY",
             "W.LEXARO.NON_TOURNAMENT_STYLE", "W.CONTEMPORARY", "W.NON_TOURNAMENT_STYLE"}));
+
     for (auto* tail :
         {"", ".LEXARO.CLASSIC", ".LEXARO.NON_TOURNAMENT_STYLE", ".CLASSIC", ".LEXARO", ".lexaro.classic"}) {
         EXPECT_EQ(GetRootStat(Concat("Words.Length.5", tail)), "Words.Length.5") << tail;
@@ -35,17 +36,24 @@ TEST(StatKeys, AreQualifiedAndStrippedAgain) {
 TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
     auto config = ScoreConfig::GenerateDefault();
     LexaroScore score, nothing;
-    (score.Core = Make<Core>())->Score = 950;
-    (score.Club = Make<Club>())->Score = 200;
+    score.Core = Make<Core>();
+    score.Core->Score = 950;
+    score.Club = Make<Club>();
+    score.Club->Score = 200;
+
     const ScoreMeterModel meter(*config, score, nothing);
-    EXPECT_EQ(std::tuple(meter.Score.Value, meter.Score.Difference(), meter.Parts.size()),
-        std::tuple(1000, 1000, 5u));
-    EXPECT_EQ(std::tuple(meter.TierOf(199), meter.TierOf(200), meter.TierOf(1000)), std::tuple(0, 1, 4));
-    EXPECT_EQ(
-        std::pair(meter.RangeOf(1), meter.RangeOf(4)), std::pair(std::pair(200, 399), std::pair(800, 1000)));
+    EXPECT_EQ(meter.Score.Value, 1000);
+    EXPECT_EQ(meter.Score.Difference(), 1000);
+    EXPECT_EQ(meter.Parts.size(), 5u);
+    EXPECT_EQ(meter.TierOf(199), 0);
+    EXPECT_EQ(meter.TierOf(200), 1);
+    EXPECT_EQ(meter.TierOf(1000), 4);
+    EXPECT_EQ(meter.RangeOf(1), std::pair(200, 399));
+    EXPECT_EQ(meter.RangeOf(4), std::pair(800, 1000));
 
     const ScoreMeterModel unset(ScoreConfig(), score, score);
-    EXPECT_EQ(std::tuple(unset.TierOf(unset.Score.Value), unset.Parts.size()), std::tuple(0, 0u));
+    EXPECT_EQ(unset.TierOf(unset.Score.Value), 0);
+    EXPECT_EQ(unset.Parts.size(), 0u);
 }
 
 TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
@@ -54,15 +62,25 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
         XpRange GetMinMaxXP(int) const override { return {10, 1000}; }
     };
     RunningMatch game;
-    auto scrollDown = [&](float by) { Hand::Drag("Scroll", {0, by}), game.Wait(1); };
-    auto leave = [&] { game.Tap("Back"), game.Wait(0.5); };
+    auto scrollDown = [&](float by) {
+        Hand::Drag("Scroll", {0, by});
+        game.Wait(1);
+    };
+    auto leave = [&] {
+        game.Tap("Back");
+        game.Wait(0.5);
+    };
+    auto closePopup = [&] {
+        game.Tap("Close");
+        game.Wait(0.5);
+    };
 
     // A new player has no rating yet.
     game.Start();
     game.Wait(0.6);
     game.Shot("lobby-header");
     game.Tap("SettingsButton");
-    game.Tap("Close"), game.Wait(0.5);
+    closePopup();
     game.Tap("Header/Avatar/Touch");
     game.Await("Meter/Locked");
     game.Wait(0.5);
@@ -85,6 +103,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
         game.Until([&] { return score() > before; });
         best = std::max(best, score() - before);
     }
+
     game.AwaitTurn();
     game.Choose({"Resign", "ConfirmResign"});
     game.Tap("Skip");
@@ -97,11 +116,14 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Tap("Meter/Details");
     game.Wait(3);
     game.Shot("profile-own");
-    EXPECT_EQ(game.Reads("Experience/Stars"), Concat(self->Xp - 10, " / 990")) << "of this level";
+    EXPECT_EQ(game.Reads("Experience/Stars"), Concat(self->Xp - 10, " / 990"))
+        << "The stars are counted from the beginning of the level";
     auto& stats = *self->Stats;
     EXPECT_EQ(stats.WordStats.At("HighestModernScoringWord")->Score(), best);
     const ProfileStats named(stats);
-    EXPECT_EQ(std::tuple(named.GamesPlayed(), named.GameWins(), named.GameLoss()), std::tuple(1, 0, 1));
+    EXPECT_EQ(named.GamesPlayed(), 1);
+    EXPECT_EQ(named.GameWins(), 0);
+    EXPECT_EQ(named.GameLoss(), 1);
     EXPECT_EQ(named.WordAverageScore(), std::lround(named.WordTotalScore() / 3.0));
     EXPECT_NE(game.Reads("Cards").find(Concat(" | ", best, " | ")), std::string::npos);
     EXPECT_EQ(game.Reads("Card/Results"), "Won 0 | Tied 0 | Lost 1");
@@ -112,29 +134,37 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
 
     game.Tap("Meter/Head/Share");
     game.Await("Picture/Meter");
-    EXPECT_EQ(game.Reads("Picture/Meter/Dial/Open"), Concat(rating)) << "he may share it at once";
+    EXPECT_EQ(game.Reads("Picture/Meter/Dial/Open"), Concat(rating))
+        << "The picture shows the whole score at once, ready to be shared";
     EXPECT_FALSE(game.Sees("Picture/Meter/Details"));
     game.Look("profile-share");
-    game.Tap("Close"), game.Wait(0.5);
+    closePopup();
 
     game.Tap("Meter/Head/Info");
     game.Wait(0.8);
     game.Shot("profile-info");
-    game.Tap("Close"), game.Wait(0.5);
+    closePopup();
+
     game.Tap("Part");
     game.Await("Chart");
     game.Wait(0.6);
     game.Shot("profile-detail");
     EXPECT_EQ(game.Await("Chart").Children().size(), 3u);
     leave();
-    for (auto* shot : {"profile-own-2", "profile-own-3"}) scrollDown(400), game.Shot(shot);
+
+    for (auto* shot : {"profile-own-2", "profile-own-3"}) {
+        scrollDown(400);
+        game.Shot(shot);
+    }
     for (int press = 0; press < 20; ++press) {
-        Hand::Press(Key::Tab), game.Wait(0.05);
-        EXPECT_FALSE(game.Sees("Figure/TabFrame")) << "Enter does nothing there";
+        Hand::Press(Key::Tab);
+        game.Wait(0.05);
+        EXPECT_FALSE(game.Sees("Figure/TabFrame"))
+            << "Tab passes over figures, because Enter does nothing there";
     }
     leave();
 
-    // Beside the opponent, who has won that game.
+    // The opponent's profile is compared with the player's. The opponent has won the game.
     Service<ILexaroPlayerService>()->ShowPlayerProfile(11);
     game.Await("ComparedMeter");
     game.Wait(0.6);
@@ -142,21 +172,26 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(game.Sees(own)) << own;
     EXPECT_TRUE(game.Reads("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1"))
         << game.Reads("Cards/Card/ComparedFigures");
-    for (auto* shot : {"profile-compared-2", "profile-compared-3"}) scrollDown(400), game.Shot(shot);
+    for (auto* shot : {"profile-compared-2", "profile-compared-3"}) {
+        scrollDown(400);
+        game.Shot(shot);
+    }
 
     auto opponent = Service<ILexaroPlayerService>()->GetPlayer(11);
     game.Tap("Favourite");
     game.Until([&] { return opponent->IsFavorite(); });
-    auto block = [&] {
+
+    auto toggleBlock = [&] {
         game.Tap("Options");
         game.Tap("BlockRow");
         game.Tap("Accept");
         game.Wait(1);
     };
-    block();
+    toggleBlock();
     EXPECT_FALSE(game.Sees("Favourite") || game.Sees("Challenge"));
-    block();  // no longer
+    toggleBlock();
     EXPECT_TRUE(game.Sees("Favourite"));
+
     game.Tap("Challenge");
     game.Await("VS");
 }
@@ -165,12 +200,14 @@ TEST(Profile, AnotherPlayersIsAskedForAgainWhenItHasNotCome) {
     RunningGame game;
     game.Start();
     game.Wait(1);
+
     game.TellServer("faults=garbage,garbage,garbage,garbage");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, "12");
     game.Await("Retry");
     game.Wait(0.5);
     game.Shot("profile-failed");
     EXPECT_EQ(game.Reads("Cards"), "");
+
     game.TellServer("faults=");
     game.Tap("Retry");
     game.Await("ComparedMeter");
@@ -184,14 +221,18 @@ TEST(Profile, IsShownAsItWasKeptWhileTheServerIsSilent) {
     RunningGame game;
     game.Start();
     game.Wait(1);
+
+    // Lets the server answer again, however the test ends.
     const Connection end([] { RunningGame::TellServer("hold=off"); });
     game.TellServer("hold=on");
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
     game.Until([&] { return game.Sees("Cards") && game.Reads("Cards").starts_with("Words in matches"); }, 10);
     game.Look("profile-kept");
     EXPECT_FALSE(game.Sees("Meter/Locked"));
+
     game.TellServer("hold=off");
-    game.Await("Meter/Locked");  // his first score
+    game.Await("Meter/Locked");  // comes with the player's first score
+
     game.TellServer("hold=on");
     Service<IPopupsService>()->DestroyAllPopups();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(12);
@@ -212,22 +253,23 @@ TEST(Profile, KeepsExpressGamesApart) {
     game.Await("Card/Modes");
     EXPECT_EQ(game.Reads("Card/Figures"), "Average | 0 | Best | 0");
     game.Tap("Card/Modes/Express");
-    LexaroProfileEvent::Raise(self);  // he has put on another tile, for instance
+    LexaroProfileEvent::Raise(self);  // as when the player has chosen another tile
     game.Wait(0.5);
     game.Shot("profile-express");
     EXPECT_TRUE(game.Reads("Card/Figures").ends_with(Concat(" | ", scored))) << game.Reads("Card/Figures");
     const auto words = game.Reads("Card/Words");
     EXPECT_NE(words, "");
+
     game.Tap("Card/Modes/Normal");
     game.Wait(0.1);
     EXPECT_EQ(game.Reads("Card/Words"), "");
 
-    // Who does not want to see such words sees blank tiles.
-    struct Prude : IBadWordFilter {
+    // If the player doesn't want to see sensitive words, blank tiles take their place.
+    struct StrictFilter : IBadWordFilter {
         bool IsBadWord(std::string_view) const override { return true; }
         bool ContainsBadWord(std::string_view) const override { return true; }
     };
-    CommonServiceFactory::Register<IBadWordFilter>(Make<Prude>());
+    CommonServiceFactory::Register<IBadWordFilter>(Make<StrictFilter>());
     self->PrivacyHideSensitiveWords = true;
     game.Tap("Card/Modes/Express");
     game.Wait(0.5);

@@ -1,24 +1,26 @@
-// What the screens of a profile are made of; their files are in popups/score.
+// What the views of a profile have in common. Their screen files are in popups/score.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "framework/mvvm/singleton_event.h"
 
 namespace Lexaro {
 
+// Raised when the dial of a rating has finished all its animations.
 struct TierUpAnimationsFinishedEvent : SingletonEvent<TierUpAnimationsFinishedEvent> {};
 
 enum class AsyncLoadedViewStates : int32_t { Loading, Loaded, NotVisible, FirstTimeVisible, Visible };
 ENUM_NAMES(AsyncLoadedViewStates, Loading, Loaded, NotVisible, FirstTimeVisible, Visible)
 
-// Whether a view is within the scroll view around it. It has come in when it is well inside, and left when it is wholly out.
+// Tells whether a view is visible in the scroll view around it. The view becomes visible when it is well
+// inside, and stays so until it is completely outside.
 struct ViewportWatch {
     Observable<AsyncLoadedViewStates> State;
     Observable<bool> HasBeenVisible;
 
-    void Look(Node& view);
+    void Look(Node& view);  // to be called in every frame
 };
 
-// A view in a long column, which makes its entrance when it is first seen.
+// The base of views in a long column. Screen files can play an animation when a view is first seen.
 template <class M>
 class BaseScoreAsyncLoadedVM : public ViewModel<M> {
 protected:

@@ -15,7 +15,8 @@
 
 namespace Harbix {
 
-// A file for each payment, named by its transaction. Like a real store's, they are none of the game's data.
+// The folder with a file for each payment that hasn't been confirmed yet. The files are named after the
+// transactions. They aren't part of the game's data, just as with a real store.
 static std::filesystem::path Payments() {
     return Device::DataFolder() / "development-store";
 }
@@ -26,6 +27,7 @@ static StorePayment Payment(const Text& productId, const Text& transactionId) {
             {"Payload", DevelopmentReceipt::Payload(productId, transactionId)}}))};
 }
 
+// The price is the last part of the id that is a number with five or more digits.
 static std::optional<int> CentsOf(const Text& productId) {
     std::optional<int> cents;
     for (auto& part : Split(productId, "_")) {

@@ -1,5 +1,6 @@
-// Stands in for the platform's store where there is none. It asks as that would, says that it takes no money, and writes
-// receipts that the game server checks. A product costs what its id says: "gems_50_00099" is $0.99.
+// Replaces the platform's store on computers without one. It asks the player as a real store does, but takes
+// no money, and writes receipts that the game server checks. The id of a product contains its price:
+// "gems_50_00099" costs $0.99.
 #pragma once
 #include "metagame/store/platform_store.h"
 
@@ -14,13 +15,13 @@ public:
     void StartPurchase(const IAPItemModel& product, const Text& name) override;
     std::vector<StorePayment> Unconfirmed() const override;
     void Confirm(const Text& transactionId) override;
-    bool CanRestore() const override { return false; }  // all that it sells is used up
+    bool CanRestore() const override { return false; }  // all its products are used up by the player
     void Restore(Answer<bool> done) override { done(false); }
 
 private:
     void Pay(const Text& productId);
 
-    bool _declines = false;
+    bool _declines = false;  // declines all payments, for tests
     Connection _command;
 };
 

@@ -22,17 +22,19 @@ void EntryPurchaseModule::TryToPay() {
         Log::Error("EntryPurchaseModule trying to pay with a null purchase model");
         return _event.OnNoActionTaken();
     }
-    if (model->HasFreeEntry) return _event.ConsumeFreeEntry(), _event.DoPaidAction();
+    if (model->HasFreeEntry) {
+        _event.ConsumeFreeEntry();
+        _event.DoPaidAction();
+        return;
+    }
     const Text& from = model->UpsellNavigationFromString;
-    if (TryToPay(model->MainCost, model->ShouldShowMainUpsell, from, &Event::OnMainCostPaid,
-            &Event::OnMainUpsellShown)) {
-        return;
-    }
+    const bool isMainCostHandled = TryToPay(model->MainCost, model->ShouldShowMainUpsell, from,
+        &Event::OnMainCostPaid, &Event::OnMainUpsellShown);
+    if (isMainCostHandled) return;
     if (_event.TryToPayWithAd()) return;
-    if (TryToPay(model->FallbackCost, model->ShouldShowFallbackUpsell, from, &Event::OnFallbackCostPaid,
-            &Event::OnFallbackUpsellShown)) {
-        return;
-    }
+    const bool isFallbackHandled = TryToPay(model->FallbackCost, model->ShouldShowFallbackUpsell, from,
+        &Event::OnFallbackCostPaid, &Event::OnFallbackUpsellShown);
+    if (isFallbackHandled) return;
     _event.OnNoActionTaken();
 }
 

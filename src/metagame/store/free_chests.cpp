@@ -31,14 +31,14 @@ void FreeChests::Load() {
         });
 }
 
-// One that has been watched, or has come back, is worth a look again.
+// Called when the chests have been loaded or one of them has changed.
 void FreeChests::Follow() {
     const bool isAnyReady =
         std::ranges::any_of(_chests, [](auto& chest) { return chest->State() == ProductState::READY; });
     const auto before = std::exchange(_isAnyReady, isAnyReady);
-    if (before != isAnyReady) {
-        SetNew(before ? true : PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true));
-    }
+    if (before == isAnyReady) return;
+    // Right after the start, the dot stays as the player has left it. Later changes bring it back.
+    SetNew(before.has_value() || PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true));
 }
 
 bool FreeChests::AreNew() const {

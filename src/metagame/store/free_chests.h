@@ -1,4 +1,5 @@
-// The dot on the store's tab for a chest that costs a video: from when it can be had until the player has been there.
+// Shows a dot on the store's tab while there is a chest that the player can get for watching a video. The dot
+// disappears when the player visits the store.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "base/signal.h"
@@ -10,8 +11,9 @@ namespace Lexaro {
 
 struct ChestsOfPlayer {
     std::vector<Ref<StoreItemModel>> _chests;
-    std::optional<bool> _isAnyReady;
-    Connections _connections, _changes;
+    std::optional<bool> _isAnyReady;  // empty until the chests are loaded
+    Connections _connections;
+    Connections _changes;  // to the chests
 };
 
 class FreeChests final : public BaseService,

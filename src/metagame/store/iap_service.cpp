@@ -17,6 +17,12 @@ using Reason = PurchaseFailureReason;
 
 // ---- Prices ----
 
+static IAPServiceState StateFor(IPlatformStore::Access access) {
+    using enum IPlatformStore::Access;
+    if (access == Open) return IAPServiceState::AVAILABLE;
+    return access == Forbidden ? IAPServiceState::BLOCKED : IAPServiceState::UNAVAILABLE;
+}
+
 void IAPService::Connect(const std::vector<Text>& initialSkus) {
     static constexpr const char* Process = "IAPService.InitEnginePurchasing";
     if (_state == IAPServiceState::AVAILABLE || _state == IAPServiceState::REQUESTING) return;
@@ -27,9 +33,7 @@ void IAPService::Connect(const std::vector<Text>& initialSkus) {
         using enum IPlatformStore::Access;
         EndTelemetryProcessEvent::Raise(Process);
         if (!self) return;
-        self->_state = access == Open ? IAPServiceState::AVAILABLE
-            : access == Forbidden     ? IAPServiceState::BLOCKED
-                                      : IAPServiceState::UNAVAILABLE;
+        self->_state = StateFor(access);
         self->_errorAtInitialize |= access != Open;
         if (access == Open) {
             self->GetProductListBySkus(initialSkus, nullptr);
@@ -46,7 +50,8 @@ void IAPService::Listen() {
     _connections += _store->OnFailed.Connect([this](Reason reason) { OnFailed(reason); });
     _connections += _store->OnDeferred.Connect([this] { Deliver({PURCHASE_DEFERRED}); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
-        if (!_products.Empty()) Fetch(_products.Keys(), nullptr);  // the store writes prices in it, too
+        // The store formats its prices for the player's language.
+        if (!_products.Empty()) Fetch(_products.Keys(), nullptr);
     });
     _connections += GameConsole::AddCallback(
         "store-restore",
@@ -62,7 +67,11 @@ void IAPService::GetProductListBySkus(const std::vector<Text>& skus, Answer<> kn
     std::vector<Text> wanted;
     std::ranges::copy_if(
         skus, std::back_inserter(wanted), [&](auto& sku) { return !_products.Contains(sku); });
-    wanted.empty() || !IsAvailable() ? known() : Fetch(wanted, std::move(known));
+    if (wanted.empty() || !IsAvailable()) {
+        known();
+    } else {
+        Fetch(wanted, std::move(known));
+    }
 }
 
 void IAPService::Fetch(const std::vector<Text>& skus, Answer<> known) {
@@ -73,7 +82,8 @@ void IAPService::Fetch(const std::vector<Text>& skus, Answer<> known) {
                 if (product.price.Empty()) {
                     Log::Info("Null localized price string for product", {{"product", product.sku}});
                 } else {
-                    self->_lastPriced = self->_products[product.sku] = product;
+                    self->_products[product.sku] = product;
+                    self->_lastPriced = product;
                 }
             }
             if (auto brand = CommonServiceFactory::GetServiceIfExists<BrandController>()) {
@@ -83,7 +93,8 @@ void IAPService::Fetch(const std::vector<Text>& skus, Answer<> known) {
         });
 }
 
-// A comma stands in the prices of other countries' stores, and where the player's own language has it in any number.
+// Guesses this from the last price that the store has sent. A comma points to another country's store, unless
+// the player's own language uses it in all numbers.
 bool IAPService::IsDollarCurrency() const {
     auto has = [&](std::string_view part) {
         return _lastPriced.price.View().find(part) != std::string::npos;
@@ -91,13 +102,14 @@ bool IAPService::IsDollarCurrency() const {
     return has("$") && !has("US") && (!has(",") || Culture::Current().decimal == ",");
 }
 
-// ---- A payment ----
+// ---- Payments ----
 
 void IAPService::Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback) {
     auto* product = Product(sku);
     if (!product) return callback({PRODUCT_SKU_FAIL, EnumName(Reason::ProductUnavailable)});
     _buying = sku;
     _buyer = std::move(callback);
+    // A payment for this product may be left over from a purchase that was interrupted.
     for (auto& payment : Unconfirmed()) {
         if (payment.ProductId == sku) return OnPaid(payment);
     }
@@ -115,8 +127,18 @@ void IAPService::OnPaid(const StorePayment& payment) {
 
 void IAPService::OnFailed(Reason reason) {
     if (reason != Reason::Unknown) return Fail(reason);
+    // Some stores report a failure without a reason, and then the payment after all. So wait for a moment.
     const float seconds = Settings::PurchaseUnknownErrorDelaySeconds();
     _doubt = TickerTimeout(seconds, [this] { Fail(Reason::Unknown); });
+}
+
+static IAPResponseStatus StatusOf(Reason reason) {
+    switch (reason) {
+        case Reason::UserCancelled: return PURCHASE_CANCEL;
+        case Reason::PaymentDeclined: return PURCHASE_FAIL_PAYMENT_DECLINED;
+        case Reason::ExistingPurchasePending: return PURCHASE_DEFERRED;
+        default: return PURCHASE_FAIL_ERROR;
+    }
 }
 
 void IAPService::Fail(Reason reason) {
@@ -125,11 +147,7 @@ void IAPService::Fail(Reason reason) {
         .WithDimension("failure_reason", reason)
         .Warn("Purchase failed");
     if (reason == Reason::PurchasingUnavailable) _state = IAPServiceState::BLOCKED;
-    const auto status = reason == Reason::UserCancelled ? PURCHASE_CANCEL
-        : reason == Reason::PaymentDeclined             ? PURCHASE_FAIL_PAYMENT_DECLINED
-        : reason == Reason::ExistingPurchasePending     ? PURCHASE_DEFERRED
-                                                        : PURCHASE_FAIL_ERROR;
-    Deliver({status, EnumName(reason)});
+    Deliver({StatusOf(reason), EnumName(reason)});
 }
 
 void IAPService::Deliver(const IAPResponse& response) {
@@ -141,18 +159,21 @@ void IAPService::Deliver(const IAPResponse& response) {
 
 static Value Parsed(const Text& json) try {
     return json.Empty() ? Value() : ParseJson(json);
-} catch (const FormatError&) {  // its message would quote the receipt
+} catch (const FormatError&) {
+    // The error isn't logged, because its message would quote the receipt.
     Log::Warn("PAYMENT - A receipt could not be read");
     return {};
 }
 
+// Empty for maps and lists.
 static Text TextOf(const Value& value) {
     return value.Is<Value::Map>() || value.Is<Value::List>() ? nullptr : value.ToText();
 }
 
 void UnpackReceipt(const StorePayment& payment, HarbixPurchaseRequest& request) {
     const Value receipt = Parsed(payment.Receipt);
-    const Text store = TextOf(receipt["Store"]), payload = TextOf(receipt["Payload"]);
+    const Text store = TextOf(receipt["Store"]);
+    const Text payload = TextOf(receipt["Payload"]);
     request.TransactionId = payment.TransactionId;
     if (store == "GooglePlay") {
         const Value proof = Parsed(payload);
@@ -171,7 +192,9 @@ void UnpackReceipt(const StorePayment& payment, HarbixPurchaseRequest& request) 
 Text PaymentId(const StorePayment& payment) {
     const Value receipt = Parsed(payment.Receipt);
     if (TextOf(receipt["Store"]) != "GooglePlay") return payment.TransactionId.Or("");
-    const Text order = TextOf(Parsed(TextOf(Parsed(TextOf(receipt["Payload"]))["json"]))["orderId"]);
+    const Value payload = Parsed(TextOf(receipt["Payload"]));
+    const Value purchase = Parsed(TextOf(payload["json"]));
+    const Text order = TextOf(purchase["orderId"]);
     if (order.Null()) {
         Log::Warn("PAYMENT - The Google receipt json does not include the info for field orderId");
     }

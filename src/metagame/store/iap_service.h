@@ -1,4 +1,5 @@
-// The only one that talks to the platform's store: prices, and one payment at a time. It grants nothing.
+// The only class that talks to the platform's store. It fetches prices and handles one payment at a time. It
+// doesn't give the player what was paid for.
 #pragma once
 #include "metagame/store/platform_store.h"
 #include "platform/foundation/clock.h"
@@ -36,11 +37,12 @@ public:
     Text GetIsoCode() const override { return _lastPriced.isoCurrencyCode; }
     bool IsDollarCurrency() const override;
 
-    void Connect(const std::vector<Text>& initialSkus);  // unless it is
-    void GetProductListBySkus(const std::vector<Text>& skus, Answer<> known);  // as far as they can be had
+    void Connect(const std::vector<Text>& initialSkus);  // does nothing if the store is connected
+    // Fetches the products that aren't known yet. `known` is called even if some of them are unavailable.
+    void GetProductListBySkus(const std::vector<Text>& skus, Answer<> known);
     const IAPItemModel* Product(const Text& sku) const { return _products.Find(sku); }
 
-    // what is paid for and not yet delivered is not paid again
+    // If an earlier payment for this product is still unconfirmed, the player doesn't pay again.
     void Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback);
     std::vector<StorePayment> Unconfirmed() const {
         return IsAvailable() ? _store->Unconfirmed() : std::vector<StorePayment>();
@@ -49,7 +51,7 @@ public:
     bool CanRestore() const override { return !_errorAtInitialize && _store->CanRestore(); }
     void RestoreTransaction(Answer<bool> callback) override { _store->Restore(std::move(callback)); }
 
-    Signal<> OnUnclaimedPayment;  // one has come for which nobody waits
+    Signal<> OnUnclaimedPayment;  // a payment has arrived that no Purchase is waiting for
 
 private:
     void Listen();
@@ -63,15 +65,16 @@ private:
     bool _errorAtInitialize = false;
     OrderedMap<Text, IAPItemModel> _products;
     IAPItemModel _lastPriced;
-    Text _buying;  // the product for which the buyer waits
+    Text _buying;  // the product of the purchase that _buyer is waiting for
     Answer<IAPResponse> _buyer;
-    TickerTimeout _doubt;  // stores report a failure without a reason, and then the payment after all
+    TickerTimeout _doubt;  // waits for the payment after a failure without a reason
     Connections _connections;
     Service<IPlatformStore> _store;
 };
 
-// Each store wraps its proof in a way of its own. A receipt that can't be read goes to the server as it is.
+// Copies the store's proof of payment into the request. Each store has its own format. If a receipt can't be
+// parsed, the server gets it as it is.
 void UnpackReceipt(const StorePayment& payment, HarbixPurchaseRequest& request);
-Text PaymentId(const StorePayment& payment);  // by which the store's own books know it
+Text PaymentId(const StorePayment& payment);  // the id under which the store itself knows the payment
 
 }

@@ -36,7 +36,7 @@ namespace {
 
 using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
 
-// Chests, packs and tokens are drawn and numbered by the server.
+// Chests, card packs and charms aren't plain: the server draws their contents and gives them their ids.
 bool IsPlain(const Text& commodityKey) {
     const HarbixRewardModel goods(commodityKey, 1);
     return !goods.IsChest() && !goods.IsCardPack() && !goods.IsCharm();
@@ -50,23 +50,25 @@ void AddLine(Lines& lines, const Text& commodityKey, int quantity) {
 
 // ---- Purchases ----
 
+// Answers a purchase. If `live`, the server has answered it already. Returns false if the purchase has to
+// wait for the server.
 bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool live) {
     if (live) return true;
     const auto request = asked.Request.As<HarbixPurchaseRequest>();
     const auto listing = Service<StoreListingService>()->FindListing(request->StoreListingName);
     if (!listing || !listing->Debit || !listing->Credit) return false;
-    if (!std::ranges::all_of(
-            listing->Credit->Adjustments, IsPlain, [](auto& line) { return line->CommodityKey; })) {
-        return false;
-    }
+    const bool isPlain = std::ranges::all_of(
+        listing->Credit->Adjustments, IsPlain, [](auto& line) { return line->CommodityKey; });
+    if (!isPlain) return false;
 
     auto receipt = Make<InventoryTransactionResponse>();
     receipt->Inventory = Make<InventoryResponse>();
     receipt->Adjustments = Make<InventoryAdjustmentDto>();
+    // Adds the quantity to what the player owns. Returns false if the player doesn't have enough.
     auto settle = [&](const Text& key, int quantity) {
         auto& owned = receipt->Inventory->OwnedItems[key];
         if (!owned) {
-            owned = Make<UserInventoryLineItemDto>(),
+            owned = Make<UserInventoryLineItemDto>();
             owned->Count = Service<ILexaroProfileService>()->GetInventory(key);
         }
         owned->Count += quantity;
@@ -82,7 +84,7 @@ bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool
     answer.Data->PurchasedStoreListing = listing;
 
     auto purchase = FromStoreListing(*listing);
-    // had the server taken the request itself, it knows the purchase by that
+    // The request may have reached the server after all. By this id, the server recognises the purchase.
     purchase->Id = request->TransactionId;
     Service<ClientActionLog>()->Record(purchase);
     return true;
@@ -90,15 +92,16 @@ bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool
 
 // ---- Quests ----
 
-// As the server listed them last, and what has been collected since.
+// The quests as the server has last listed them, without the prizes that were collected since.
 struct KnownQuests {
     Ref<ChallengesGetResponse> list;
 
-    // The prizes of the milestones up to there and, if it is `whole`, that of the quest itself. None: the server has to see to it.
+    // Returns the prizes of the milestones up to `upTo` and, if `whole`, those of the quest itself. Returns
+    // nothing if only the server can grant them. The prizes then count as collected.
     std::optional<Lines> Collect(const Text& id, std::optional<int> upTo, bool whole) {
-        auto found = list ? std::ranges::find(list->Challenges, id, [](auto& quest) { return quest->Id; })
-                          : decltype(list->Challenges.begin()){};
-        if (!list || found == list->Challenges.end()) return std::nullopt;
+        if (!list) return std::nullopt;
+        auto found = std::ranges::find(list->Challenges, id, [](auto& quest) { return quest->Id; });
+        if (found == list->Challenges.end()) return std::nullopt;
         auto& quest = **found;
         if (quest.RedeemedDate || (whole && !quest.IsComplete())) return std::nullopt;
 
@@ -121,7 +124,7 @@ struct KnownQuests {
 };
 
 template <class Grant>
-void Grants(ResponseOf<Grant>& answer, const Text& id, const Lines& lines) {
+void SetPrizes(ResponseOf<Grant>& answer, const Text& id, const Lines& lines) {
     answer.Data = Make<Grant>();
     if (lines.empty()) return;
     auto& grant =
@@ -145,15 +148,15 @@ void InstallQuests(OfflineResponses& offline) {
     auto acknowledge = [known](const NetworkRequest& asked, ResponseOf<ChallengeAcknowledgedResponse>& answer,
                            bool live) {
         if (live) return true;
-        const auto path = Split(asked.Endpoint, "/");  // "challenges/acknowledge/7-20000/3"
+        const auto path = Split(asked.Endpoint, "/");  // such as "challenges/acknowledge/7-20000/3"
         const auto upTo = path.size() > 3 ? ParseNumber<int>(path[3]) : std::nullopt;
-        auto prizes = known->Collect(path[2], upTo, false);
+        auto prizes = known->Collect(path[2], upTo, /*whole=*/false);
         if (!prizes) return false;
         auto action = Make<ClaimQuestMilestoneClientAction>();
         action->Key = path[2];
         action->MilestoneKey = Concat(upTo.value_or(std::numeric_limits<int>::max()));
         Service<ClientActionLog>()->Record(action);
-        Grants(answer, path[2], *prizes);
+        SetPrizes(answer, path[2], *prizes);
         return true;
     };
     offline.Install(Api::AcknowledgeChallenge, acknowledge);
@@ -162,17 +165,17 @@ void InstallQuests(OfflineResponses& offline) {
         [known](const NetworkRequest& asked, ResponseOf<ChallengeDismissResponse>& answer, bool live) {
             if (live) return true;
             const Text id = Split(asked.Endpoint, "/")[1];
-            auto prizes = known->Collect(id, std::nullopt, true);
+            auto prizes = known->Collect(id, /*upTo=*/std::nullopt, /*whole=*/true);
             if (!prizes) return false;
             auto action = Make<CompleteQuestClientAction>();
             action->Key = id;
             Service<ClientActionLog>()->Record(action);
-            Grants(answer, id, *prizes);
+            SetPrizes(answer, id, *prizes);
             return true;
         });
 }
 
-// ---- What the server refuses ----
+// ---- Actions that the server refuses ----
 
 struct OfflineRefusals : Object {
     Connection heard =
@@ -181,7 +184,7 @@ struct OfflineRefusals : Object {
 };
 
 void OfflineRefusals::TakeBack() {
-    // he may be at a match, whose boosts are paid from it
+    // Refreshed at once, because the player may be in a match and pay for boosts from the inventory.
     Service<ILexaroProfileService>()->RefreshInventory();
     DomainEvents::Raise(ChallengesAssignedDomainEvent());
     Service<StoreListingService>()->Expire();

@@ -1,3 +1,4 @@
+// Lets the player buy things and collect prizes of quests while there is no server.
 #pragma once
 #include "base/answer.h"
 
@@ -8,11 +9,12 @@ struct StoreListingSkuDto;
 
 namespace Lexaro {
 
-// With "offline" switched on: purchases for what the player owns and the prizes of quests are settled here while there is no
-// server. It hears of them later; what it refuses is taken back.
+// Answers purchases with the game's own currencies and the prizes of quests on this device while there is no
+// server. The server is told later, and what it refuses is undone. Does nothing while the setting
+// "kd-config-offline-enabled" is off. A change of this setting counts from the next start on.
 void InstallOfflinePlay(Answer<> done);
 
-// What was bought without a server.
+// The record that tells the server about a purchase made without it.
 Ref<InternalPurchaseAction> FromStoreListing(const StoreListingSkuDto& listing);
 
 }

@@ -1,4 +1,4 @@
-// What a player does while the server is away, with the whole client and the real server.
+// Tests what a player can do while the server is away, with the whole client and the real game server.
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
@@ -23,15 +23,16 @@ struct OfflinePlay : testing::Test, RunningGame {
     Service<NetworkService> network;
 
     void Open() {
-        troubled = true;  // without a server, and with its refusals
+        troubled = true;  // errors are logged while the server is away, and when it refuses something
         settings["kd-config-offline-enabled"] = "true";
         Start();
-        Quit();  // the switch counts from the next start on
+        // The setting takes effect at the next start.
+        Quit();
         Start();
         Give("Gems", 300);
     }
     int Owns(const Text& key) { return profile->GetInventory(key); }
-    // At the server, without a word to this client.
+    // Changes the count on the server only. The client doesn't hear of it.
     void Adjust(const Text& key, int quantity) {
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = key;
@@ -63,15 +64,19 @@ struct OfflinePlay : testing::Test, RunningGame {
 
 TEST_F(OfflinePlay, WhatIsBoughtWithoutAServerIsThereAtOnceAndReachesItOnce) {
     Open();
-    const int gems = Owns("Gems"), coins = Owns("Coins");
+    const int gems = Owns("Gems");
+    const int coins = Owns("Coins");
     store->GetProducts("CoinStore", nullptr);
     Wait(1);
+
     TakeServerAway();
     BuyCoins();
     Until([&] { return Owns("Coins") == coins + 2500; });
     EXPECT_EQ(Owns("Gems"), gems - 100);
     EXPECT_TRUE(Service<ClientActionLog>()->HasPendingClientActionsToSend());
-    Quit();  // with the server still away: the disk alone knows of it
+
+    // The server is still away, so the purchase is only on the disk now.
+    Quit();
     Start();
     Until([&] { return !Service<ClientActionLog>()->HasPendingClientActionsToSend(); });
     profile->RefreshInventory();
@@ -85,10 +90,12 @@ TEST_F(OfflinePlay, WhatTheServerRefusesIsTakenBackAndThePlayerIsTold) {
     const int coins = Owns("Coins");
     store->GetProducts("CoinStore", nullptr);
     Wait(1);
+
     Adjust("Gems", -Owns("Gems"));  // spent on another device
     TakeServerAway();
     BuyCoins();
     Until([&] { return Owns("Coins") == coins + 2500; });
+
     TakePrizes();
     BringServerBack();
     EXPECT_EQ(Owns("Coins"), coins);
@@ -96,27 +103,31 @@ TEST_F(OfflinePlay, WhatTheServerRefusesIsTakenBackAndThePlayerIsTold) {
     Until([&] { return Reads("Card").find("undone") != std::string::npos; });
 }
 
-// The server's list, and then each prize once.
+// OfflineResponses remembers the quests that the server has listed, and gives each prize once.
 TEST_F(OfflinePlay, AQuestsPrizeIsCollectedWithoutAServer) {
     Open();
     auto list = Make<ChallengesGetResponse>();
     auto& quest = *list->Challenges.emplace_back(Make<ChallengeDto>());
     quest.Id = "300-1";
-    quest.Goal = quest.Progress = 5;
+    quest.Goal = 5;
+    quest.Progress = 5;
     auto& prize = *quest.Rewards.emplace_back(Make<Prize>());
     prize.CommodityKey = "Coins";
     prize.Quantity = 70;
     auto live = Response::Success<ChallengesGetResponse>(list);
+
     auto ask = [&](auto request) {
         auto asked = NetworkRequestFactory::CreateNetworkRequest(std::move(request), nullptr);
         return Service<OfflineResponses>()->GetResponse(*asked);
     };
+
     Service<OfflineResponses>()->DecorateCompletedResponse(
         *NetworkRequestFactory::CreateNetworkRequest(Api::ListChallenges(), nullptr), *live);
+
     auto answer = ask(Api::DismissChallenge("300-1")).As<ResponseOf<ChallengeDismissResponse>>();
     ASSERT_TRUE(answer);
     EXPECT_EQ(
         answer->Data->ChallengeInventoryAdjustments.at(0)->Adjustments->Adjustments.at(0)->Quantity, 70);
-    EXPECT_FALSE(ask(Api::DismissChallenge("300-1"))) << "once";
+    EXPECT_FALSE(ask(Api::DismissChallenge("300-1"))) << "The prize can be collected only once";
     EXPECT_TRUE(ask(Api::ListChallenges()).As<ResponseOf<ChallengesGetResponse>>()->Data->Challenges.empty());
 }

@@ -1,5 +1,5 @@
-// The store of the device's maker, where things cost money. It keeps each payment until the game confirms that the goods
-// were delivered, also across restarts.
+// The interface to the platform's store, which sells things for real money. The store keeps each payment,
+// even after a restart, until the game confirms that the player has received the goods.
 #pragma once
 #include "base/answer.h"
 #include "base/decimal.h"
@@ -12,14 +12,14 @@ namespace Harbix {
 
 struct IAPItemModel {
     Text sku;
-    Text price;  // as the store writes it
+    Text price;  // formatted by the store, such as "$0.99"
     Decimal localizedPrice;
     Text isoCurrencyCode;
 };
 
 struct StorePayment {
     Text ProductId, TransactionId;
-    Text Receipt;  // never for a log
+    Text Receipt;  // must never be logged
 };
 
 enum class PurchaseFailureReason : int32_t {
@@ -35,21 +35,24 @@ ENUM_NAMES(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending
 
 class IPlatformStore {
 public:
+    // Forbidden: the device doesn't allow purchases.
     enum class Access : uint8_t { Failed, Open, Forbidden };
 
     virtual ~IPlatformStore() = default;
     virtual void Connect(Answer<Access> done) = 0;
     virtual void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) = 0;
-    // one of the signals follows
+    // Lets the player pay. One of the signals below tells the result.
     virtual void StartPurchase(const IAPItemModel& product, const Text& name) = 0;
+    // The payments that Confirm wasn't called for yet.
     virtual std::vector<StorePayment> Unconfirmed() const = 0;
     virtual void Confirm(const Text& transactionId) = 0;
-    virtual bool CanRestore() const { return true; }  // sells what can come back
+    // Whether the store sells anything that can be restored on another device.
+    virtual bool CanRestore() const { return true; }
     virtual void Restore(Answer<bool> done) = 0;
 
-    Signal<StorePayment> OnPaid;  // also when nobody waits for it any more
+    Signal<StorePayment> OnPaid;  // also for payments that no purchase waits for any more
     Signal<PurchaseFailureReason> OnFailed;
-    Signal<> OnDeferred;  // somebody else has to approve, perhaps in days
+    Signal<> OnDeferred;  // another person has to approve the payment, which may take days
 };
 
 }

@@ -16,8 +16,9 @@
 
 namespace Lexaro {
 
+// The offers for players who are short of gems. The trigger and the logo stand for the mode in which the
+// player wanted to buy something.
 static constexpr struct {
-    // of the mode that it interrupts
     const char *trigger, *storefront, *liveOpsStorefront, *logo, *logoArchive;
 } gemsUpsells[] = {
     {NO_TRIGGER_SPECIFIED, "UpsellGemStore", "UpsellLiveOpsGemStore", nullptr, nullptr},
@@ -46,7 +47,7 @@ void LexaroPurchaseMessaging::Init() {
     });
 }
 
-// ---- Short of something ----
+// ---- When the player can't pay ----
 
 void LexaroPurchaseMessaging::RegisterOutOfCommodityPopup(
     const Text& trigger, const CurrencyUpsellBasePopupConfig& config) {
@@ -72,16 +73,19 @@ void LexaroPurchaseMessaging::DisplayIACCannotAfford(
     _popups->OpenPopup(config);
 }
 
-// ---- Before ----
+// ---- Before a purchase ----
 
 bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const {
     if (!item.IsCurrencyPurchase() || !item.ShouldShowPrePurchaseConfirmation()) return false;
     const auto price = item.FirstDebit();
-    const int threshold = price.CommodityKey == "Gems" ? Settings::PrepurchaseThresholdGems()
-        : price.CommodityKey == "Coins"                ? Settings::PrepurchaseThresholdCoins()
-                                                       : 0;
-    return (threshold > 0 && price.Quantity >= threshold) ||
-        item.FirstCredit().CommodityCategoryKey == "Boards";
+    int threshold = 0;
+    if (price.CommodityKey == "Gems") {
+        threshold = Settings::PrepurchaseThresholdGems();
+    } else if (price.CommodityKey == "Coins") {
+        threshold = Settings::PrepurchaseThresholdCoins();
+    }
+    const bool isExpensive = threshold > 0 && price.Quantity >= threshold;
+    return isExpensive || item.FirstCredit().CommodityCategoryKey == "Boards";
 }
 
 void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed) {
@@ -89,7 +93,7 @@ void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& it
     _popups->OpenPopup(Make<PrePurchasePopup::Config>(item, std::move(agreed)), true);
 }
 
-// ---- After ----
+// ---- After a purchase ----
 
 static Ref<PopupConfig> NoAdsConfirmation(const PurchaseItemModel& item) {
     auto config = Make<GenericPromptPopup::Config>("NoAdsPurchaseConfirmationPopup", "lobby/store/popup.ab");
@@ -105,7 +109,8 @@ void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>
         : nullptr;
     const bool opensAtOnce = (item.IsAPrizeBox() || item.IsACardPack()) && item.Credits.size() == 1;
     if (cosmetic) {
-        _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), true, nullptr, true);
+        _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), /*forceNew=*/true,
+            /*opened=*/nullptr, /*ignorePause=*/true);
     } else if (opensAtOnce) {
         Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
     } else if (item.Credits.size() == 1 && item.FirstCredit().CommodityCategoryKey == "NoAds") {

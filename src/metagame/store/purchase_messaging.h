@@ -1,4 +1,5 @@
-// What the player is asked before a purchase, told after it, and offered when he can't pay.
+// The popups around a purchase: a question before it, a confirmation or an error after it, and an offer for
+// players who can't pay.
 #pragma once
 #include "metagame/store/upsell.h"
 
@@ -10,21 +11,25 @@ namespace Lexaro {
 
 class LexaroPurchaseMessaging final : public BaseService {
 public:
-    // For the purchases with this trigger; without one, for all others.
+    // Sets the offer for players who lack `config.CommodityKey` in a purchase with this trigger. The offer
+    // for NO_TRIGGER_SPECIFIED is used with all triggers that have none of their own.
     void RegisterOutOfCommodityPopup(const Text& trigger, const CurrencyUpsellBasePopupConfig& config);
+    // Shows that offer, or an error message if there is none.
     void DisplayIACCannotAfford(const Text& commodityKey, int missing, const Text& from, const Text& trigger);
 
     bool ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const;
-    void AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed);  // only when it is dear
+    // Asks the player if the purchase is expensive or has a new price. Otherwise agrees at once.
+    void AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed);
     void DisplayConfirmation(const Ref<PurchaseTransaction>& transaction);
-    // of one that has not succeeded
+    // Tells the player why a purchase hasn't succeeded. Shows nothing if the player has cancelled it.
     void DisplayError(const PurchaseTransaction& transaction, const Action<>& retry);
 
 private:
     void Init() override;
 
-    OrderedMap<Text, OrderedMap<Text, CurrencyUpsellBasePopupConfig>> _upsells;  // by commodity and trigger
-    PurchaseTransaction _failed;  // the last, for its popup
+    // By commodity, then by trigger.
+    OrderedMap<Text, OrderedMap<Text, CurrencyUpsellBasePopupConfig>> _upsells;
+    PurchaseTransaction _failed;  // the last purchase that has failed, for the error popup
     Service<IPopupsService> _popups;
 };
 

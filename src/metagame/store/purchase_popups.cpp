@@ -23,7 +23,7 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
     return boxes;
 }
 
-// ---- Before ----
+// ---- Before a purchase ----
 
 void PrePurchasePopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _item, _contents, _chestPrefab, _hasChestPrefab, _self, _isFrame);
@@ -70,9 +70,10 @@ void PrePurchasePopup::Settle() {
     ConfigAs<Config>().Agreed(false);
 }
 
-// ---- After ----
+// ---- After a purchase ----
 
-// They show what he had before, until the connection ends; what flies up is added.
+// Sets the header's counters back to the values from before the purchase, so that the fly-ups can add to
+// them. When the connection ends, the counters follow the profile again.
 static Connection HoldBackCounters(const std::vector<PurchaseCommodityModel>& credited) {
     Service<IRewardService> header;
     header->SetLockState(false);
@@ -121,12 +122,14 @@ Routine DefaultPurchaseConfirmation::StartRewardFlyUpSequenceCo() {
         reward->FlyUp([flying] { --*flying; });
         co_await Seconds(0.3);
     }
-    co_await Until([flying] { return *flying == 0; }, 3);  // a fly-up that is cancelled tells nobody
+    // A fly-up that is cancelled doesn't call back, so this waits for 3 seconds at most.
+    co_await Until([flying] { return *flying == 0; }, 3);
     co_await Seconds(0.4);
     PopupContent::Accept();
 }
 
-// Another popup has covered it while the rewards flew.
+// The routine ends early if another popup covers this one while the rewards fly. Then this popup closes when
+// it comes back.
 void DefaultPurchaseConfirmation::OnEnabled() {
     if (_animationFlowBegin) After(0.4, [this] { PopupContent::Accept(); });
 }
@@ -140,13 +143,14 @@ void DefaultPurchaseConfirmation::OnClose() {
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, std::exchange(_boxes, {}), nullptr);
 }
 
-// When it was taken away. Chests wait in the inbox by themselves.
+// If the popup was removed instead of closed, the boxes are still unopened. The server keeps chests in the
+// inbox by itself, but card packs must be sent there.
 void DefaultPurchaseConfirmation::OnDestroyed() {
     SendPacksToInbox(_boxes);
     PopupContent::OnDestroyed();
 }
 
-// ---- A failure ----
+// ---- After a failure ----
 
 StoreErrorMessagePopupContent::StoreErrorConfig::StoreErrorConfig(const PurchaseTransaction& failed)
     : Config("StoreErrorPopupContent"),
@@ -163,17 +167,19 @@ void StoreErrorMessagePopupContent::Fields(ObservableBinder& binder) {
     TextErrorMessagePopupContent::Fields(binder);
 }
 
-void StoreErrorMessagePopupContent::ProcessConfig() {
+static const char* ReasonKeyOf(PurchaseState state, bool isPending) {
     using enum PurchaseState;
+    if (isPending) return "PURCHASE_ERROR_PENDING";
+    if (state == FAILED_CANNOT_AFFORD || state == PURCHASE_FAILED_DECLINED) return "PURCHASE_ERROR_DECLINED";
+    if (state == PURCHASE_FAILED_PLATFORM_UNAVAILABLE) return "PURCHASE_ERROR_NO_STORE";
+    return "PURCHASE_ERROR_GENERIC";
+}
+
+void StoreErrorMessagePopupContent::ProcessConfig() {
     auto& config = ConfigAs<StoreErrorConfig>();
     if (config.IsPending) titleLocalizationKey = "PURCHASE_PENDING_TITLE";
     TextErrorMessagePopupContent::ProcessConfig();
-    const auto state = config.PurchaseState;
-    const char* key = config.IsPending                                       ? "PURCHASE_ERROR_PENDING"
-        : state == FAILED_CANNOT_AFFORD || state == PURCHASE_FAILED_DECLINED ? "PURCHASE_ERROR_DECLINED"
-        : state == PURCHASE_FAILED_PLATFORM_UNAVAILABLE                      ? "PURCHASE_ERROR_NO_STORE"
-                                                                             : "PURCHASE_ERROR_GENERIC";
-    _reason.Set({key, config.Error->Message});
+    _reason.Set({ReasonKeyOf(config.PurchaseState, config.IsPending), config.Error->Message});
 }
 
 }

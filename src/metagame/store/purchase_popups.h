@@ -1,4 +1,4 @@
-// The popups around a purchase.
+// The popups before and after a purchase.
 #pragma once
 #include "app/popups/api/error_popups.h"
 #include "framework/mvvm/observable_list.h"
@@ -11,9 +11,10 @@ class StoreItemModel;
 struct LootBoxDisclosureModel;
 struct PrePurchaseThemeAssetRepository;
 
-std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& transaction);  // one for each box
+// The prize boxes and card packs that the purchase has granted: one model for each of them.
+std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& transaction);
 
-// Does he really want to spend so much?
+// Asks the player to confirm a purchase.
 class PrePurchasePopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -35,14 +36,17 @@ private:
     void ShowChest(const HarbixRewardModel& chest, const Ref<PrePurchaseThemeAssetRepository>& theme);
 
     Observable<Ref<Object>> _item;  // a StoreItemModel
-    ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // What a chest or a bundle contains.
+    ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // what a chest may contain, or a bundle contains
     Observable<Ref<AssetConfig>> _chestPrefab;
-    Observable<bool> _hasChestPrefab, _isFrame;  // a frame is tried on
-    Observable<int> _self;
+    Observable<bool> _hasChestPrefab;
+    // The item is a frame for the player's picture. The popup shows it around the picture of `_self`.
+    Observable<bool> _isFrame;
+    Observable<int> _self;  // user id
     Connection _theme;
 };
 
-// What he has bought flies up to his counters; then the boxes among it are opened.
+// Shows what the player has bought. When the player accepts, the goods fly up to the header's counters. Then
+// the bought prize boxes are opened.
 class DefaultPurchaseConfirmation final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -72,11 +76,11 @@ private:
     Observable<Text> _messageArgs;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
     Observable<bool> _animationFlowBegin;
-    Connection _headerLock;
-    std::vector<Ref<HarbixRewardModel>> _boxes;  // still shut
+    Connection _headerLock;  // keeps the header's counters at their old values
+    std::vector<Ref<HarbixRewardModel>> _boxes;  // not opened yet
 };
 
-// Why a purchase has failed, and whether it will come yet.
+// Tells why a purchase has failed, or that it is still pending.
 class StoreErrorMessagePopupContent final : public TextErrorMessagePopupContent {
 public:
     struct StoreErrorConfig : Config {

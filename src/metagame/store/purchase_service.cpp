@@ -54,7 +54,7 @@ void LexaroPurchaseService::GetProducts(const Text& storefront, Answer<Products>
     _listings->GetProducts(storefront, std::move(callback));
 }
 
-// ---- Can he pay? ----
+// ---- Can the player pay? ----
 
 std::optional<PurchaseCommodityModel> LexaroPurchaseService::Shortfall(const PurchaseItemModel& item) const {
     if (!item.IsCurrencyPurchase()) return std::nullopt;
@@ -106,25 +106,32 @@ Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     bool isLeft = false;
     if (co_await goesOn) co_await DoBuy(transaction, &isLeft);
     const bool isOpen = transaction->TransactionState == TransactionState::PENDING_RECOVERY;
-    // they have been told to the server; after a failure he need not watch them again
+    // The request still has to reach the server, and the watched videos belong to it. After a failure, they
+    // count for the next attempt.
     if (isOpen) item->ItemLimit->VideosWatched = 0;
-    _purchase = {};  // who hears of this one may begin the next
+    // The callbacks may start another purchase.
+    _purchase = {};
     Conclude(*purchase, transaction);
-    if (isLeft || transaction->IsCancelled()) CheckRecovery();  // the server may have been faster
+    // The server may have completed the purchase before it was cancelled.
+    if (isLeft || transaction->IsCancelled()) CheckRecovery();
 }
 
 static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger = nullptr) {
     const bool isUpsell = VideoPlacementOf(item) == AdsPlacement::OUT_OF_CURRENCY_REWARDED;
     if (!isUpsell && VideoPlacementOf(item) != AdsPlacement::STORE_REWARDED) return;
     ScreenInteractionEvent click;
-    click.InteractionType = EnumName(InteractionType::CLICK), click.InteractionCategory = "rewarded_video";
-    click.InteractionTrigger = std::move(trigger), click.ButtonName = std::move(button);
-    click.ScreenName = "store", click.EntityName = isUpsell ? "upsellGemsStore" : "store_more_offers_section",
+    click.InteractionType = EnumName(InteractionType::CLICK);
+    click.InteractionCategory = "rewarded_video";
+    click.InteractionTrigger = std::move(trigger);
+    click.ButtonName = std::move(button);
+    click.ScreenName = "store";
+    click.EntityName = isUpsell ? "upsellGemsStore" : "store_more_offers_section";
     click.EntityID = item.ListingId;
     AnalyticsModule().Publish(click);
 }
 
-// As many as its price says. Those that were seen count when he comes back for the rest.
+// Shows as many videos as the item costs. If the player closes one of them early, the videos before it still
+// count at the next attempt.
 Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all) {
     const auto item = purchase->Model;
     int& seen = item->ItemLimit->VideosWatched;
@@ -133,9 +140,9 @@ Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, An
         ReportVideo(*item, "watch_ad");
         Service<IAdsService>()->ShowRewardedVideo(
             {VideoPlacementOf(*item), purchase->VideoDetails}, watched.Taker());
-        const bool toItsEnd = co_await watched;
-        ReportVideo(*item, "close", toItsEnd ? "closed_when_video_ended" : "close_before_video_ended");
-        if (!toItsEnd) co_return all(false);
+        const bool isWatchedToEnd = co_await watched;
+        ReportVideo(*item, "close", isWatchedToEnd ? "closed_when_video_ended" : "close_before_video_ended");
+        if (!isWatchedToEnd) co_return all(false);
         ++seen;
     }
     all(true);
@@ -149,7 +156,8 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool*
     auto buying = _routines.Start(BuyAfterRecovery(transaction));
     while (buying.Running() && !*isCancelled) {
         if (_transactions->IsPaying()) {
-            loading->StopLoading(this);  // its time doesn't run while he is asked
+            // The player is busy with the platform's store, so the loading screen's time limit must not run.
+            loading->StopLoading(this);
         } else if (!loading->IsLoading(this)) {
             loading->StartLoading(
                 this, [this, isCancelled] { *isCancelled = !_transactions->IsPaying(); },
@@ -157,7 +165,8 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool*
         }
         co_await NextFrame();
     }
-    if (*isLeft = buying.Running(); *isLeft) {
+    *isLeft = buying.Running();
+    if (*isLeft) {
         buying.Stop();
         _awaited = nullptr;
         _transactions->Leave(*transaction);
@@ -165,21 +174,24 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool*
     loading->StopLoading(this);
 }
 
-// What he had cancelled, and what has come all the same, he need not buy again. All else may be bought without a server.
+// An earlier purchase of the same item may still be open. If the recovery completes it, the player doesn't
+// pay a second time. Without a server, all other items are bought at once.
 Routine LexaroPurchaseService::BuyAfterRecovery(Ref<PurchaseTransaction> transaction) {
     const bool isOffline = CommonServiceFactory::GetServiceIfExists<OfflineResponses>() &&
         !NetworkHealthHelper::IsInternetReachable();
     _awaited = transaction;
     if (!isOffline || _transactions->IsOpen(transaction->ItemModel->Name)) co_await _recovery;
+    // OnRecovered clears _awaited if the player has got the item already.
     if (std::exchange(_awaited, nullptr)) co_await _transactions->Buy(transaction);
 }
 
-// For all that was bought, however it has come.
+// Updates the limits of an item that was bought, just now or in a recovered purchase.
 void LexaroPurchaseService::Count(const PurchaseItemModel& item) {
     item.ItemLimit->IncreasePurchaseCount();
     item.ItemLimit->VideosWatched = 0;
     if (item.DisplayDetails.HasCooldown) item.DisplayDetails.StartCooldown();
-    if (item.IsRealMoneyPurchase()) _listings->Renew();  // it may end other offers, too
+    // A purchase with money may also end other offers.
+    if (item.IsRealMoneyPurchase()) _listings->Renew();
 }
 
 void LexaroPurchaseService::Conclude(
@@ -188,7 +200,7 @@ void LexaroPurchaseService::Conclude(
     const bool bought = transaction->IsSuccesfulPurchase();
     if (bought && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
     if (bought) Count(item);
-    // the server knows of other prices, limits or funds
+    // The server has refused the purchase. It may have a different price, limit or balance than this device.
     if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {
         _listings->Reprice(purchase.Model);
         _profile->RefreshInventory();
@@ -200,7 +212,8 @@ void LexaroPurchaseService::Conclude(
     if (purchase.HasToShowConfirmation) _messaging->DisplayConfirmation(transaction);
 }
 
-// By what the server says that he now has: this device may have heard of the purchase before, with a whole inventory.
+// Takes the new amounts from the server's answer. This device may have received them already, with a whole
+// inventory. So the item's credits and debits can't simply be added.
 void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transaction) {
     auto& item = *transaction.ItemModel;
     auto granted = transaction.PurchaseResponse ? transaction.PurchaseResponse->TransactionResponse : nullptr;
@@ -208,14 +221,14 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
 
     LocalInventoryEvent change;
     OrderedSet<Text> counted;
-    // which the generic currency stands for
+    // Listings name a generic currency, which stands for the medals of the current masters event.
     const auto medals = Service<ILexaroMastersService>()->CurrencyCommodity();
     for (auto* lines : {&item.Credits, &item.Debits}) {
         for (auto line : *lines) {
             if (medals && line.CommodityKey == "LexaroMastersCurrency") {
                 line.CommodityKey = medals->CommodityKey;
             }
-            // no inventory lists them
+            // Inventories don't contain charms, so there is no amount to compare.
             if (line.CommodityCategoryKey == "InboxTokens" && lines == &item.Credits) {
                 change.Credits.push_back(line);
             }
@@ -223,31 +236,35 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
             if (!owned || !counted.Add(line.CommodityKey)) continue;
             const int gain = owned->Count - _profile->GetInventory(line.CommodityKey);
             line.Quantity = std::abs(gain);
-            (gain < 0 ? change.Debits : change.Credits).push_back(line);
+            auto& side = gain < 0 ? change.Debits : change.Credits;
+            side.push_back(line);
         }
     }
     DomainEvents::Raise(change);
 }
 
-// ---- What was cut off ----
+// ---- Interrupted purchases ----
 
 void LexaroPurchaseService::CheckRecovery() {
     if (!_purchase.Running() && !_recovery.Running()) _recovery = _routines.Start(_transactions->Recover());
 }
 
 void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transaction) {
-    _listings->Renew();  // the server may have counted it before
+    // The purchase counts that this device knows may include this purchase already.
+    _listings->Renew();
     const bool isAwaited = _awaited && _awaited->ItemModel->Name == transaction->ItemModel->Name;
     if (isAwaited && transaction->IsSuccesfulPurchase()) {
         _awaited->UpdateStates(
             transaction->TransactionState, transaction->PurchaseState, transaction->RedemptionState);
         _awaited->PurchaseResponse = transaction->PurchaseResponse;
         _awaited->TransactionId = transaction->TransactionId;
-        return void(_awaited = nullptr);
+        _awaited = nullptr;
+        return;
     }
-    // he hears of the new one
     if (!transaction->IsSuccesfulPurchase()) {
-        return isAwaited ? void() : _messaging->DisplayError(*transaction, nullptr);
+        // If the player is just buying the item again, only the result of that purchase is shown.
+        if (!isAwaited) _messaging->DisplayError(*transaction, nullptr);
+        return;
     }
     Count(*transaction->ItemModel);
     UpdateInventory(*transaction);

@@ -1,3 +1,5 @@
+// Carries out purchases. It asks the player, shows the videos that pay for an item, waits for the server and
+// updates the inventory. It also finishes purchases that were interrupted.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -14,8 +16,9 @@ class TransactionService;
 
 struct PurchaseOfPlayer {
     Routines _routines;
-    RoutineHandle _purchase, _recovery;  // never both at work
-    Ref<PurchaseTransaction> _awaited;   // begins after the recovery
+    RoutineHandle _purchase;
+    RoutineHandle _recovery;  // finishes interrupted purchases; a new purchase usually waits for it
+    Ref<PurchaseTransaction> _awaited;  // the purchase that waits for the recovery
     Connections _connections;
 };
 
@@ -35,10 +38,12 @@ private:
     void CheckRecovery();
     void OnRecovered(const Ref<PurchaseTransaction>& transaction);
 
-    std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;  // the first
+    // The first commodity of which the player has too little, and how much is missing.
+    std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;
     Routine Run(Ref<LexaroPurchaseModel> purchase);
     Routine WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all);
-    Routine DoBuy(Ref<PurchaseTransaction> transaction, bool* isLeft);  // before it has ended
+    // Sets `isLeft` to true if the player has stopped waiting before the purchase has ended.
+    Routine DoBuy(Ref<PurchaseTransaction> transaction, bool* isLeft);
     Routine BuyAfterRecovery(Ref<PurchaseTransaction> transaction);
     void Count(const PurchaseItemModel& item);
     void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);

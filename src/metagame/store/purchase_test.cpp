@@ -15,7 +15,7 @@ using Kindrel::Testing::TestClock;
 
 namespace {
 
-// Does only what the test makes it do.
+// A store that does nothing on its own. The test raises its signals.
 struct IdleStore : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
     void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override {
@@ -45,15 +45,18 @@ Ref<PurchaseItemModel> Offer(int gems, ProductType type = {}, bool soldOut = fal
     auto item = Make<PurchaseItemModel>();
     item->Credits = {{"Gems", gems}};
     item->DisplayDetails.ProductType = type;
-    item->ItemLimit->PurchaseLimitPerCustomer = item->ItemLimit->PurchasesCount = soldOut;
+    if (soldOut) {
+        item->ItemLimit->PurchaseLimitPerCustomer = 1;
+        item->ItemLimit->PurchasesCount = 1;
+    }
     return item;
 }
 
 }
 
 TEST_F(Purchases, WhoIsShortIsOfferedTheSmallestPacksThatWouldDo) {
-    const UpsellOffers::Products main{
-        Offer(120), Offer(10), Offer(35, {}, true), Offer(40, ProductType::BUNDLE), Offer(500), Offer(50)};
+    const UpsellOffers::Products main{Offer(120), Offer(10), Offer(35, {}, /*soldOut=*/true),
+        Offer(40, ProductType::BUNDLE), Offer(500), Offer(50)};
     CurrencyUpsellBasePopupConfig config("Gems", "", "", "");
     for (auto [missing, expected] :
         {std::pair{1, "10 50"}, {30, "50 120"}, {50, "50 120"}, {121, "500"}, {700, "500"}}) {
@@ -64,16 +67,23 @@ TEST_F(Purchases, WhoIsShortIsOfferedTheSmallestPacksThatWouldDo) {
         }
         EXPECT_EQ(Join(packs, " "), expected) << missing;
     }
-    EXPECT_EQ(UpsellOffers::Choose(main, {Offer(99, ProductType::BUNDLE)}, config).TypeName(),
-        "sku_bundle_liveops");
-    EXPECT_EQ(UpsellOffers::Choose(main, {Offer(99, ProductType::BUNDLE, true)}, config).Bundle, main[3]);
+
+    const auto bundle = Offer(99, ProductType::BUNDLE);
+    EXPECT_EQ(UpsellOffers::Choose(main, {bundle}, config).TypeName(), "sku_bundle_liveops");
+    const auto soldOutBundle = Offer(99, ProductType::BUNDLE, /*soldOut=*/true);
+    EXPECT_EQ(UpsellOffers::Choose(main, {soldOutBundle}, config).Bundle, main[3]);
     EXPECT_EQ(UpsellOffers::Choose({}, {}, config).TypeName(), "none");
 }
 
 TEST_F(Purchases, ALimitIsLiftedASpanAfterTheFirstPurchaseOrAtItsTimeOfDay) {
+    // It is 9:00. The limit is lifted ten hours after the first purchase, or at 10:00.
     for (auto [isAbsolute, hours] : {std::pair{false, 10}, {true, 1}}) {
         clock->now = {2030, 5, 1, 9};
-        PurchaseItemLimitModel limit{2, 0, TimeSpan::FromHours(10), isAbsolute, {}};
+        PurchaseItemLimitModel limit{.PurchaseLimitPerCustomer = 2,
+            .PurchasesCount = 0,
+            .ResetSpan = TimeSpan::FromHours(10),
+            .IsAbsolute = isAbsolute,
+            .NextReset = {}};
         limit.IncreasePurchaseCount();
         EXPECT_FALSE(limit.IsPurchaseLimitReached());
         Pass(60);
@@ -152,12 +162,25 @@ TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {
     Connection counting = service.OnUnclaimedPayment.Connect([&] { ++unclaimed; });
 
     auto pay = [&](const char* product) { store->OnPaid.Raise({product, "t", "{}"}); };
+    auto failThenPay = [&] {
+        store->OnFailed.Raise(Reason::Unknown);
+        Pass(9);
+        pay("gems");
+    };
+    auto deferThenPay = [&] {
+        store->OnDeferred.Raise();
+        pay("gems");
+    };
+    auto payForOtherThenCancel = [&] {
+        pay("coins");
+        store->OnFailed.Raise(Reason::UserCancelled);
+    };
     const std::pair<std::function<void()>, IAPResponseStatus> cases[] = {
         {[&] { store->OnFailed.Raise(Reason::PaymentDeclined); }, PURCHASE_FAIL_PAYMENT_DECLINED},
-        {[&] { store->OnFailed.Raise(Reason::Unknown), Pass(9), pay("gems"); }, PURCHASE_SUCCESS},
+        {failThenPay, PURCHASE_SUCCESS},
         {[&] { store->OnFailed.Raise(Reason::Unknown); }, PURCHASE_FAIL_ERROR},
-        {[&] { store->OnDeferred.Raise(), pay("gems"); }, PURCHASE_DEFERRED},
-        {[&] { pay("coins"), store->OnFailed.Raise(Reason::UserCancelled); }, PURCHASE_CANCEL},
+        {deferThenPay, PURCHASE_DEFERRED},
+        {payForOtherThenCancel, PURCHASE_CANCEL},
     };
     for (auto& [happen, status] : cases) {
         std::vector<IAPResponseStatus> heard;
@@ -167,7 +190,7 @@ TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {
         Pass(11);
         EXPECT_EQ(heard, std::vector{status});
     }
-    EXPECT_EQ(unclaimed, 2);
+    EXPECT_EQ(unclaimed, 2);  // the payment after the deferral, and the one for coins
 }
 
 TEST_F(Purchases, EachStoresReceiptIsUnwrappedItsOwnWay) {
@@ -183,10 +206,11 @@ TEST_F(Purchases, EachStoresReceiptIsUnwrappedItsOwnWay) {
         {"googleplay", "as it is", "as it is", nullptr, "t", true},
     };
     for (auto& expected : cases) {
-        const StorePayment payment{
-            "gems", "t", ToJson(Value(Value::Map{{"Store", expected.store}, {"Payload", expected.payload}}))};
+        const Value::Map receipt{{"Store", expected.store}, {"Payload", expected.payload}};
+        const StorePayment payment{"gems", "t", ToJson(Value(receipt))};
         HarbixPurchaseRequest request;
         UnpackReceipt(payment, request);
+
         EXPECT_EQ(request.StoreReceiptData, Text(expected.data)) << expected.store;
         EXPECT_EQ(request.StoreReceiptSignature, Text(expected.signature));
         EXPECT_EQ(request.IsDebug, expected.isDebug);

@@ -81,7 +81,9 @@ void PurchaseProductVM::Buy() {
 
 void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
     if (useCustomConfirmation) purchase.HasToShowConfirmation = false;
-    if (_retriesLeft-- < 1) return;
+    const bool canRetry = _retriesLeft > 0;
+    --_retriesLeft;
+    if (!canRetry) return;
     purchase.Retry = [self = Weak(this)] {
         if (self) self->SimplePurchaseButtonVM::Buy();
     };
@@ -91,8 +93,9 @@ void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
     using enum PurchaseLimitType;
     const bool bought = transaction->IsSuccesfulPurchase();
     if (bought) {
-        _expired = purchaseType == ONE_TIME_PURCHASE ||
-            (purchaseType == LIMITED_QTY_PURCHASE && --purchaseLimit < 1);
+        if (purchaseType == LIMITED_QTY_PURCHASE) --purchaseLimit;
+        _expired =
+            purchaseType == ONE_TIME_PURCHASE || (purchaseType == LIMITED_QTY_PURCHASE && purchaseLimit < 1);
     }
     if (_expired) _costAmount.Set("STORE_PURCHASED"_text.Localize());
     if (bought && useCustomConfirmation) {

@@ -1,4 +1,4 @@
-// Parts by which any screen can sell something.
+// Components with which any screen can sell something.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/observer.h"
@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// Buys the listing that another view model shows.
+// A button that buys the item of another view model.
 class SimplePurchaseButtonVM : public ObservableBehaviour {
 public:
     enum class State : int32_t { READY = 0, REQUESTING = 1 };
@@ -28,7 +28,7 @@ private:
     void Press() { Buy(); }
 
     ObserverOf<ObservableValue> _purchaseItemModel;
-    ActionObserver _purchaseTrigger;  // an action that runs before
+    ActionObserver _purchaseTrigger;  // called before the purchase
     ObserverOf<Action<Ref<PurchaseTransaction>>> _purchaseCallback;
     ObserverOf<Text> _triggerLocation;
     bool _showConfirmation = true;
@@ -45,7 +45,7 @@ enum class PurchaseLimitType : int32_t {
 };
 ENUM_NAMES(PurchaseLimitType, REPEATABLE_PURCHASE, ONE_TIME_PURCHASE, LIMITED_QTY_PURCHASE)
 
-// The same for a listing that the screen's file names. It comes from the StoreFrontVM above.
+// Sells the listing that the screen file names. A StoreFrontVM on a node above provides the item.
 class PurchaseProductVM final : public SimplePurchaseButtonVM {
 public:
     static void Describe(PartFields& f);
@@ -60,16 +60,18 @@ private:
     void Prepare(LexaroPurchaseModel& purchase) override;
     void OnBuyFinished(Ref<PurchaseTransaction> transaction) override;
 
-    int _retriesLeft = 0;  // that the player is offered after a failure
+    int _retriesLeft = 0;  // how often the player may try again after a failure
     PurchaseLimitType purchaseType{};
     int purchaseLimit = 0;
-    bool useCustomConfirmation = false;  // the popup that is named here, in place of the usual one
+    // Whether the popup that the next two fields name replaces the usual confirmation.
+    bool useCustomConfirmation = false;
     Text confirmationAssetBundle, confirmationAssetName;
     bool _expired = false;
     Observable<Text> _amountGranted;
     Observable<Ref<AssetConfig>> _creditIcon;
 };
 
+// Loads a storefront, and gives its items to the PurchaseProductVMs on the nodes below.
 class StoreFrontVM final : public Component {
 public:
     static void Describe(PartFields& f);

@@ -1,3 +1,4 @@
+// The feature for the store, purchases and prize boxes.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -1,4 +1,4 @@
-// What live operations and artists decide about the store.
+// The configurations and themes of the store: which sections it has, and what they look like.
 #pragma once
 #include "engine/asset.h"
 #include "engine/math.h"
@@ -10,7 +10,8 @@ namespace Lexaro {
 struct StoreLobbyConfig : DynamicConfigModel {
     Text sections;  // JSON: [{"SectionId": "GemStore"}, …]
 
-    // storefronts, from the top; where no rule says which, the setting "store-lobby-sections"
+    // The storefronts that the lobby shows, from top to bottom. If no rule is active, they come from the
+    // setting "store-lobby-sections".
     static std::vector<Text> Sections();
 
     static const RecordType record;
@@ -18,17 +19,18 @@ struct StoreLobbyConfig : DynamicConfigModel {
 };
 
 struct StoreInitialSkusConfig : DynamicConfigModel {
-    Text SkuList;  // JSON
+    Text SkuList;  // JSON: ["gems_100_00099", …]
 
-    static std::vector<Text> Skus();  // whose prices are asked for at the start; never none
+    // The products whose prices are loaded at the start. Never empty.
+    static std::vector<Text> Skus();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// The theme of a listing.
+// The theme of an offer.
 struct StoreSKUAssetRepository : Asset {
-    AssetConfig backgroundGradient;  // behind its picture
+    AssetConfig backgroundGradient;  // behind the offer's picture
 
     static void Describe(PartFields& f);
 };
@@ -36,16 +38,16 @@ struct StoreSKUAssetRepository : Asset {
 // The theme of a section.
 struct StoreThemeAssetRepository : Asset {
     AssetConfig headerBackgroundGradient, backBackgroundImg;
-    // of the room behind the store, while the section is at its top or its end
+    // The colours behind the store while this section is the first or the last one in view.
     Engine::Color topGradientColor, botGradientColor;
 
     static void Describe(PartFields& f);
 };
 
-// How chests and the rarities of their cards look where a purchase is confirmed.
+// The pictures of chests and card rarities in the PrePurchasePopup.
 struct PrePurchaseThemeAssetRepository : Asset {
     struct ChestConfig {
-        Text Id;  // a part of the chests' styles
+        Text Id;  // fits all chests whose style contains it
         AssetConfig Prefab;
         static void Describe(PartFields& f);
     };
@@ -57,7 +59,8 @@ struct PrePurchaseThemeAssetRepository : Asset {
     std::vector<ChestConfig> Chests;
     std::vector<CardConfig> Cards;
 
-    const ChestConfig* GetChestConfig(const Text& styleId) const;  // the first that fits, or null
+    // Both return null if nothing fits.
+    const ChestConfig* GetChestConfig(const Text& styleId) const;
     const CardConfig* GetCardConfig(const Text& rarity) const;
     static void Describe(PartFields& f);
 };

@@ -25,7 +25,8 @@ static CacheKey StorefrontsKey() {
 }
 
 void StoreListingService::Init() {
-    Forget();  // an answer for the last player may have come since he has gone
+    // An answer for the previous player may have arrived after the last teardown.
+    Forget();
     AddCommands();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto&) { Expire(); });
@@ -39,6 +40,7 @@ void StoreListingService::Init() {
 void StoreListingService::WhenKnown(Answer<> then) {
     if (_isFresh && !(_ends && *_ends <= Clock::Instance()->ServerTime())) return then();
     _waiting.push_back(std::move(then));
+    // Others are waiting already, so a request is running.
     if (_waiting.size() > 1) return;
     if (!_store) _store = Service<DiskBasedCache>()->Get<Ref<StoreDto>>(StorefrontsKey());
 
@@ -64,10 +66,13 @@ Ref<StoreListingSkuDto> StoreListingService::FindListing(const Text& name) const
     return nullptr;
 }
 
-// Without an answer, what is kept must do for now.
+// If the request has failed, the storefronts from the cache are used for now.
 void StoreListingService::OnStoreListings(const Ref<StoreResponseDto>& data) {
     if (!data) Log().Warn("GetAllStoreListings response Data is null");
-    if (data && data->Store) Service<DiskBasedCache>()->Set(StorefrontsKey(), _store = data->Store);
+    if (data && data->Store) {
+        _store = data->Store;
+        Service<DiskBasedCache>()->Set(StorefrontsKey(), _store);
+    }
     if (data && data->PurchaseCounts) {
         for (auto& [name, limit] : _limits) limit->ResetPurchaseLimit();
         for (auto& [name, count] : data->PurchaseCounts->LimitedPurchaseCountsWithResetTime) {
@@ -133,7 +138,7 @@ StoreListingService::Products StoreListingService::ProductsOf(const Text& storef
     return products;
 }
 
-// Nobody can use the masters' medals while their event doesn't run.
+// The masters' medals are useless while their event isn't running.
 static bool IsCommodityEligible(const Text& commodityKey) {
     if (!IsLexaroMastersCurrency(commodityKey)) return true;
     auto masters = CommonServiceFactory::GetServiceIfExists<ILexaroMastersService>();
@@ -183,7 +188,8 @@ Ref<PurchaseItemModel> StoreListingService::GeneratePurchaseItemModel(
         if (auto* product = _iap->Product(listing.IapSku)) item->Price = product->price;
     }
 
-    auto& limit = *(item->ItemLimit = LimitOf(listing.Name));
+    item->ItemLimit = LimitOf(listing.Name);
+    auto& limit = *item->ItemLimit;
     limit.PurchaseLimitPerCustomer = listing.PurchaseLimitPerCustomer.value_or(0);
     limit.ResetSpan = listing.PurchaseLimitReset;
     limit.IsAbsolute = listing.PurchaseLimitResetFixed;
@@ -207,7 +213,7 @@ void StoreListingService::Reprice(Ref<PurchaseItemModel> item) {
     });
 }
 
-// ---- For developers ----
+// ---- Console commands for developers ----
 
 void StoreListingService::AddCommands() {
     auto onLimit = [this](const char* command, void (*change)(PurchaseItemLimitModel&)) {
@@ -246,7 +252,9 @@ void StoreListingService::AddCommands() {
 void StoreListingService::ListItems(const Text& contextOrIndex) {
     const auto names = _store ? _store->StoreFronts.Keys() : std::vector<Text>();
     for (int index = 0; auto& name : names) {
-        if (ParseNumber<int>(contextOrIndex) != index++ && !EqualIgnoreCase(name, contextOrIndex)) continue;
+        const bool isIndex = ParseNumber<int>(contextOrIndex) == index;
+        ++index;
+        if (!isIndex && !EqualIgnoreCase(name, contextOrIndex)) continue;
         Log().Info(Concat("Items in ", name, " [", ListingsOf(name).size(), " items]"));
         for (int i = 0; auto& listed : ListingsOf(name)) {
             Log().Info(Concat(i++, ". ", listed->StoreListing->Name));

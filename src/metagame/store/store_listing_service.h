@@ -1,4 +1,5 @@
-// The server's storefronts: asked for when somebody first needs them, kept on this device, and turned into offers.
+// Loads the server's storefronts when they are first needed, caches them on this device, and turns their
+// listings into offers.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/of_player.h"
@@ -15,8 +16,8 @@ namespace Lexaro {
 struct ListingsOfPlayer {
     Ref<StoreDto> _store;
     bool _isFresh = false;
-    std::optional<DateTime> _ends;  // of what ends first: then there is something new
-    std::vector<Text> _mappings;  // asked for last
+    std::optional<DateTime> _ends;  // when the first storefront ends, and the store must be loaded again
+    std::vector<Text> _mappings;  // the storefront mappings in the last request
     std::vector<Answer<>> _waiting;
     OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name
     Connections _connections;
@@ -29,15 +30,21 @@ class StoreListingService final : public BaseService,
 public:
     using Products = ILexaroPurchaseService::Products;
 
-    // In their storefronts' order. What costs money is among them only when the platform's store has a price for it.
+    // The offers are in the order of their storefront. Those for real money are left out if the platform's
+    // store has no price for them.
     void GetProducts(const Text& storefront, Answer<Products> callback);
     void GetProducts(std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback);
     OrderedMap<Text, Text> DisplayDetails(const Text& storefront) const;
-    Ref<StoreListingSkuDto> FindListing(const Text& name) const;  // null: this device knows none of that name
-    void Expire() { _isFresh = false; }  // the server is asked again at the next need,
-    // or now: offers that are shown follow, since they share their limits
-    void Renew() { Expire(), WhenKnown(nullptr); }
-    void Reprice(Ref<PurchaseItemModel> item);  // likewise, and this one costs what the server then says
+    Ref<StoreListingSkuDto> FindListing(const Text& name) const;  // null if this device doesn't know the name
+    // Makes the next caller load the store again.
+    void Expire() { _isFresh = false; }
+    // Loads the store again now. Offers that are on the screen get the new limits, too.
+    void Renew() {
+        Expire();
+        WhenKnown(nullptr);
+    }
+    // Like Renew, but also gives this item its new price.
+    void Reprice(Ref<PurchaseItemModel> item);
 
     Ref<PurchaseItemModel> GeneratePurchaseItemModel(
         const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);
@@ -46,7 +53,7 @@ private:
     void Init() override;
     Ref<StoreDto> Store() override { return _store; }
 
-    void WhenKnown(Answer<> then);
+    void WhenKnown(Answer<> then);  // loads the store if necessary
     void FindEnd();
     void OnStoreListings(const Ref<StoreResponseDto>& data);
     Products ProductsOf(const Text& storefront);

@@ -87,6 +87,14 @@ const PrePurchaseTheme::CardConfig* PrePurchaseTheme::GetCardConfig(const Text& 
 
 // ---- An offer ----
 
+static Text BadgeOf(const PurchaseDisplayDetails& details) {
+    if (details.IsSale) return details.OfferDisplay;
+    if (details.IsBestValue) return "SKU_TAG_BESTVALUE";
+    if (details.IsMostPopular) return "SKU_TAG_POPULAR";
+    if (details.IsLimitedTime) return "SKU_TAG_LIMITED";
+    return details.IsNew ? "SKU_TAG_NEW" : "";
+}
+
 StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std::move(item)) {
     Service<IHarbixCommodityService> commodities;
     auto& details = PurchaseModel->DisplayDetails;
@@ -95,8 +103,8 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
             Log::Warn("Credit Item has no available Commodity Model!", {{"credit_item", line.CommodityKey}});
             continue;
         }
-        (line.IsGift ? GiftRewardCommodities : RewardCommodities)
-            .push_back(Make<HarbixRewardModel>(line.CommodityKey, line.Quantity));
+        auto& rewards = line.IsGift ? GiftRewardCommodities : RewardCommodities;
+        rewards.push_back(Make<HarbixRewardModel>(line.CommodityKey, line.Quantity));
     }
     if (details.Asset.IsValid()) {
         Picture = Make<AssetConfig>(details.Asset);
@@ -109,12 +117,7 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
         }
     }
     if (PurchaseModel->IsVideoAd()) CostAssetConfig = Make<AssetConfig>("play", "ui/common.ab");
-    Badge = details.IsSale      ? details.OfferDisplay
-        : details.IsBestValue   ? "SKU_TAG_BESTVALUE"
-        : details.IsMostPopular ? "SKU_TAG_POPULAR"
-        : details.IsLimitedTime ? "SKU_TAG_LIMITED"
-        : details.IsNew         ? "SKU_TAG_NEW"
-                                : "";
+    Badge = BadgeOf(details);
 
     if (auto* fault = Fault()) {
         Log::Warn(Concat("Error found :: ", fault), {{"name", PurchaseModel->Name}});
@@ -153,7 +156,7 @@ std::optional<DateTime> StoreItemModel::AvailableAgain() const {
     return std::max({reset, rested, NextVideo(item)});
 }
 
-// What is sold out for good is gone; what will be back says when.
+// An offer that never comes back is hidden. One that will be available again stays, and shows when.
 ProductState StoreItemModel::StateNow() const {
     auto& item = *PurchaseModel;
     if (item.DisplayDetails.IsExpired()) return HIDDEN;
@@ -166,7 +169,8 @@ ProductState StoreItemModel::StateNow() const {
 }
 
 void StoreItemModel::SetState(ProductState state) {
-    if (std::exchange(_state, state) != state) RaiseChange();
+    const auto previous = std::exchange(_state, state);
+    if (previous != state) RaiseChange();
 }
 
 void StoreItemModel::ReportVideoShown() const {
@@ -222,9 +226,8 @@ bool StoreSectionModel::IsExpired() const {
 int StoreSectionModel::ViewTemplateValue() const {
     using enum ViewTemplate;
     if (StorefrontContext == "CardPacksStore") return int(CARD_PACK);
-    return int(StorefrontContext == "SpecialOfferStore" ? SPECIAL_OFFERS
-            : StorefrontContext == "BundleStore"        ? BUNDLES
-                                                        : COMMODITIES);
+    if (StorefrontContext == "SpecialOfferStore") return int(SPECIAL_OFFERS);
+    return int(StorefrontContext == "BundleStore" ? BUNDLES : COMMODITIES);
 }
 
 }

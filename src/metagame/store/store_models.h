@@ -1,4 +1,4 @@
-// Offers and storefronts, made ready to be shown.
+// The models that the store's screens show: offers, and storefronts as sections.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "framework/mvvm/view_interfaces.h"
@@ -18,28 +18,30 @@ enum class ProductState : int32_t {
 };
 ENUM_NAMES(ProductState, READY, PURCHASING, ON_COOLDOWN, ERROR, LIMIT_REACHED, HIDDEN)
 
-// It follows the clock: cooldowns end, limits are lifted, offers expire.
+// An offer. Its state is updated every second, because cooldowns, limits and offers end.
 class StoreItemModel : public ModelBase, public Tracked {
 public:
     explicit StoreItemModel(Ref<PurchaseItemModel> item);
 
     const Ref<PurchaseItemModel> PurchaseModel;
-    // those that the catalogue knows
+    // Without commodities that this client doesn't know.
     std::vector<Ref<HarbixRewardModel>> RewardCommodities, GiftRewardCommodities;
     Ref<AssetConfig> Picture, CostAssetConfig;
-    Text Badge;  // the key of a text, or the text
+    Text Badge;  // a text key, or the text itself
 
     ProductState State() const { return _state; }
-    std::optional<DateTime> AvailableAgain() const;  // while its limit is reached, or its video cools down
+    // When the offer's limit or cooldown ends. Empty if there is none, or if the end is unknown.
+    std::optional<DateTime> AvailableAgain() const;
     bool IsInHiddenState() const {
         return _state != ProductState::READY && _state != ProductState::PURCHASING &&
             _state != ProductState::LIMIT_REACHED;
     }
     void Purchase(Action<Ref<PurchaseTransaction>> callback = nullptr);
-    void ReportVideoShown() const;  // nothing, if it costs something else
+    // Reports to analytics that the player sees the offer. Does nothing unless the offer costs a video.
+    void ReportVideoShown() const;
 
 private:
-    const char* Fault() const;
+    const char* Fault() const;  // what is wrong with the offer; null: nothing
     ProductState StateNow() const;
     void SetState(ProductState state);
 
@@ -47,13 +49,14 @@ private:
     Connection _ticks;
 };
 
-// Found by an item's view among the components above it.
+// Buys the offers that the player taps. An offer's view looks for this on the nodes above.
 class IStoreItemBuyer {
 public:
     virtual ~IStoreItemBuyer() = default;
     virtual void Purchase(const Ref<StoreItemModel>& item) = 0;
 };
 
+// A storefront as a section of the store.
 struct StoreSectionModel : ModelBase, IViewTemplateModel {
     enum class ViewTemplate : int32_t { SPECIAL_OFFERS = 1, BUNDLES = 2, COMMODITIES = 3, CARD_PACK = 4 };
 
@@ -61,12 +64,12 @@ struct StoreSectionModel : ModelBase, IViewTemplateModel {
         const OrderedMap<Text, Text>& details);
 
     const Text StorefrontContext;
-    Text Name;                        // the key of its title
-    Text TimeLimitedText;             // in place of "Ends in {0}"
-    AssetConfig Theme;                // a StoreThemeAssetRepository, if it has one of its own
+    Text Name;  // the text key of the title
+    Text TimeLimitedText;  // the text key that replaces "Ends in {0}"
+    AssetConfig Theme;  // a StoreThemeAssetRepository; invalid: the default theme
     std::optional<DateTime> EndTime;
     std::vector<Ref<StoreItemModel>> Items;
-    Engine::Color TopGradientColor, BotGradientColor;  // of its theme, once that is loaded
+    Engine::Color TopGradientColor, BotGradientColor;  // set once the theme is loaded
 
     bool IsExpired() const;
     int ViewTemplateValue() const override;

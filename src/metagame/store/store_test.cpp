@@ -1,4 +1,4 @@
-// The store as the player uses it, against the real server.
+// Tests the store as players use it, with the whole client and the real game server.
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
@@ -31,7 +31,8 @@ struct StoreVisit : testing::Test, RunningGame {
     Service<ILexaroPurchaseService> store;
     Service<IPopupsService> popups;
 
-    StoreVisit() { settings["one-gift-a-week"] = "false"; }  // most buy more
+    // Most tests take more than one gift.
+    StoreVisit() { settings["one-gift-a-week"] = "false"; }
     int Owns(const Text& key) { return profile->GetInventory(key); }
     int OwnsAtTheServer(const Text& key) {
         profile->RefreshInventory();
@@ -88,14 +89,14 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen() || Sees("Dialog"));
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE)
-        << "the key was for the question, not for the page behind it";
+        << "The key closes the question, not the page behind it";
 
     Tap("WeeklyGems/Buy");
     Tap("Dialog/Box/Accept");
     Await("Collect");
     Look("store-4-bought");
     EXPECT_EQ(Owns("Gems"), 330);
-    EXPECT_EQ(Header()->Gems, 50) << "until they have flown up";
+    EXPECT_EQ(Header()->Gems, 50) << "The counter waits until the gems have arrived";
     Collect();
     EXPECT_EQ(Header()->Gems, 330);
 
@@ -107,13 +108,14 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Hand::Press(Key::Back);
     AwaitNoPopup();
     EXPECT_EQ(Owns("Gems"), 330);
+
     Tap("Coins2500/Buy");
     Tap("Card/Accept");
     Collect();
     EXPECT_EQ(Header()->Gems, 230);
     EXPECT_EQ(Header()->Coins, 3500);
 
-    // Short of gems, he is offered what brings some.
+    // The player has too few gems, and is offered what brings some.
     Tap("Coins8000/Buy");
     Await("Bundles/StarterPack");
     Look("store-7-upsell");
@@ -127,12 +129,14 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     AwaitNoPopup();
 
     GoTo("SpecialOfferStore");
-    EXPECT_FALSE(Sees("StarterPack")) << "it is sold only once";
+    EXPECT_FALSE(Sees("StarterPack")) << "The starter pack is sold only once";
     Tap("DailyDeal/Buy");
     Collect();
     Look("store-9-sold-out");
     EXPECT_TRUE(Sees("DailyDeal/SoldOut") && !Sees("DailyDeal/Buy"));
-    const int gems = Header()->Gems, coins = Header()->Coins;
+
+    const int gems = Header()->Gems;
+    const int coins = Header()->Coins;
     EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
     EXPECT_EQ(Owns("Coins"), coins);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
@@ -148,6 +152,7 @@ TEST_F(StoreVisit, AfterAGiftTheOthersWaitForAWeek) {
     Tap("Skip");
     Tap("Done");
     AwaitNoPopup();
+
     GoTo("GemStore");
     Await("WeeklyGems/SoldOut");
     Look("store-gift-taken");
@@ -168,22 +173,24 @@ TEST_F(StoreVisit, TheCoinsCounterOverAPopupLeavesItOpen) {
 TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
     const struct {
         const char *what, *fault;
-        bool forgetsItsFiles;
+        bool losesRecord;
     } cuts[] = {
         {"paid, but the server has not heard of it", "500", false},
         {"credited, but the answer is lost", "garbage", false},
-        {"paid, and the game has lost its note of it", "500", true},
+        {"paid, and the client has lost its record of the purchase", "500", true},
     };
-    // a fault does not find its route inside a batch; this holds from the next start on
+    // A request in a batch gets no fault. The setting takes effect at the next start.
     settings["network-request-batching-allowed"] = "false";
     Start();
     Quit();
     Start();
+
     int gems = Owns("Gems");
     auto buy = [&] {
-        Skip(TimeSpan::FromDays(8));  // it comes once a week
+        Skip(TimeSpan::FromDays(8));  // WeeklyGems are sold once a week
         Buy("GemStore", "WeeklyGems");
     };
+
     for (auto& cut : cuts) {
         SCOPED_TRACE(cut.what);
         buy();
@@ -193,10 +200,11 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
         Await("StoreErrorPopupContentPopup");
         Look("store-pending");
         EXPECT_EQ(Owns("Gems"), gems);
-        if (cut.forgetsItsFiles) {
+
+        if (cut.losesRecord) {
             Service<DiskBasedCache>()->Remove({CacheKey::AppNamespace, "transactions", 1});
         }
-        purseDiffers = true;  // until the next start
+        purseDiffers = true;  // the server may have credited gems that the client doesn't know of yet
         Quit();
         purseDiffers = false;
 
@@ -208,7 +216,7 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
         EXPECT_TRUE(Service<IPlatformStore>()->Unconfirmed().empty());
     }
 
-    // Who tries again after a failure is not asked to pay again.
+    // A player who tries again after a failure isn't asked to pay again.
     buy();
     Await("Dialog");
     TellServer("route=store/purchase$&faults=garbage");
@@ -220,7 +228,7 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
     Collect();
     EXPECT_EQ(Header()->Gems, gems + 280);
 
-    // Cut off before he has paid, nothing comes; nor does any of the others again.
+    // If the client ends before the player has paid, no gems come, and those from before don't come again.
     buy();
     Await("Dialog");
     Quit();
@@ -236,6 +244,7 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
         Tap("HomeTab");
         Wait(1);
     };
+
     Wait(1);
     TellServer("route=store/internal&faults=garbage");
     Buy("SpecialOfferStore", "DailyDeal");
@@ -243,15 +252,17 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     AwaitNoPopup();
     comeHome();
     Collect();
-    EXPECT_EQ(std::pair(Header()->Coins, Header()->Gems), std::pair(600, 62));
+    EXPECT_EQ(Header()->Coins, 600);
+    EXPECT_EQ(Header()->Gems, 62);
 
-    profile->CreditInventory("Gems", 100);  // the server knows better
+    profile->CreditInventory("Gems", 100);  // the server doesn't know of these gems
     Buy("CoinStore", "Coins2500");
     Tap("Card/Accept");
     Await("StoreErrorPopupContentPopup");
     Tap("Card/Accept");
     AwaitNoPopup();
     EXPECT_EQ(Owns("Gems"), 62);
+
     Buy("GemStore", "WeeklyGems");
     Tap("Dialog/Box/Accept");
     Collect();
@@ -265,8 +276,9 @@ TEST_F(StoreVisit, ANewPriceIsAskedForBeforeItIsPaid) {
     Ref<PurchaseItemModel> offer;
     store->GetSingleProduct("SpecialOfferStore", "DailyDeal", [&](const auto& item) { offer = item; });
     Until([&] { return bool(offer); });
+
     const int coins = Owns("Coins");
-    offer->Debits[0].Quantity -= 1;  // as it was when the store was opened
+    offer->Debits[0].Quantity -= 1;  // the price has risen since the store was opened
     store->Buy(Make<LexaroPurchaseModel>(offer));
     Await("StoreErrorPopupContentPopup");
     Hand::Press(Key::Back);
@@ -292,6 +304,7 @@ TEST_F(StoreVisit, GemsThatAreUsedUpComeBackBeforeTheEyesOfWhoWaits) {
         isUsedUp = true;
     });
     Until([&] { return isUsedUp; });
+
     popups->OpenPopup(Make<CurrencyUpsellBasePopupConfig>("Gems", "UpsellGemStore", "", "UpsellGemStore"));
     Await("UsedUp");
     EXPECT_EQ(Reads("Packs"), "");
@@ -302,20 +315,24 @@ TEST_F(StoreVisit, WhoTriesAgainPaysOnce) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();
     int gems = Owns("Gems");
-    for (auto* fault : {"500", "garbage"}) {  // it has done nothing, or everything
+    // With the first fault, the server doesn't sell anything. With the second, only its answer is lost.
+    for (auto* fault : {"500", "garbage"}) {
         SCOPED_TRACE(fault);
         TellServer(Concat("route=store/internal&faults=", fault));
         Buy("CoinStore", "Coins600");
         Await("StoreErrorPopupContentPopup");
         Tap("Card/Accept");
         AwaitNoPopup();
+
         Buy("CoinStore", "Coins600");
         Collect();
+
         GoTo("GemStore");
         Tap("HomeTab");
         Wait(1);
         EXPECT_FALSE(popups->IsPopupOpen());
-        EXPECT_EQ(OwnsAtTheServer("Gems"), gems -= 25);
+        gems -= 25;
+        EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
     }
 }
 
@@ -323,25 +340,29 @@ TEST_F(StoreVisit, WhatIsCancelledDoesNotComeUnlessTheServerWasFaster) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();
     GoTo("CoinStore");
+
+    // The server is too busy to sell anything before the player cancels the purchase.
     std::string busy = "503";
     for (int i = 0; i < 50; ++i) busy += ",503";
-    TellServer("route=store/internal&faults=" + busy);  // it has done nothing yet
+    TellServer("route=store/internal&faults=" + busy);
     Tap("Coins600/Buy");
     Tap("CancelLoading");
     TellServer("faults=");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
     EXPECT_EQ(OwnsAtTheServer("Gems"), 50);
+
     Tap("Coins600/Buy");
     Collect();
     EXPECT_EQ(OwnsAtTheServer("Gems"), 25);
 
-    // it has, but doesn't say so, even when asked again
+    // This time, the server sells the coins, but doesn't say so, even when it is asked again.
     TellServer("route=store/internal&faults=silence,silence");
     Tap("Coins600/Buy");
     Tap("CancelLoading");
     Collect();
-    EXPECT_EQ(std::pair(OwnsAtTheServer("Gems"), Owns("Coins")), std::pair(0, 2200));
+    EXPECT_EQ(OwnsAtTheServer("Gems"), 0);
+    EXPECT_EQ(Owns("Coins"), 2200);
 }
 
 TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
@@ -354,8 +375,10 @@ TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Tap("Card/Accept");
     Collect();
     Until([] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
+
     Service<ICharmsService>()->TryActivateCharm(Service<ICharmsService>()->GetInactiveCharms()[0]);
-    Await("LockedDuelsPopupContentPopup");  // its time doesn't run while he can't play them
+    // The charm doesn't start while duels are locked, because its time would run out unused.
+    Await("LockedDuelsPopupContentPopup");
     Look("charm-locked");
 }
 
@@ -377,6 +400,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Await("MessagePopupContentPopup");
     Tap("Card/Accept");
     AwaitNoPopup();
+
     Tap("InboxButton");
     Look("chest-3-waiting");
     Await("Entries").Children()[1]->name = "Chest";
@@ -390,12 +414,13 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Tap("Done");
     Tap("PageHeader/Back");
     AwaitNoPopup();
-    const int coins = Header()->Coins, gems = Header()->Gems;
+    const int coins = Header()->Coins;
+    const int gems = Header()->Gems;
     EXPECT_GE(coins, 480);
     EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
     EXPECT_EQ(Owns("Gems"), gems);
 
-    // Loose rewards add up, and have no chest.
+    // Rewards that don't come from a chest are added up, and no chest is shown.
     std::vector<bool> answers;
     auto show = [&] {
         Service<IPrizeBoxService>()->Show("Test",
@@ -410,12 +435,12 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     popups->DestroyAllPopups();
     Wait(0.5);
     EXPECT_EQ(answers, std::vector({false, false}));
-    // the counters follow again, and the server, which gave nothing, has the last word
+    // The counters show the inventory again. The server hasn't given these gems, so they disappear.
     Until([&] { return Owns("Gems") == gems && Header()->Gems == gems; });
 }
 
 TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
-    purseDiffers = true;  // what they charge, no game gives
+    purseDiffers = true;  // entries are paid here, but the server charges only for games that it creates
     Start();
     Node& shop = Template::Parse(
         R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
@@ -424,6 +449,8 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
                      ->Instantiate();
     auto* product = shop.GetInChildren<PurchaseProductVM>().at(0);
     Wait(0.5);
+
+    // A double tap buys only once, and nothing is sold beyond the limit of two.
     for (int round = 0; round < 3; ++round) {
         for (int tap = 0; tap < 2; ++tap) Observer(product, "purchaseAction").InvokeAction();
         Wait(0.5);
@@ -444,6 +471,7 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
         EntryPurchaseModel model;
         std::string heard;
     };
+    // The player pays one entry after the other, and has 1000 coins and 46 gems at first.
     const std::pair<EntryPurchaseModel, const char*> entries[] = {
         {{.HasFreeEntry = true, .MainCost{"Coins", 1}}, "free in"},
         {{.MainCost{"Coins", 1000}, .FallbackCost{"Gems", 1}}, "main in"},
@@ -469,7 +497,7 @@ TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
     Tap("StoreTab");
     Until([] { return !Sees("StoreTab/Alert"); });
     Look("store-free-chest");
-    EXPECT_EQ(Reads("FreeChest/Buy"), "5 s") << "what it costs is the video’s time";
+    EXPECT_EQ(Reads("FreeChest/Buy"), "5 s") << "The price is the length of the video";
 }
 
 TEST_F(StoreVisit, ASectionIsReachedWhileThePanelIsStillComing) {

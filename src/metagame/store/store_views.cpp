@@ -43,7 +43,7 @@ void StoreItemVM::OnStarted() {
     _dataSource.BindModel([this](const Ref<Object>& model) { Bind(model); });
 }
 
-// "10–250": what the first chest with medals brings.
+// The possible numbers of medals in the first chest that contains any, such as "10–250".
 static Text MedalsIn(const std::vector<Ref<HarbixRewardModel>>& rewards) {
     for (auto& reward : rewards) {
         for (auto& line : reward->GetAllPrizeBoxReward()) {
@@ -67,9 +67,8 @@ void StoreItemVM::OnModelBind() {
     _isPrizeBox.Set(item.IsAPrizeBox() || item.IsACardPack());
     const auto charm = std::ranges::find_if(
         item.Credits, [](auto& line) { return line.CommodityCategoryKey == "InboxTokens"; });
-    _description.Set(details.Description.Empty() && charm != item.Credits.end()
-            ? CommodityName(charm->CommodityKey, 1)
-            : Localized(details.Description));
+    const bool describesCharm = details.Description.Empty() && charm != item.Credits.end();
+    _description.Set(describesCharm ? CommodityName(charm->CommodityKey, 1) : Localized(details.Description));
     _hasDescription.Set(!_description.Value().Empty());
     Service<ILexaroMastersService> masters;
     auto holdsMedals = [&](auto& line) {
@@ -149,7 +148,7 @@ void StoreSectionVM::OnModelBind() {
     Arrange();
 }
 
-// Without one of its own, or without the one it names, it has the default.
+// Loads the default theme if the section has none, or if its own theme can't be loaded.
 void StoreSectionVM::LoadConfig(const AssetConfig& theme) {
     static const AssetConfig Default("StoreDefaultThemeAssetRepository", "lobby/store/prefabs.ab");
     const bool isOwn = theme.IsValid();
@@ -172,7 +171,8 @@ void StoreSectionVM::Arrange() {
     auto shown = Model()->Items;
     std::erase_if(shown, [&](auto& item) { return !IsShown(*item); });
     node->SetActive(!shown.empty());
-    if (std::exchange(_shown, shown) != shown) GenerateElements(shown);
+    const bool hasChanged = std::exchange(_shown, shown) != shown;
+    if (hasChanged) GenerateElements(shown);
 }
 
 void StoreSectionVM::GenerateElements(const std::vector<Ref<StoreItemModel>>& shown) {
@@ -215,14 +215,13 @@ void StoreListVM::OnEnabled() {
     RefreshStore();
 }
 
-// What ends has a successor. A moment later, for the server's clock may be behind; and once for each end.
+// Loads the store again when a section has ended, because another section may have taken its place. This
+// happens once for each end, and three seconds later, because the server's clock may be behind.
 void StoreListVM::RenewExpired() {
     const DateTime ended = Clock::Instance()->ServerTime().AddSeconds(-3);
     for (auto section : _sections) {
-        if (!section->EndTime || *section->EndTime > ended ||
-            (_renewedAt && *section->EndTime <= *_renewedAt)) {
-            continue;
-        }
+        if (!section->EndTime || *section->EndTime > ended) continue;
+        if (_renewedAt && *section->EndTime <= *_renewedAt) continue;
         _renewedAt = section->EndTime;
         Service<StoreListingService>()->Expire();
         return RefreshStore();
@@ -251,7 +250,8 @@ void StoreListVM::OnProducts(const OrderedMap<Text, ILexaroPurchaseService::Prod
 
 void StoreListVM::OnLateTick() {
     const StoreSectionVM *first = nullptr, *last = nullptr;
-    const float height = _scrollRect->View().Size().y, scrolled = _scrollRect->content->anchoredPosition->y;
+    const float height = _scrollRect->View().Size().y;
+    const float scrolled = _scrollRect->content->anchoredPosition->y;
     for (auto* section : _scrollRect->content->node.GetInChildren<StoreSectionVM>()) {
         const float top = -_scrollRect->content->ToLocal(section->Rect()->WorldPosition()).y - scrolled;
         if (!first && top + section->Rect()->Size().y > 0) first = section;
@@ -263,9 +263,9 @@ void StoreListVM::OnLateTick() {
     auto glide = [](Observable<Color>& shown, Color to) {
         const Color now = shown.Value();
         if (now == to) return;
-        const bool isClose = std::abs(now.r - to.r) + std::abs(now.g - to.g) + std::abs(now.b - to.b) +
-                std::abs(now.a - to.a) <
-            0.01f;
+        const float difference =
+            std::abs(now.r - to.r) + std::abs(now.g - to.g) + std::abs(now.b - to.b) + std::abs(now.a - to.a);
+        const bool isClose = difference < 0.01f;
         shown.Set(isClose ? to : Lerp(now, to, std::min(1.f, Time::Delta() * 6)));
     };
     if (first) glide(_topColor, first->Model()->TopGradientColor);
@@ -292,10 +292,12 @@ void StoreListVM::OnNavigationHide() {
 Routine StoreListVM::ScrollToDeepLink() {
     static constexpr float Duration = 0.35f, Margin = 16;
     co_await Until([this] { return _state == ListState::READY; });
-    co_await Seconds(0.1);  // until all sections have their sizes
+    // The sections need a moment to get their sizes.
+    co_await Seconds(0.1);
     auto& content = *_scrollRect->content;
     float top = 0;
-    for (auto* section : content.node.GetInChildren<StoreSectionVM>()) {  // all have their pivots at the top
+    // The pivots of all sections are at the top.
+    for (auto* section : content.node.GetInChildren<StoreSectionVM>()) {
         if (section->node->name == _deepLinkId) {
             top = -content.ToLocal(section->Rect()->WorldPosition()).y - Margin;
         }

@@ -1,4 +1,4 @@
-// The lobby's store: a list of sections, each with its offers.
+// The views of the lobby's store: a list of sections, each with its offers.
 #pragma once
 #include "app/lobby/lobby_panel.h"
 #include "framework/assets/api/localizable_string.h"
@@ -24,7 +24,7 @@ private:
     void OnModelUpdate() override;
     void Purchase();
 
-    ObserverOf<ObservableValue> _dataSource;  // outside a list
+    ObserverOf<ObservableValue> _dataSource;  // the offer, if this view isn't in a list
     Observable<Text> _name, _badge, _description, _medals, _commodityKey, _creditAmount,
         _originalCreditAmount, _costAmount;
     Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
@@ -37,7 +37,7 @@ private:
     Connection _theme;
 };
 
-// Whether a bundle holds a cosmetic that the player has.
+// Tells whether the player already has a cosmetic that is part of a bundle.
 class VanityStoreVM final : public ViewModel<HarbixRewardModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _isVanityOwned);
@@ -48,10 +48,10 @@ class VanityStoreVM final : public ViewModel<HarbixRewardModel> {
     Observable<bool> _isVanityOwned;
 };
 
-// Offers of commodities stand in rows.
+// A row of offers in a section.
 struct StoreRowModel : ModelBase, IViewTemplateModel {
     std::vector<Ref<StoreItemModel>> Items;
-    bool IsAlone = false;  // the section has only this one thing, which may have the whole width
+    bool IsAlone = false;  // the section has only one offer, which may fill the whole width
     int ViewTemplateValue() const override { return IsAlone; }
 };
 
@@ -65,7 +65,7 @@ class StoreRowVM final : public ViewModel<StoreRowModel> {
     ObservableList<Ref<StoreItemModel>> _items{true};
 };
 
-// It is there while it has anything to show.
+// A section. Its node is active only while the section has offers to show.
 class StoreSectionVM : public ViewModel<StoreSectionModel> {
 public:
     static void Describe(PartFields& f);
@@ -73,7 +73,10 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     void Arrange();
-    void ArrangeAnew() { _shown.clear(), Arrange(); }
+    void ArrangeAnew() {
+        _shown.clear();
+        Arrange();
+    }
     virtual bool IsShown(const StoreItemModel& item) const {
         return !item.IsInHiddenState() && !Model()->IsExpired();
     }
@@ -101,7 +104,7 @@ public:
     enum class ListState : int32_t { LOADING, READY, EMPTY };
 
     static void Describe(PartFields& f);
-    // its id is the storefront to scroll to, else to the top
+    // Scrolls to the storefront that the model's id names, or to the top.
     void OnNavigationUpdated(const Ref<NavigationModel>& nav) override;
     void OnNavigationShow() override {}
     void OnNavigationShowComplete() override {}
@@ -120,13 +123,13 @@ private:
     Weak<ScrollRect> _scrollRect;
     ObservableList<Ref<StoreSectionModel>> _sections{true};
     Observable<ListState> _state;
-    // glide to those of the first and the last section in sight
+    // The colours behind the store. They change smoothly to those of the first and the last section in view.
     Observable<Color> _topColor{Color{0, 0, 0, 0}}, _bottomColor{Color{0, 0, 0, 0}};
     Observable<Action<>> _retry{{this, &StoreListVM::RefreshStore}};
     void RenewExpired();
 
     std::vector<Text> _storeFrontContexts;
-    std::optional<DateTime> _renewedAt;  // the end of a section for which the store was asked anew
+    std::optional<DateTime> _renewedAt;  // the end of the last section that made the store load again
     Text _deepLinkId;
     RoutineHandle _scrolling;
     Connections _connections;

@@ -25,11 +25,13 @@ using enum IAPResponseStatus;
 
 namespace {
 
-constexpr const char* NoReceipt = "_";  // of what is paid with currency
-// in place of that receipt's signature: the server may have heard of it before
+// Stands for the receipt and its signature in purchases that aren't paid with money.
+constexpr const char* NoReceipt = "_";
+// Replaces that signature when the player has cancelled the purchase. The server may have got it before.
 constexpr const char* Cancelled = "cancelled";
 
-// The requests that are not answered yet, by the client's transaction id. One without a receipt awaits its payment.
+// The requests that the server hasn't answered yet, by the client's transaction id. They are kept on disk. A
+// request without a TransactionId still waits for its payment.
 namespace OpenTransactions {
 
 using Map = OrderedMap<Text, Ref<HarbixPurchaseRequest>>;
@@ -56,7 +58,7 @@ void Remove(const Text& id) {
     Save(id, nullptr);
 }
 
-// One of that listing that the server was asked for, and that nobody has cancelled.
+// An open purchase of this listing with currency, unless the player has cancelled it. Null if there is none.
 Ref<HarbixPurchaseRequest> FindForCurrency(const Text& listingName) {
     for (auto& [id, request] : All()) {
         if (request->StoreListingName == listingName && request->StoreReceiptSignature == NoReceipt) {
@@ -111,17 +113,18 @@ Ref<HarbixPurchaseRequest> RequestFor(const PurchaseItemModel& item) {
     request->TransactionData = {{"item_category", data.ItemCategory.Or(item.StorefrontContext)},
         {"reference_subtype_key", item.StorefrontContext}};
     for (auto& [key, value] : data.TransactionData) request->TransactionData.Set(key, value);
-    request->TransactionData.Set("price", Concat(item.FirstDebitQuantity()));  // the server takes no other
+    // The server refuses the purchase if it has another price.
+    request->TransactionData.Set("price", Concat(item.FirstDebitQuantity()));
     return request;
 }
 
 }
 
-// ---- A purchase ----
+// ---- Purchases ----
 
 Text TransactionService::GenerateTransactionId(const PurchaseItemModel& item) {
     if (!item.IsRealMoneyPurchase()) return Guid::New().ToString();
-    // no two alike
+    // Purchases within the same second need different ids, too.
     _lastSecond =
         std::max(_lastSecond + 1, int64_t(RoundEven(Clock::Instance()->ServerTime().UnixSeconds())));
     return Concat(Service<ILexaroProfileService>()->Self()->UserId, '|', _lastSecond, '|', item.Sku);
@@ -136,7 +139,7 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
         if (transaction->TransactionState == TransactionState::INITIALIZED) co_await Pay(transaction);
         co_return;
     }
-    // who tries again pays once
+    // If an earlier request for this listing is still open, it is sent again, so the player pays only once.
     if (auto open = item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {
         transaction->TransactionId = open->TransactionId;
         co_await RedeemCurrency(transaction, open);
@@ -145,7 +148,8 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
     auto request = RequestFor(*item);
     request->TransactionId = transaction->TransactionId;
     request->StoreReceiptData = request->StoreReceiptSignature = NoReceipt;
-    OpenTransactions::Save(transaction->TransactionId, request);  // an advert has been watched already
+    // Saved first, because the player may have watched a video for this purchase already.
+    OpenTransactions::Save(transaction->TransactionId, request);
     co_await Open(transaction);
     if (transaction->TransactionState == TransactionState::INITIALIZED) {
         co_await RedeemCurrency(transaction, request);
@@ -173,7 +177,8 @@ void TransactionService::Leave(PurchaseTransaction& transaction) {
     if (_asked) _asked->Withdraw();
 }
 
-// Nobody is to pay money while the server is away.
+// Announces a purchase to the server, so that the player doesn't pay money while there is no server.
+// Purchases with currency don't need this.
 Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
     const MeasuredStep step(Concat("TransactionService.InitTransaction_",
         transaction->ItemModel->IsRealMoneyPurchase() ? "IAP " : "IAC ", transaction->ItemModel->ListingId));
@@ -186,6 +191,15 @@ Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
     auto answer = co_await Ask(Api::OpenTransaction(request));
     if (auto state = answer->Data) {
         transaction->UpdateStates(state->TransactionState, state->PurchaseState, state->RedemptionState);
+    }
+}
+
+static PurchaseState StateAfterFailure(IAPResponseStatus status) {
+    switch (status) {
+        case PURCHASE_CANCEL: return PurchaseState::CANCELED;
+        case PURCHASE_FAIL_PAYMENT_DECLINED: return PurchaseState::FAILED_CANNOT_AFFORD;
+        case PRODUCT_SKU_FAIL: return PurchaseState::PURCHASE_FAILED_PRODUCT_UNAVAILABLE;
+        default: return PurchaseState::FAILED_ERROR;
     }
 }
 
@@ -214,7 +228,8 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
             *transaction, TransactionState::PENDING_REDEMPTION, CHARGED, RedemptionState::PENDING);
     }
     if (response.Status == PURCHASE_SUCCESS) {
-        for (auto& [otherId, other] : OpenTransactions::All()) {  // an earlier attempt with the same payment
+        // The payment may come from an earlier attempt, whose request isn't needed any more.
+        for (auto& [otherId, other] : OpenTransactions::All()) {
             if (other->TransactionId == response.Payment.TransactionId) OpenTransactions::Remove(otherId);
         }
         UnpackReceipt(response.Payment, *request);
@@ -222,11 +237,7 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
         co_await RedeemPayment(transaction, request);
     } else {
         OpenTransactions::Remove(id);
-        UpdateState(*transaction, TransactionState::RESOLVED,
-            response.Status == PURCHASE_CANCEL                      ? CANCELED
-                : response.Status == PURCHASE_FAIL_PAYMENT_DECLINED ? FAILED_CANNOT_AFFORD
-                : response.Status == PRODUCT_SKU_FAIL               ? PURCHASE_FAILED_PRODUCT_UNAVAILABLE
-                                                                    : FAILED_ERROR);
+        UpdateState(*transaction, TransactionState::RESOLVED, StateAfterFailure(response.Status));
     }
     TrackPurchaseEvent(*transaction, response);
 }
@@ -278,9 +289,10 @@ Routine TransactionService::RedeemCurrency(Ref<PurchaseTransaction> transaction,
     OpenTransactions::Remove(transaction->TransactionId);
 }
 
-// ---- What was cut off ----
+// ---- Interrupted purchases ----
 
-// A payment belongs to the last purchase of its product that awaits one. Without any, the server goes by the receipt.
+// Assigns a payment to the last purchase of its product that still waits for one. If there is none, the
+// payment gets a new request, and the server goes by the receipt.
 void TransactionService::Adopt(const StorePayment& payment) {
     auto owner = Make<HarbixPurchaseRequest>();
     owner->ClientTransactionId = Guid::New().ToString();
@@ -306,7 +318,8 @@ Routine TransactionService::Recover() {
             if (answer->Data->PurchaseState != PurchaseState::CHARGED) {
                 OpenTransactions::Remove(id);
                 continue;
-            }  // else the server was faster, and the player is told
+            }
+            // The server had completed the purchase before it was cancelled, so the player gets the goods.
         }
         auto transaction = Make<PurchaseTransaction>();
         transaction->TransactionId = id;
@@ -329,7 +342,7 @@ Routine TransactionService::Recover() {
     }
 }
 
-// ---- Telling others ----
+// ---- Reports ----
 
 void TransactionService::UpdateState(
     PurchaseTransaction& transaction, TransactionState tState, PurchaseState pState, RedemptionState rState) {
@@ -340,6 +353,7 @@ void TransactionService::UpdateState(
     AnalyticsModule().Publish(ClientPurchaseEvent(transaction));
 }
 
+// The price in the smallest unit of its currency, such as cents.
 static int GetLocalPaymentIntQuantity(const IAPItemModel& product) {
     const auto table = Settings::LocalPaymentConversion();
     return (product.localizedPrice * ParseNumber<int>(table.Get(product.isoCurrencyCode)).value_or(100))

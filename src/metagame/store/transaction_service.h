@@ -1,8 +1,10 @@
-// Takes a purchase through the platform's store and the server, so that wherever it is cut off, it is credited once:
+// Takes a purchase through the platform's store and the server. A purchase that is interrupted is neither
+// lost nor delivered twice:
 //
-//   - the request is on the disk before anything is paid, and stays until the server has said yes or no;
-//   - the platform's store keeps a payment until then, too;
-//   - the server delivers once for each receipt or id, however often it is asked.
+//   - the request is saved to disk before anything is paid, and stays there until the server has accepted or
+//     refused it;
+//   - the platform's store also keeps the payment until then;
+//   - the server delivers only once for each receipt or id, however often it is asked.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -24,17 +26,19 @@ namespace Lexaro {
 
 class TransactionService final : public BaseService {
 public:
-    Routine Buy(Ref<PurchaseTransaction> transaction);  // its ItemModel; its states then say how it went
-    static bool IsOpen(const Text& listingName);  // the server has yet to answer for an earlier one
-    bool IsPaying() const { return _isPaying; }  // the platform's store has the player's attention
-    // nobody waits any more: what was paid with money still arrives, all else is cancelled
+    // Buys the transaction's ItemModel. Afterwards, the transaction's states say how it went.
+    Routine Buy(Ref<PurchaseTransaction> transaction);
+    static bool IsOpen(const Text& listingName);  // whether an earlier purchase still waits for the server
+    bool IsPaying() const { return _isPaying; }  // whether the platform's store is asking the player to pay
+    // Called when the player has stopped waiting for a purchase. If it was paid with money, it still arrives
+    // later. All other purchases are cancelled.
     void Leave(PurchaseTransaction& transaction);
-    // the server is told
+    // Sets the states, and closes the transaction at the server.
     void UpdateState(PurchaseTransaction& transaction, TransactionState, PurchaseState, RedemptionState = {});
 
-    // Sends again what is still open.
+    // Sends all requests again that the server hasn't answered yet.
     Routine Recover();
-    Signal<Ref<PurchaseTransaction>> OnRecovered;  // or refused, in the end
+    Signal<Ref<PurchaseTransaction>> OnRecovered;  // the server has delivered or refused such a purchase
 
 private:
     using Request = Ref<HarbixPurchaseRequest>;
@@ -47,9 +51,9 @@ private:
     void Adopt(const StorePayment& payment);
     void TrackPurchaseEvent(const PurchaseTransaction& transaction, const IAPResponse& response);
 
-    int64_t _lastSecond = 0;
+    int64_t _lastSecond = 0;  // the time in the last transaction id
     bool _isPaying = false;
-    Ref<NetworkRequest> _asked;  // for what is paid with currency
+    Ref<NetworkRequest> _asked;  // the request of the last purchase that wasn't paid with money
     Service<IAPService> _iap;
 };
 

@@ -32,7 +32,7 @@ CurrencyUpsellBasePopupConfig::CurrencyUpsellBasePopupConfig(
 
 // ---- What to offer ----
 
-// He has all cosmetics that its chests could bring him.
+// Whether each chest of the bundle contains cosmetics, and the player already has all of them.
 static bool BundleHasAllComponentCardsOffered(const PurchaseItemModel& bundle) {
     Service<IVanityService> vanity;
     bool hasChests = false;
@@ -68,8 +68,9 @@ UpsellOffers UpsellOffers::Choose(
     auto packs = onOffer(main, false);
     std::ranges::stable_sort(packs, {}, amount);
     auto first = std::ranges::find_if(packs, [&](auto& pack) { return amount(pack) >= config.AmountNeeded; });
+    // If no pack is large enough, the largest one is offered.
     if (first == packs.end() && !packs.empty()) --first;
-    // Medals: beside the largest pack stands the next smaller one.
+    // The largest pack of medals isn't offered alone, but together with the next smaller one.
     if (config.CommodityKey != "Gems" && first != packs.begin() && std::next(first) == packs.end()) --first;
     offers.Packs.assign(first, first + std::min<ptrdiff_t>(2, packs.end() - first));
     if (config.IncludeBestValue && offers.Packs.size() == 2) {
@@ -83,7 +84,8 @@ UpsellOffers UpsellOffers::Choose(
     offers.BundleIsLiveOps = !bundles.empty();
     if (bundles.empty()) bundles = onOffer(main, true);
     if (bundles.empty()) return offers;
-    if (config.CommodityKey != "Gems") {  // of medals, the smallest that will do
+    // Of several bundles with medals, the smallest one that is large enough is offered.
+    if (config.CommodityKey != "Gems") {
         std::ranges::stable_sort(bundles, {}, amount);
         const auto enough = std::ranges::find_if(
             bundles, [&](auto& bundle) { return amount(bundle) >= config.AmountNeeded; });
@@ -123,15 +125,17 @@ void GemsUpsellPopupContent::ProcessConfig() {
     _hasLogo.Set(config.Logo.IsValid());
     if (_hasLogo) _logo.Set(Make<AssetConfig>(config.Logo));
     const bool isMasters = IsLexaroMastersCurrency(config.CommodityKey);
-    if (isMasters || config.From == NavigationToUpsell::HEADER) {  // nobody has said that he lacks any
+    if (isMasters || config.From == NavigationToUpsell::HEADER) {
+        // The usual title says that the player needs more. That may not be true here.
         titleLocalizationKey = "";
         titleString =
             Format("UPSELL_HEADER_GET"_text.Localize(), InSentence(CommodityName(config.CommodityKey, 2)));
     }
-    if (isMasters) {  // good for as long as its event runs
+    if (isMasters) {
+        // Medals can only be used while their event is running, so the popup shows when it ends.
         Service<ILexaroMastersService> masters;
         _endDate.Set(masters->EndsOn());
-        // the event's, for which the generic one stands
+        // The generic currency of the config stands for this one, which belongs to the event.
         const auto currency = _endDate.Value() ? masters->CurrencyCommodity() : nullptr;
         _hasEndDate.Set(currency != nullptr);
         if (currency) {
@@ -175,7 +179,7 @@ void GemsUpsellPopupContent::OnUpsellProductsLoaded(
     if (_offers.Bundle) _bundle.Add(WithBadge(_offers.Bundle, "BundleOfferBadge", "BundleOfferBadgeText"));
     _loadingProducts.Set(false);
     const bool isEmpty = !_upsellProducts.Any() && !_bundle.Any();
-    std::optional<DateTime> next;  // of those that he has had as often as he may
+    std::optional<DateTime> next;  // when the first offer that is used up can be bought again
     for (auto& [storefront, items] : products) {
         for (auto& item : items) {
             const auto reset = item->IsPurchaseLimitReached() ? item->ItemLimit->NextReset : std::nullopt;

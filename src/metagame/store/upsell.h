@@ -1,4 +1,4 @@
-// Who is short of gems is offered the packs that would do, and a bundle.
+// A popup for players who are short of gems or medals. It offers packs that are large enough, and a bundle.
 #pragma once
 #include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_content.h"
@@ -9,10 +9,10 @@ namespace Lexaro {
 struct CurrencyUpsellBasePopupConfig : PopupConfig {
     Text CommodityKey;
     Text StorefrontContext;
-    Text LiveOpsStorefrontContext;  // its bundle comes before the other's
-    Text DefaultStorefrontContext;  // when the first has nothing
-    bool IncludeBestValue = false;
-    AssetConfig Logo;  // of the mode that lacks them
+    Text LiveOpsStorefrontContext;  // a bundle from here is preferred to one from StorefrontContext
+    Text DefaultStorefrontContext;  // used if StorefrontContext has no offers
+    bool IncludeBestValue = false;  // the second pack is the one with the best value
+    AssetConfig Logo;               // of the mode in which the player needs the commodity
     int AmountNeeded = 0;
     Text From;
 
@@ -24,13 +24,14 @@ struct CurrencyUpsellBasePopupConfig : PopupConfig {
 struct UpsellOffers {
     using Products = ILexaroPurchaseService::Products;
 
-    Products Packs;  // the smallest that would do, and the next; where none would, the largest
+    // The smallest pack that is large enough, and the next larger one. If there is none, the largest pack.
+    Products Packs;
     Ref<PurchaseItemModel> Bundle;
     bool BundleIsLiveOps = false;
 
     static UpsellOffers Choose(
         const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config);
-    Text TypeName() const;  // "sku_gift_bundle"
+    Text TypeName() const;  // for analytics, such as "sku_gift_bundle"
 };
 
 class GemsUpsellPopupContent final : public PopupContent, public IStoreItemBuyer {
@@ -50,9 +51,9 @@ private:
     ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
     Observable<std::optional<DateTime>> _endDate;
     Observable<bool> _hasEndDate, _isUsedUp;
-    Observable<std::optional<DateTime>> _next;  // when there is something again
+    Observable<std::optional<DateTime>> _next;  // when an offer that is used up can be bought again
     Observable<Action<>> _load{{this, &GemsUpsellPopupContent::Load}};
-    Observable<Text> _ends;  // the event, and {0} for the time that it has
+    Observable<Text> _ends;  // contains the event's name, and {0} for the time that is left
     UpsellOffers _offers;
 };
 

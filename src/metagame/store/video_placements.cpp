@@ -9,7 +9,7 @@ namespace Lexaro {
 Text VideoPlacementOf(const PurchaseItemModel& item) {
     using namespace StoreFrontContexts;
     using namespace AdsPlacement;
-    // by the beginning of the storefront's name
+    // Each entry begins with a storefront's name, or with the beginning of several names.
     static constexpr std::pair<std::string_view, const char*> places[] = {
         {FreeOffers, STORE_REWARDED},
         {"Upsell", OUT_OF_CURRENCY_REWARDED},

@@ -1,3 +1,4 @@
+// The placements of the videos that players watch to pay for something.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -6,7 +7,7 @@ namespace Lexaro {
 
 struct PurchaseItemModel;
 
-// Where the video is asked for that pays for a listing: the storefront says what the player is doing.
+// Returns one of AdsPlacement. It depends on the storefront, which tells what the player is doing.
 Text VideoPlacementOf(const PurchaseItemModel& item);
 
 }

@@ -1,3 +1,4 @@
+// The types of card packs.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

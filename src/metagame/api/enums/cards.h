@@ -1,3 +1,4 @@
+// The types of cards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// The actions that the server can take for a player as part of its dynamic content.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,5 @@
+// Enumerations for dynamic content: the popups, promotions and settings that the server's rules choose for a
+// player.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,4 +1,4 @@
-// What opens only as the player gets on.
+// The features of the game that can be locked. Most of them are unlocked as the player reaches new levels.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"

@@ -1,3 +1,4 @@
+// Enumerations for metagame objects, such as tiles, cards and frames.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"
@@ -98,7 +99,7 @@ enum class MetagameRarity : int32_t {
 };
 ENUM_NAMES(MetagameRarity, UNDEFINED, COMMON, RARE, EPIC, LEGENDARY)
 
-// Which of a collection's cards are meant.
+// Selects cards of a collection.
 struct CardsByRarityMetadata {
     MetagameRarity Rarity{};
     MetagameFlags Flags{};

@@ -1,3 +1,4 @@
+// The versions of the button that leads to the next game after a turn.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

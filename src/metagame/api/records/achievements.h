@@ -1,3 +1,4 @@
+// Records for achievements. The player's levels are achievements, too.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -29,10 +30,10 @@ struct LexaroAchievement : AchievementWithProgress {
     static constexpr const char* DailyRewardAchievementMetric = "DAILY_REWARD";
     static constexpr int DailyRewardAchievementId = -5000;
 
-    // Stands for finishing all of the day's.
+    // Makes an achievement that stands for completing all achievements of the day.
     static Ref<LexaroAchievement> GetDailyRewardAchievement(
         std::vector<Ref<AchievementReward>> dailyReward, int progress, int quantity);
-    Text GetMetadataItem(const Text& key) const;  // "" when there is none
+    Text GetMetadataItem(const Text& key) const;  // "" if there is none
     Text GetIconName() const { return GetMetadataItem("IconSpriteName"); }
 
     static const RecordType record;

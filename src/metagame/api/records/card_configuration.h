@@ -1,3 +1,4 @@
+// Settings of card packs, and of the scrap that players get for duplicate cards.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "base/record.h"
@@ -46,7 +47,7 @@ struct CardItemPackConfig : Record {
     std::vector<Ref<CardItemPackTypeConfig>> Types;
 
     static Ref<CardItemPackConfig> DefaultConfig();
-    Ref<CardItemPackTypeConfig> Of(CardItemPackType type) const;  // null for a tier that it lacks
+    Ref<CardItemPackTypeConfig> Of(CardItemPackType type) const;  // null if there is none for this type
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

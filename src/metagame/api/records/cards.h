@@ -1,3 +1,4 @@
+// Albums of cards, and the packs in which players get the cards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

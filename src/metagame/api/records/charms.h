@@ -1,3 +1,4 @@
+// Charms, which give a player an advantage for a limited time.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// What the server is asked about albums, card packs and draws.
+// The requests about albums, card packs and draws.
 #pragma once
 #include "metagame/api/records/cards.h"
 #include "metagame/api/records/gacha.h"

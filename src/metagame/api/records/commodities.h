@@ -1,3 +1,4 @@
+// Commodities: everything that players can own or pay with. Some kinds have metadata of their own.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

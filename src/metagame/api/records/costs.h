@@ -1,3 +1,4 @@
+// Records for costs and for granted rewards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

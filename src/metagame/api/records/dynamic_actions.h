@@ -1,3 +1,4 @@
+// Actions that the server has taken for a player as part of its dynamic content.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -11,7 +12,7 @@ struct LineItemAdjustmentDto;
 
 namespace Harbix {
 
-// Something that a message of the server has done to the player. Each kind sets its `Type`.
+// The base record of all actions. Each derived record sets `Type`.
 struct DynamicActionBaseDto : Record {
     DynamicActionType Type{};
 

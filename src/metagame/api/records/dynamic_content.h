@@ -1,3 +1,5 @@
+// Dynamic content: the popups, promotions and settings that the server's rules choose for a player, and
+// events that report what the player does with them.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "base/record.h"
@@ -77,7 +79,7 @@ struct DynamicContentEvent : AnalyticsEvent {
     int FeatureId = 0;
     int ComponentId = 0;
     int Amount = 0;
-    // These don't travel.
+    // These are reported to analytics, but the game server doesn't get them.
     Text TemplateId, ComponentName, GameTrigger;
     DynamicComponentType ContentType{};
 
@@ -170,7 +172,7 @@ struct DynamicConversionEvent : DynamicContentEvent {
 };
 
 struct DynamicConversionMetadataEvent : DynamicConversionEvent {
-    Text DeepLink, DeeplinkParams;  // these don't travel
+    Text DeepLink, DeeplinkParams;  // the game server doesn't get these, either
 
     Text GetMetadata() const override { return DeepLink + "/" + DeeplinkParams; }
 

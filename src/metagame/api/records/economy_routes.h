@@ -1,4 +1,4 @@
-// What the server is asked about what players own, earn and buy.
+// The requests about what players own, earn and buy.
 #pragma once
 #include "metagame/api/records/charms.h"
 #include "metagame/api/records/commodities.h"

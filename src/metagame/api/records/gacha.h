@@ -1,3 +1,4 @@
+// Draws in which players pay for random tiles.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -64,7 +65,7 @@ struct MasterGachaDto : Record {
     std::optional<int> ReRollIncrement;
     std::vector<Text> ExtraTiles;
 
-    Ref<LineItemAdjustmentDto> ReRollCostAfter(int reRolls) const;  // each is dearer than the one before
+    Ref<LineItemAdjustmentDto> ReRollCostAfter(int reRolls) const;  // the price rises with each reroll
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

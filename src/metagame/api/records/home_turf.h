@@ -1,3 +1,4 @@
+// Records for a home that players can furnish.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

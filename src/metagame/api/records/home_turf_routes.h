@@ -1,4 +1,4 @@
-// What the server is asked about the home that a player furnishes.
+// The requests about the home that players can furnish.
 #pragma once
 #include "metagame/api/records/home_turf.h"
 #include "platform/foundation/api/endpoint.h"

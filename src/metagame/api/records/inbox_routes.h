@@ -1,4 +1,4 @@
-// What the server is asked about the inbox.
+// The requests about the inbox.
 #pragma once
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/endpoint.h"

@@ -1,3 +1,4 @@
+// Records for what a player owns, and for the storefronts that the player can use.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -21,7 +22,8 @@ struct UserMetagameObjectDto;
 struct LexaroInventoryResponse : Record {
     OrderedMap<Text, Ref<UserInventoryLineItemDto>> OwnedItems;
     std::vector<Ref<UserMetagameObjectDto>> UserMetagameObjects;
-    int64_t State = 0;  // of the purse, as each answer names it; 0 from a server that doesn't
+    // Identifies the state of the player's inventory, as PurseNamedEvent does. 0 if the server doesn't tell.
+    int64_t State = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,3 +1,4 @@
+// The metadata of metagame objects. Each type of object has its own record.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

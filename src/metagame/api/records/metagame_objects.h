@@ -1,3 +1,4 @@
+// Metagame objects, such as tiles and cards, and the requests that change them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

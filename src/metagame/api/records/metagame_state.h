@@ -1,3 +1,4 @@
+// Records for what players have equipped: boards, tiles and skins.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Records for pack mania, or VureDuvid: events during which some game modes give more card packs.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

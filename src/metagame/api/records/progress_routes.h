@@ -1,4 +1,4 @@
-// What the server is asked about levels, quests and the metagame.
+// The requests about levels, quests, metagame objects and dynamic content.
 #pragma once
 #include "metagame/api/records/achievements.h"
 #include "metagame/api/records/dynamic_content.h"
@@ -46,7 +46,7 @@ inline constexpr Endpoint<MetagameInventoryRequest, UserMetagameObjectsResponse>
     Post, "inventory/metagame/{}"};
 
 inline constexpr Endpoint<TriggerRequest, TriggerResponse> ListTriggers{Post, "dynamiccontent/triggers"};
-// from another game
+// Used instead of ListTriggers if the player's account has just come from another game.
 inline constexpr Endpoint<TriggerRequest, TriggerResponse> ListTriggersOfConverted{
     Post, "dynamiccontent/triggers/streamline"};
 inline constexpr Endpoint<void, LocalTriggerDTO> FindTriggerByLink{Get, "dynamiccontent/dlid/{}"};

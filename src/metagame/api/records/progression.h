@@ -1,3 +1,4 @@
+// Records for the next game after a turn, the terms of service, and the player's league.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

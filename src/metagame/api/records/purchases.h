@@ -1,3 +1,4 @@
+// Records with which the client and the server handle a purchase.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

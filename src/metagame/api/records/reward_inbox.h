@@ -1,3 +1,4 @@
+// Rewards in the player's inbox, and the requests that claim them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

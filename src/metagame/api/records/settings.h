@@ -1,10 +1,10 @@
-// Settings of what players own and earn.
+// Settings for what players own, earn and buy.
 #pragma once
 #include "platform/foundation/api/setting.h"
 
 namespace Lexaro::Settings {
 
-// on the server, too: who can't see a mode yet can't play it
+// If this is set, features stay locked until the player reaches their level. The server checks it, too.
 inline const Setting<bool> LevelLocksHold{"level-locks-hold", true};
 inline const Setting<bool> ChallengesAdUnlockEnabled{"challenges-ad-unlock-enabled"};
 inline const Setting<bool> CharmsEnabled{"charms-enabled"};
@@ -25,10 +25,12 @@ inline const Setting<int> EventDataMaxOccurrenceDays{"event-data-max-occurrence-
 inline const Setting<OrderedMap<Text, Text>> EventsLobbyRepresentativeCharmMapping{
     "events-lobby-representative-charm-mapping"};
 inline const Setting<int> IapMaxRetries{"iap-max-retries"};
-// for development: clients may give themselves what they like
+// For development: clients can credit their own inventory with whatever they ask for.
 inline const Setting<bool> InventoryAdjustMayCredit{"inventory-adjust-may-credit"};
 inline const Setting<OrderedMap<Text, Text>> LocalPaymentConversion{"local-payment-conversion"};
-inline const Setting<bool> OneGiftAWeek{"one-gift-a-week"};  // of all that a real store would sell for money
+// A store without real payments gives away what would cost money. If this is set, each player gets only one
+// such gift a week.
+inline const Setting<bool> OneGiftAWeek{"one-gift-a-week"};
 inline const Setting<int> PrepurchaseThresholdCoins{"prepurchase-threshold-coins", 2500};
 inline const Setting<int> PrepurchaseThresholdGems{"prepurchase-threshold-gems", 50};
 inline const Setting<float> PrizeBoxRewardVideoLoadingTimeout{"pricebox-reward-video-loading-timeout", 10.f};

@@ -1,4 +1,4 @@
-// What the store's two sides, client and server, must see alike.
+// Rules of the store that the client and the server share.
 #pragma once
 #include "base/encoding.h"
 #include "base/hash.h"
@@ -12,15 +12,16 @@ inline bool CostsMoney(const StoreListingSkuDto& listing) {
     return !listing.IapSku.Empty() && !EqualIgnoreCase(listing.IapSku, "na");
 }
 
-// When a purchase limit that begins to count now is lifted: after the span, or, if fixed, at that time of day; at the latest
-// with the end of the offer, for the next one has a limit of its own.
+// Returns when a purchase limit ends that starts now: after `span` or, if `isFixed` is set, at that time of
+// day. It never lasts longer than the offer, because the next offer has a limit of its own.
 inline DateTime NextLimitReset(DateTime now, TimeSpan span, bool isFixed, std::optional<DateTime> offerEnds) {
     DateTime reset = isFixed ? now.Date() + span : now + span;
     if (reset <= now && isFixed) reset = reset.AddDays(1);
-    return offerEnds && *offerEnds > now && *offerEnds < reset ? *offerEnds : reset;
+    const bool endsWithOffer = offerEnds && *offerEnds > now && *offerEnds < reset;
+    return endsWithOffer ? *offerEnds : reset;
 }
 
-// The development store's proof of a payment. Its key is no secret: that store sells to everybody for nothing.
+// The receipts of the development store. Their key isn't secret, because everything in that store is free.
 namespace DevelopmentReceipt {
 inline std::string Payload(std::string_view productId, std::string_view transactionId) {
     return Concat(

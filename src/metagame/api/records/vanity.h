@@ -1,3 +1,4 @@
+// Records for opened prize boxes, refunds, and cosmetics that the player takes off.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

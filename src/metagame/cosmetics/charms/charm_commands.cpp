@@ -28,6 +28,7 @@ void List(const std::vector<Text>& ids) {
     for (size_t i = 0; i < ids.size(); ++i) Log::Info(Concat(i, ": ", ids[i]));
 }
 
+// The argument of a command is an id, or the index of an id in `ids`.
 Text Choose(const Text& idOrIndex, const std::vector<Text>& ids) {
     const auto index = ParseNumber<int>(idOrIndex);
     if (!index) return idOrIndex;
@@ -85,8 +86,8 @@ void AddCharmCommands(Connections& to) {
     add("charms-list-user-active", [] { List(ActiveIds()); }, "Lists the player's active charms");
     add("charms-list-all-available", [] { List(AvailableIds()); }, "Lists all charms that there are");
     for (bool active : {true, false}) {
-        const std::string key = active ? "charms-active-get" : "charms-inactive-get",
-                          gives = active ? "Activates " : "Grants ";
+        const std::string key = active ? "charms-active-get" : "charms-inactive-get";
+        const std::string gives = active ? "Activates " : "Grants ";
         add(key, [active](Text id) { Get(active, id, std::nullopt); }, gives + "a charm");
         add(
             key + "--t", [active](Text id, int seconds) { Get(active, id, seconds); },

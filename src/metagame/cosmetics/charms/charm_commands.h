@@ -1,10 +1,11 @@
+// Commands for charms in the developers' console.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-// For the console. Only a server that is set up for development obeys them.
+// The server refuses these commands unless its settings allow them.
 void AddCharmCommands(Connections& to);
 
 }

@@ -48,7 +48,7 @@ void OwnedCharmModel::Update(const UserCharmDto& dto) {
     RaiseChange();
 }
 
-// ---- The kinds ----
+// ---- The controllers ----
 
 void CharmController::TryActivate() {
     Service<ICharmsService>()->TryActivateCharm(ToPair()->Controller);
@@ -65,9 +65,13 @@ public:
         : CharmController(dto, std::move(kind)) {
         Model->ActiveDescription = "CHARM_NOADS_ACTIVEDESCRIPTION"_text;
     }
-    void Activated() override { CharmController::Activated(), SetNoAdsPeriod(); }
+    void Activated() override {
+        CharmController::Activated();
+        SetNoAdsPeriod();
+    }
     void Update(const UserCharmDto& dto, bool justStacked) override {
-        CharmController::Update(dto, justStacked), SetNoAdsPeriod();
+        CharmController::Update(dto, justStacked);
+        SetNoAdsPeriod();
     }
 
 private:
@@ -78,6 +82,7 @@ private:
     }
 };
 
+// A charm for a game mode. Its button leads to the lobby of that mode.
 template <NavigationViews View>
 class LadderCharmController : public CharmController {
 public:
@@ -94,7 +99,8 @@ class UnlimitedDuelsCharmController final
 public:
     using LadderCharmController::LadderCharmController;
     void Activated() override {
-        CharmController::Activated(), Service<IDuelsLeaderboardService>()->ResetNextEntryCooldown();
+        CharmController::Activated();
+        Service<IDuelsLeaderboardService>()->ResetNextEntryCooldown();
     }
     bool HasCta() const override {
         return !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS);
@@ -106,7 +112,8 @@ class UnlimitedGauntletCharmController final
 public:
     using LadderCharmController::LadderCharmController;
     void Activated() override {
-        CharmController::Activated(), Service<IGauntletService>()->ResetNextEntryCooldown();
+        CharmController::Activated();
+        Service<IGauntletService>()->ResetNextEntryCooldown();
     }
     bool HasCta() const override { return Service<IGauntletService>()->HasActiveEvent(); }
 };

@@ -1,9 +1,10 @@
+// Creates the controllers of charms.
 #pragma once
 #include "metagame/api/charms_service.h"
 
 namespace Lexaro::CharmsFactory {
 
-// The one for its group. Null when its kind is no commodity.
+// Some groups of charms have special controllers. Returns null if the charm's commodity isn't known.
 Ref<CharmController> GetCharmController(const UserCharmDto& dto);
 
 }

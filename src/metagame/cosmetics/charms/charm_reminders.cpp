@@ -18,6 +18,7 @@ static double SecondsLeft(const OwnedCharmModel& charm) {
     return EndOf(charm) ? (*EndOf(charm) - Clock::Instance()->ServerTime()).TotalSeconds() : 0;
 }
 
+// Returns the longest of the times in `setting` that is shorter than `secondsLeft`.
 static std::optional<double> LeadTime(const Setting<std::vector<double>>& setting, double secondsLeft) {
     auto times = setting();
     std::erase_if(times, [&](double time) { return time < 0 || time >= secondsLeft; });
@@ -50,11 +51,13 @@ void CharmsToastNotificationModule::Update(const ICharmsService::Charms& charms)
 }
 
 void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) {
-    const double left = std::floor(SecondsLeft(*charm));  // else the one just shown might come again
+    // Rounded down, so that a toast that has just been shown isn't scheduled again.
+    const double left = std::floor(SecondsLeft(*charm));
     const auto lead = LeadTime(Settings::CharmsToastNotificationSecondsBeforeExpiration, left);
     if (!lead) return;
     auto toast = ToastOf(*charm, "CHARM_TOAST_EXPIRES"_text);
-    toast->TestValid = [toast = toast.Get(), charm] {  // it may have waited for the end of a match
+    // The toast may have to wait for the end of a match, so the time is calculated when the toast appears.
+    toast->TestValid = [toast = toast.Get(), charm] {
         const double minutes = std::ceil(std::floor(SecondsLeft(*charm)) / 60);
         toast->MessageParameters =
             FormatTime(TimeSpan::FromMinutes(minutes), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
@@ -64,13 +67,13 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
         if (self && self->_timers.contains(charm)) self->Schedule(charm);
     };
     _timers[charm] = TickerTimeout(left - *lead, [toast, charm] {
-        if (SecondsLeft(*charm) <= 0) return;  // the machine slept through its end
+        if (SecondsLeft(*charm) <= 0) return;  // the computer was asleep when the charm expired
         Service<IToastService>()->DismissToastsForRefId(toast->RefId);
         Service<IToastService>()->QueueToast(toast);
     });
 }
 
-// ---- The device's notifications ----
+// ---- Notifications of the desktop ----
 
 void CharmsLocalNotificationModule::Update(ICharmsService::Charms inactiveCharms) {
     Service<ILocalNotificationService> notifications;

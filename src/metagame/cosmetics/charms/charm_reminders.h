@@ -1,28 +1,30 @@
-// Warnings that a charm is about to expire. Each Update replaces all that was scheduled before.
+// Reminders of charms that are about to expire. Each call of Update replaces all scheduled reminders.
 #pragma once
 #include "metagame/api/charms_service.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {
 
+// Shows the reminders as toasts, while the program is running.
 class CharmsToastNotificationModule : public Tracked {
 public:
     void Update(const ICharmsService::Charms& charms);
-    void TellEnd(const OwnedCharmModel& charm);
+    void TellEnd(const OwnedCharmModel& charm);  // shows a toast that the charm has expired
 
 private:
-    void Schedule(const Ref<OwnedCharmModel>& charm);  // for the largest lead time that is still to come
+    // Schedules the next toast. The settings tell how long before the end of a charm there are toasts.
+    void Schedule(const Ref<OwnedCharmModel>& charm);
 
     std::map<Ref<OwnedCharmModel>, TickerTimeout> _timers;
 };
 
-// On the device, for charms that still wait in the inbox.
+// Schedules notifications of the desktop, for charms that are still in the inbox.
 class CharmsLocalNotificationModule {
 public:
     void Update(ICharmsService::Charms inactiveCharms);
 
 private:
-    std::set<Text> _keys;
+    std::set<Text> _keys;  // the keys of the scheduled notifications
 };
 
 }

@@ -30,11 +30,12 @@ class CharmsListVM final : public ObservableBehaviour {
         UpdateValues();
         _following = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto& event) {
             UpdateValues();
-            if (event.CharmActivated) _scrollPercent.Set(0, true);
+            if (event.CharmActivated) _scrollPercent.Set(0, /*forceSet=*/true);
         });
     }
     void OnEnabled() override {
-        Service<ITriggerService>()->CheckTrigger(Triggers::EnterCharms, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::EnterCharms, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 
     void UpdateValues() {
@@ -68,9 +69,10 @@ class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
         ViewModel::OnModelUpdate();
         const OwnedCharmModel& charm = *Model();
         _title.Set(charm.Name());
-        _description.Set((charm.IsActive && !charm.ActiveDescription.Empty() ? charm.ActiveDescription
-                                                                             : DescriptionOf(charm))
-                .Localize());
+        const bool hasActiveDescription = charm.IsActive && !charm.ActiveDescription.Empty();
+        const LocalizableString description =
+            hasActiveDescription ? charm.ActiveDescription : DescriptionOf(charm);
+        _description.Set(description.Localize());
         _asset.Set(IconOf(charm));
         _isActive.Set(charm.IsActive);
         _canActivate.Set(!charm.IsActive && !charm.Loading);
@@ -81,7 +83,7 @@ class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
         _showCtaBtn.Set(charm.IsActive && Controller()->HasCta());
         _stackedDuration.Set(charm.StackedDurationStr);
     }
-    // Not at once: a new row's effects do not listen yet.
+    // This doesn't happen in OnModelUpdate, because the effects of a new row don't listen yet at that time.
     void OnLateTick() override {
         if (!Model()) return;
         if (Controller()->JustActivated) _activationSuccessEvent.Raise();
@@ -93,8 +95,9 @@ class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
     Observable<Ref<AssetConfig>> _asset;
     Observable<Ref<TimerModel>> _timerModel;
     Observable<bool> _isActive, _canActivate, _showDuration, _showTimer, _showCtaBtn;
-    Observable<Action<>> _onCtaTouch{[this] { Ref(Controller())->CallToAction(); }},
-        _onActivateTouch{[this] { Controller()->TryActivate(); }};
+    // CallToAction can close this view, so the Ref keeps the controller alive.
+    Observable<Action<>> _onCtaTouch{[this] { Ref(Controller())->CallToAction(); }};
+    Observable<Action<>> _onActivateTouch{[this] { Controller()->TryActivate(); }};
     ObservableEvent _activationSuccessEvent, _stackingSuccessEvent;
 };
 
@@ -131,7 +134,8 @@ class ActivateCharmPopupContent final : public PopupContent {
     Observable<Ref<AssetConfig>> _charmAsset;
     Observable<Text> _description, _effectTime, _videoadTime;
     Observable<bool> _showVideoButton;
-    Observable<Action<>> _activate{[this] { Activate(false); }}, _activateWithAds{[this] { Activate(true); }};
+    Observable<Action<>> _activate{[this] { Activate(/*withAds=*/false); }};
+    Observable<Action<>> _activateWithAds{[this] { Activate(/*withAds=*/true); }};
     Connection _following;
 };
 
@@ -151,15 +155,21 @@ class ConflictingCharmPopupContent final : public PopupContent {
     Observable<Text> _charmName;
 };
 
-// ---- On the screens of the ladders ----
+// ---- Active charms on the screens of duels, gauntlets and events ----
 
 class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _hasCharm, _charmModel, _timerModel, _asset);
         ViewModel::Fields(binder);
     }
-    void OnModelUpdate() override { ViewModel::OnModelUpdate(), Show(Model()->CharmModel); }
-    void OnModelUnBind() override { ViewModel::OnModelUnBind(), Show(nullptr); }
+    void OnModelUpdate() override {
+        ViewModel::OnModelUpdate();
+        Show(Model()->CharmModel);
+    }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        Show(nullptr);
+    }
     void Show(const Ref<OwnedCharmModel>& charm) {
         _timerModel.Set(charm ? charm->TimerModel : nullptr);
         _asset.Set(charm ? IconOf(*charm) : nullptr);

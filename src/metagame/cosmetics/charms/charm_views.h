@@ -1,10 +1,11 @@
-// Charms on the screen: their list in the inbox, their popups, and what shows elsewhere that one is active.
+// The views of charms: their list in the inbox, their popups, and the signs of active charms elsewhere.
 #pragma once
 #include "framework/shell/api/popup_config.h"
 #include "metagame/api/charms_service.h"
 
 namespace Lexaro {
 
+// Asks the player whether to activate a charm.
 struct ActivateCharmPopupConfig : PopupConfig {
     ActivateCharmPopupConfig(
         Ref<CharmController> charm, std::optional<TimeSpan> rewardedVideoExtension, Action<bool> activate)
@@ -14,10 +15,11 @@ struct ActivateCharmPopupConfig : PopupConfig {
           Activate(std::move(activate)) {}
 
     Ref<CharmController> Charm;
-    std::optional<TimeSpan> RewardedVideoExtension;
-    Action<bool> Activate;  // with a video?
+    std::optional<TimeSpan> RewardedVideoExtension;  // empty if no video is available
+    Action<bool> Activate;                           // true: with a video, which prolongs the charm
 };
 
+// Tells the player that another charm of the same group is active, and can't be combined with the new one.
 struct ConflictingCharmPopupConfig : PopupConfig {
     explicit ConflictingCharmPopupConfig(Ref<CharmController> alreadyActiveCharm)
         : PopupConfig("ConflictingCharmPopup", "popups/charms.ab"),

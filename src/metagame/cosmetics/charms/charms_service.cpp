@@ -34,9 +34,9 @@ namespace {
 struct CharmsOfPlayer {
     bool _isReady = false;
     Ref<CharmVariantsManifestResponse> _manifest;
-    std::vector<Ref<CharmVariantModel>> _variants;  // those whose commodities are known
+    std::vector<Ref<CharmVariantModel>> _variants;  // only those whose commodities are known
     ICharmsService::Charms _charms;
-    std::map<Text, Ref<ActiveCharmUpdaterModel>> _indicators;  // by group
+    std::map<Text, Ref<ActiveCharmUpdaterModel>> _indicators;  // the active charm of each group
     CharmsToastNotificationModule _toasts;
     Connections _connections;
 };
@@ -73,7 +73,7 @@ private:
     void MakeVariants();
     void RequestUserCharms();
     void OnCharmsUpdated(bool charmActivated);
-    void RemoveIf(Callee<bool(const CharmController&)> goes);
+    void RemoveIf(Callee<bool(const CharmController&)> matches);
 
     void Confirm(const Ref<CharmController>& charm, bool withAds);
     void Activate(const Ref<CharmController>& charm, bool withAds);
@@ -100,13 +100,15 @@ void CharmsService::StartIfOn() {
     _isReady = true;
     AddCharmCommands(_connections);
     _connections += Clock::Instance()->SecondTicker.Connect([this] {
+        // RemoveIf dismisses the toasts about charms, so the new toasts have to follow it.
         auto ended = GetActiveCharms();
         std::erase_if(ended, [](auto& charm) { return !charm->IsExpired(); });
         RemoveIf([](auto& charm) { return charm.IsExpired(); });
         for (auto& charm : ended) _toasts.TellEnd(*charm->Model);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>([this](auto&) {
-        _charms.clear();  // none of them has ended: they have moved, too
+        // The ends of the charms have moved, too. So the charms haven't expired, and are requested again.
+        _charms.clear();
         RequestUserCharms();
     });
     _connections +=
@@ -122,7 +124,7 @@ void CharmsService::StartIfOn() {
     RequestUserCharms();
 }
 
-// ---- Those that there are ----
+// ---- The available charms ----
 
 void CharmsService::RequestManifest() {
     const CacheKey key("Charms.CacheKey", 0);
@@ -134,8 +136,10 @@ void CharmsService::RequestManifest() {
             return Log::Error("CharmManifestCacheService load failed",
                 {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
         }
-        if (!self || !answer->Data || answer->Data->CharmVariants.empty()) return;  // it is as it was
-        Service<DiskBasedCache>()->Set(key, self->_manifest = answer->Data);
+        const bool isUnchanged = !answer->Data || answer->Data->CharmVariants.empty();
+        if (!self || isUnchanged) return;
+        self->_manifest = answer->Data;
+        Service<DiskBasedCache>()->Set(key, self->_manifest);
         self->MakeVariants();
     });
 }
@@ -154,10 +158,10 @@ Ref<CharmVariantModel> CharmsService::GetCharmVariant(const HarbixCommodityModel
     if (!IsReadyAndEnabled() || _variants.empty()) return nullptr;
     const auto metadata = token.Metadata.As<InboxTokenMetadata>();
     if (!metadata) {
-        return Log()
-                   .WithDimension("commodity_key", token.CommodityKey)
-                   .Warn("Tried to find a charm with an incompatible commodity"),
-               nullptr;
+        Log()
+            .WithDimension("commodity_key", token.CommodityKey)
+            .Warn("Tried to find a charm with an incompatible commodity");
+        return nullptr;
     }
     for (auto& id : {metadata->RedemptionValueCommodityKey, metadata->FallbackCommodityKey}) {
         auto found = std::ranges::find(_variants, id, [](auto& variant) { return variant->VariantId; });
@@ -169,7 +173,7 @@ Ref<CharmVariantModel> CharmsService::GetCharmVariant(const HarbixCommodityModel
     return nullptr;
 }
 
-// ---- Those that the player has ----
+// ---- The player's charms ----
 
 void CharmsService::RequestUserCharms() {
     _requests->SendNetworkRequest(Api::GetCharms(), [self = Weak(this)](const auto& answer) {
@@ -185,14 +189,13 @@ void CharmsService::RequestUserCharms() {
 }
 
 void CharmsService::Update(const std::vector<Ref<UserCharmDto>>& granted, bool justActivated) {
-    const bool isPlain = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    const bool isStreamlined = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     for (auto& dto : granted) {
         const Text& group = dto->CharmVariant->Buff->Group;
-        // The plain game lacks what they are for: they wait for the full one.
-        if (isPlain &&
-            (group == CharmGroups::UnlimitedGauntlet || group == CharmGroups::UnlimitedAdventureHearts)) {
-            continue;
-        }
+        // The streamlined game has no gauntlets or adventures. Charms for these modes are kept for later.
+        const bool isForMissingMode =
+            group == CharmGroups::UnlimitedGauntlet || group == CharmGroups::UnlimitedAdventureHearts;
+        if (isStreamlined && isForMissingMode) continue;
         if (auto active = dto->IsActive ? FindActiveCharm(group) : nullptr) {
             active->Update(*dto, justActivated);
         } else if (auto charm = CharmsFactory::GetCharmController(*dto); charm && !charm->IsExpired()) {
@@ -207,8 +210,9 @@ void CharmsService::RemoveActive(const Text& variantId) {
     RemoveIf([&](auto& charm) { return charm.Model->IsActive && charm.Model->VariantId == variantId; });
 }
 
-void CharmsService::RemoveIf(Callee<bool(const CharmController&)> goes) {
-    if (std::erase_if(_charms, [&](auto& charm) { return goes(*charm); }) > 0) OnCharmsUpdated(false);
+void CharmsService::RemoveIf(Callee<bool(const CharmController&)> matches) {
+    const auto removed = std::erase_if(_charms, [&](auto& charm) { return matches(*charm); });
+    if (removed > 0) OnCharmsUpdated(false);
 }
 
 void CharmsService::OnCharmsUpdated(bool charmActivated) {
@@ -259,7 +263,7 @@ bool CharmsService::HasActiveEventsLobbyCharm() const {
         GroupsByCard().Values(), [this](auto& group) { return IsCharmGroupActive(group); });
 }
 
-// ---- Activating one ----
+// ---- Activating a charm ----
 
 static FeatureLocks LockOf(const Text& group) {
     if (group == CharmGroups::UnlimitedDuels) return FeatureLocks::DUELS;
@@ -280,7 +284,7 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
             .Error("Couldn't activate the given charm because it's not owned");
     }
     if (model.Loading) return;
-    // its time would run out unused
+    // If the player can't use the charm yet, it would expire unused.
     if (auto locked = LockedFeaturePopupContent::WhileLocked(LockOf(model.Group))) {
         return _popups->OpenPopup(locked);
     }
@@ -336,7 +340,8 @@ void CharmsService::OnActivated(const CharmController& charm, const ResponseOf<U
     if (auto active = isConflict ? FindActiveCharm(charm.Model->Group) : nullptr) {
         _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
     } else {
-        RequestUserCharms();  // it may have been activated although the answer was lost
+        // The charm may have been activated although the answer was lost.
+        RequestUserCharms();
     }
 }
 
