@@ -21,7 +21,7 @@ static void TellEventsLobby() {
     LobbyEventChangedEvent::Raise(LobbyEventId::Adventures);
 }
 
-// ---- Life ----
+// ---- Start and end ----
 
 void AdventuresService::Init() {
     _connections = AddAdventuresCommands(*this);
@@ -57,7 +57,8 @@ bool AdventuresService::IsLocked() const {
     return Service<IFeatureCoordinator>()->IsLocked(FeatureName::ADVENTURES);
 }
 
-// The lobby and the board tell of an adventure's end themselves; elsewhere the next one just takes its place.
+// When an adventure has expired, the lobby and the board tell the player. Elsewhere, the next adventure just
+// takes its place.
 void AdventuresService::OnModelChange() {
     auto& adventure = *Climb.Model;
     const bool isOnBoard =
@@ -73,14 +74,15 @@ void AdventuresService::OnModelChange() {
 }
 
 void AdventuresService::OnNetworkHealth(bool isReachable) {
-    if (std::exchange(_wasReachable, isReachable) == isReachable || !_isEnabled) return;
+    const bool wasReachable = std::exchange(_wasReachable, isReachable);
+    if (wasReachable == isReachable || !_isEnabled) return;
     if (isReachable) return Climb.Sync();
     if (!Lobby->IsPopupOpen() && !Lobby->IsAwaitingLevel()) return;
     auto error = Make<ZizErrorPopupContent::Config>();
     error->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
     error->localizedMessage = "ADVENTURES_NO_CONNECTION"_text;
     error->mainButtonCallback = error->closeButtonCallback = [this] { NavigateToHomeLobby(); };
-    Service<IPopupsService>()->OpenPopup(error, false, nullptr, true);
+    Service<IPopupsService>()->OpenPopup(error, /*forceNew=*/false, /*opened=*/nullptr, /*ignorePause=*/true);
 }
 
 void AdventuresService::OnConnectivity(bool isOnline) {
@@ -88,20 +90,23 @@ void AdventuresService::OnConnectivity(bool isOnline) {
     if (!isOnline) _outage.Start(EndWaiting());
 }
 
-// On a level's intro, and while a prize is claimed, there is no way out but the server's answer.
+// On the intro of a level, and while a prize is claimed, the player can't leave before the server has
+// answered. If the server can't be reached for a while, this leads the player home.
 Routine AdventuresService::EndWaiting() {
     static constexpr double Patience = 5;
     auto isWaiting = [this] { return Lobby->IsAwaitingLevel() || Lobby->IsClaiming(); };
-    for (;;) {  // he may try it again in the same outage
+    // The player may try again while there is still no connection.
+    for (;;) {
         co_await RealSeconds(Patience);
         co_await Until(isWaiting);
         NavigateToHomeLobby();
         Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
-        co_await Until(std::not_fn(isWaiting));  // the popups that wait go a frame later
+        // The popups disappear one frame later. Until then, isWaiting() is still true.
+        co_await Until(std::not_fn(isWaiting));
     }
 }
 
-// Earlier the server might still tell of the level before.
+// Waits until the server knows how the level has ended. Before that, it might still answer with that level.
 Routine AdventuresService::SyncOnceKnown(Text gameId) {
     co_await Until([gameId] { return !Service<IGameDataService>()->HasPendingAction(gameId); });
     Climb.Sync();

@@ -1,4 +1,5 @@
-// "Adventures" travel from board to board; in records each is a "TreeClimb", and its boards are the steps.
+// The service for adventures, a mode in which the player goes from one level to the next, each on a board of
+// its own. Records call an adventure a "TreeClimb".
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_coordinator.h"
@@ -12,7 +13,8 @@ namespace Lexaro {
 struct AdventuresOfPlayer {
     bool _isEnabled = false, _wasReachable = true;
     Connections _connections;
-    Routines _outage, _late;
+    Routines _outage;  // leads the player home if the server is away for too long
+    Routines _late;    // wait until the server knows how a level has ended
 };
 
 class AdventuresService final : public BaseService,
@@ -34,15 +36,15 @@ public:
     void EventSeen() { RemoveBadge(BADGE_CATEGORY); }
 
     Ref<PopupConfig> GetLobbyPopupConfig() const;  // null while the feature is off
-    void NavigateToAdventuresLobby();              // home without a connection
+    void NavigateToAdventuresLobby();              // leads to the home lobby if there is no connection
     void NavigateToHomeLobby();
-    // a level that the server may not know of yet
+    // Updates the adventure once the server knows how this level has ended.
     void CountLater(const Text& gameId) { _late.Start(SyncOnceKnown(gameId)); }
 
-    // ---- Its tile in the events lobby ----
+    // ---- The tile in the events lobby ----
 
     EventFeatureModel GetEventFeatureModel() const override {
-        return {LobbyEventId::Adventures, BADGE_CATEGORY, true, true};
+        return {LobbyEventId::Adventures, BADGE_CATEGORY, /*AddWhenNoData=*/true, /*IsAlwaysClickable=*/true};
     }
     FeatureLocks FeatureLock() const override { return FeatureLocks::ADVENTURES; }
     bool IsConfigEnabled() const override;
@@ -75,6 +77,6 @@ private:
 };
 
 Ref<AdventuresService> TheAdventures();
-Connections AddAdventuresCommands(AdventuresService& service);
+Connections AddAdventuresCommands(AdventuresService& service);  // for the developers' console
 
 }

@@ -41,28 +41,32 @@ struct Adventuring : Match {
         return answer;
     }
 
-    // With stars enough to be let in, and too few for a new level soon.
+    // Gives the player enough stars for adventures, but too few to reach another level soon.
     void Arrive() {
-        settings["inventory-adjust-may-credit"] = settings["developer-commands-enabled"] = "true";
+        settings["inventory-adjust-may-credit"] = "true";
+        settings["developer-commands-enabled"] = "true";
         Start();
         Wait(0.2);
         EXPECT_FALSE(Sees("AdventuresCard"));
+
         Give("Stars", 310);
         Service<ILevelUpService>()->ShowLevelup([](LevelUpResult) {});
         Tap("Collect");
         Until([] { return TheAdventures()->HasActiveEvent(); });
+
         Quit();
         Start();
         Until([] { return TheAdventures()->HasActiveEvent(); });
     }
 
-    // Behind the client's back. The errors of the two requests, or null.
+    // Plays a level without the client's services. Returns the server's error, or null.
     Ref<Error> EndLevel(GameOverReason reason) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::ADVENTURE;
         request->TreeClimbKey = Climb().TreeId;
         auto game = Post<GameDetailDto>("hxgame", request);
         if (!game->IsSuccess) return game->Error;
+
         auto over = Make<GameOverAction>();
         over->Id = "end";
         over->UserId = game->Data->CurrentPlayerId;
@@ -75,7 +79,7 @@ struct Adventuring : Match {
     }
     void SkipLevels(int count) {
         const int goal = Climb().CurrentLevel() + count;
-        while (count--) ASSERT_FALSE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
+        for (int i = 0; i < count; ++i) ASSERT_FALSE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
         TheAdventures()->Climb.Sync();
         Until([&] { return Climb().CurrentLevel() == goal; });
     }
@@ -112,7 +116,8 @@ struct Adventuring : Match {
         Tap("Play");
         AwaitState(TILES_ANIMATE);
     }
-    // With the finder: over such a square if it is lit, or else over the last that is.
+    // Plays a word with the finder. It lights up squares, and finds a word that covers the picked one. This
+    // picks the last lit square of the wanted kind, or the last lit one if there is none of that kind.
     void PlayFoundWord(SquareTemplate wanted) {
         Tap("Boost_VadiRiveerBoost");
         Look("finder");
@@ -133,6 +138,7 @@ struct Adventuring : Match {
 
 TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Arrive();
+
     Await("AdventuresCard");
     Look("card");
     Tap("AdventuresCard");
@@ -141,6 +147,7 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     AwaitLobby();
     Look("lobby");
     EXPECT_EQ(Hearts(), 5);
+
     Tap("AlertSpot");
     Await("AdventuresBoostInfoPopup");
     Look("boosters");
@@ -159,7 +166,10 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
 
     EnterLevel();
     Shot("level-1");
-    while (!Board().IsGameOver()) PlayWord(), AwaitTurn();
+    while (!Board().IsGameOver()) {
+        PlayWord();
+        AwaitTurn();
+    }
     Await(Window("AdventuresMatchSummary"));
     Look("won");
     Tap("Accept");
@@ -168,13 +178,14 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     EXPECT_EQ(Reads("Medal/Number"), "2");
     EXPECT_EQ(Hearts(), 5);
 
-    // The lobby stands over a board that has gone. A link that takes it away leads home in the end.
+    // After a level, the lobby is open over an empty board. If a link closes the lobby, the player gets home.
     Service<IPopupsService>()->DestroyAllPopups();
     Tap("AdventuresCard");
     AwaitLobby();
     SkipLevels(1);
     Until([] { return Reads("Medal/Number") == "3"; });
     EnterLevel();
+
     for (;; AwaitTurn()) {
         PlayFoundWord(SquareTemplate::FinishLine);
         Until([] { return Sees("FlyingFlag") || Manager().State() == END_TURN_ANIMATIONS; });
@@ -198,17 +209,17 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     EXPECT_EQ(Reads("Medal/Number"), "6");
     EXPECT_TRUE(Sees("AllStages/First/Rows/Row/Claimed"));
     EXPECT_FALSE(Sees("AllRewards"));
+
     Display::OpenHidden(488, 867);
     Tap("AllRewards");
     Await(Window("AdventuresRewards"));
     Look("rewards");
 
-    EXPECT_FALSE(
-        Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/5"), Make<Response>())
-            ->IsSuccess);
-    EXPECT_FALSE(
-        Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/10"), Make<Response>())
-            ->IsSuccess);
+    // The first stage has already been paid, and the second one isn't complete yet.
+    for (int level : {5, 10}) {
+        const Text route = Concat("adventure/", Climb().TreeId, "/claim/", level);
+        EXPECT_FALSE(Post<TreeClimbRewardResponse>(route, Make<Response>())->IsSuccess);
+    }
     Quit();
     Start();
     EXPECT_EQ(Self().Coins, coins + 150);
@@ -218,14 +229,15 @@ TEST_F(Adventuring, TheNewsOfTheNextOneShowsItsOwnEmblem) {
     Arrive();
     Until([] { return Climb().LogoModel->LogoSprite.IsValid(); });
     const Text emblem = Climb().LogoModel->LogoSprite.assetName;
+
     Service<IToastService> toasts;
     toasts->SetPaused(true);
     Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
     Ref<ToastModel> news;
     Until([&] {
-        return (news = toasts->TryGetToast([](auto& toast) {
-            return toast.RefId.View().starts_with("adventures-start");
-        })) != nullptr;
+        news = toasts->TryGetToast(
+            [](auto& toast) { return toast.RefId.View().starts_with("adventures-start"); });
+        return news != nullptr;
     });
     ASSERT_TRUE(news->Image);
     EXPECT_NE(news->Image->assetName, emblem);
@@ -236,6 +248,7 @@ TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     AwaitLobby();
     SkipLevels(Climb().LevelCount);
+
     Until(
         [] {
             for (const char* button : {"Collect", "Skip", "Summary/Done", "Accept"}) {
@@ -244,6 +257,7 @@ TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {
             return Sees("RunComplete/Card");
         },
         300);
+
     Wait(5);
     Look("run-complete");
     Tap("GoOn");
@@ -254,6 +268,7 @@ TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {
 
 TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
     Arrive();
+    // Takes the server away until the client notices, and lets it come back.
     auto takeServerAway = [&](const std::function<bool()>& isHeld) {
         std::string faults = "route=&faults=503";
         for (int request = 0; request < 500; ++request) faults += ",503";
@@ -266,11 +281,13 @@ TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
         TellServer("faults=");
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 60);
     };
+
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     Await(Window("Welcome"));
     AwaitLobby();
     Tap("PlayLevel");
     takeServerAway([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
+
     SkipLevels(5);
     const int coins = Self().Coins;
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
@@ -282,14 +299,17 @@ TEST_F(Adventuring, ALinkFromALevelsIntroIsFollowed) {
     Arrive();
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     AwaitLobby();
+
+    // Lets the server answer again, however the test ends.
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Tap("PlayLevel");
     Await(Window("LevelIntro"));
     Until([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
     Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GEM_STORE);
+
     TellServer("hold=off");
-    Wait(4);  // the level is made, and waits in the lobby
+    Wait(4);  // the server creates the level, which then waits in the lobby
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE);
     EXPECT_FALSE(TheAdventures()->Lobby->PendingGameId().Empty());
 }
@@ -298,10 +318,14 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Arrive();
     JumpToLevel(27);
     auto useUpTurns = [&] {
-        while (!Board().IsGameOver()) PlayWord(0), AwaitTurn();
+        while (!Board().IsGameOver()) {
+            PlayWord(0);
+            AwaitTurn();
+        }
         Await(Window("KeepGoing"));
         Wait(0.8);
     };
+
     useUpTurns();
     Shot("keep-going");
     const int gems = Self().Gems;
@@ -309,6 +333,7 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     AwaitState(READY_SELF_PLAYER);
     Wait(1);
     EXPECT_EQ(Self().Gems, gems - 8);
+
     useUpTurns();
     int fewest = 5;
     const Connection counted = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
@@ -316,7 +341,7 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Hand::Press(Key::Back);
     Await("Warning");
     Look("keep-going-sure");
-    Service<IPopupsService>()->DestroyAllPopups();  // as a link does: it counts as declined
+    Service<IPopupsService>()->DestroyAllPopups();  // as a link does; this counts as declined
     Await(Window("TryAgain"));
     Look("try-again");
     EXPECT_EQ(Hearts(), 4);
@@ -331,12 +356,15 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
     Await(Window("EventOver"));
     Look("over");
-    Service<IPopupsService>()->DestroyAllPopups();  // only this one leads off the board
+    // The popup opens again, because nothing else leads away from the board.
+    Service<IPopupsService>()->DestroyAllPopups();
     Await(Window("EventOver"));
+
     const int coins = Self().Coins;
     Tap("Accept");
+    // Levels that were won in time are still paid.
     Until(
-        [&] {  // what he has won there is still paid
+        [&] {
             Wait(0.3);
             for (const char* button : {"Skip", "Done"}) {
                 if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
@@ -359,11 +387,13 @@ TEST_F(Adventuring, WithoutHeartsOnlyGemsOrACharmLeadOnAndNobodyDeclaresHimselfT
     Look("events");
     Tap("Promoted/Body/Tiles/EventCardAdventures");
     AwaitLobby();
+
     for (int heart = 0; heart < 5; ++heart) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
     EXPECT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
     Service<ILexaroProfileService>()->RefreshInventory();
     Await("BuyHearts");
     Look("no-hearts");
+
     const int gems = Self().Gems;
     Tap("BuyHearts");
     Tap("Accept");
@@ -393,6 +423,7 @@ TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
     AwaitLobby();
     for (int heart = 0; heart < 5; ++heart) ASSERT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
     Service<ILexaroProfileService>()->RefreshInventory();
+
     const int gems = Self().Gems;
     Await("WatchVideo");
     Look("heart-for-video");
@@ -415,24 +446,28 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     const auto premiumsAtFirst = premiums();
     const int gems = Self().Gems;
     std::vector<Move> poorAndGood(2);
-    poorAndGood[0].score = 4, poorAndGood[1].score = 12;
-    EXPECT_EQ(FilterBasedOnScore(poorAndGood, *GetParcel<BoostsDataParcel>(Board().Rules().Game->Data), 20)
-                  .front()
-                  .score,
-        12);
+    poorAndGood[0].score = 4;
+    poorAndGood[1].score = 12;
+    const auto limits = GetParcel<BoostsDataParcel>(Board().Rules().Game->Data);
+    EXPECT_EQ(FilterBasedOnScore(poorAndGood, *limits, 20).front().score, 12);
+
     int turns = 0;
     bool heldGold = false;
-    for (; !Board().IsGameOver() && !(heldGold && premiums() > premiumsAtFirst); ++turns) {
+    auto hasSeenBoth = [&] { return heldGold && premiums() > premiumsAtFirst; };
+    while (!Board().IsGameOver() && !hasSeenBoth()) {
         PlayFoundWord(heldGold ? SquareTemplate::Generator : SquareTemplate::GoldenTile);
         AwaitTurn();
         heldGold |= std::ranges::any_of(Board().Tiles.GetTilesOfLayer(TileLayer::RACK),
             [](auto& tile) { return tile->GoldenTile != nullptr; });
+        ++turns;
     }
     EXPECT_EQ(Self().Gems, gems - 5 * turns);
     EXPECT_TRUE(heldGold);
     EXPECT_GT(premiums(), premiumsAtFirst);
     Look("specials");
-    const auto here = DeepCopy(Board().Rules().Game), there = OnServer(here->GameId);
+
+    const auto here = DeepCopy(Board().Rules().Game);
+    const auto there = OnServer(here->GameId);
     EXPECT_EQ(here->Players[0]->Scores, there->Players[0]->Scores);
     auto layoutOf = [](auto& game) {
         return ToJson(*GetParcel<ClassicLexaroDataParcel>(game->Data)->BoardLayout);
@@ -443,6 +478,7 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
 TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHeart) {
     Arrive();
     JumpToLevel(6);
+
     Tap("Boost_BlankTileBoost");
     Wait(0.8);
     Carry(At(TileLayer::RACK, 1), At(TileLayer::RACK, 1));
@@ -452,6 +488,7 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
     PlayWord();
     AwaitTurn();
     Wait(1);
+
     Tap("Boost_SwapTileBoost");
     Wait(1);
     Carry(At(TileLayer::RACK, 0), At(TileLayer::TILE_SWAP_RACK, 0));
@@ -459,6 +496,7 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
     EXPECT_EQ(Reads("ConfirmSwap/Count"), "1");
     Tap("ConfirmSwap");
     Wait(3);
+
     std::string letters;
     for (auto& letter : Board().Rules().RackOf(Self().UserId)) letters += letter == " " ? "_" : letter.Str();
     EXPECT_EQ(Sorted(Rack()), Sorted(letters));
@@ -493,16 +531,19 @@ TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
     const auto turnsLeft = [](int count) { return Concat("Turns left: ", count); };
     EXPECT_TRUE(goalsInIntro.ends_with(turnsLeft(turns))) << goalsInIntro;
     const std::string others = goalsInIntro.substr(0, goalsInIntro.find(turnsLeft(turns)));
+
     PlayWord(0);
     AwaitTurn();
     EXPECT_FALSE(LosesByLeaving());
+
     Quit();
     Start();
     Until([] { return TheAdventures()->HasActiveEvent(); });
     arrive();
     bool& finishLine = Climb().CurrentWinningCondition.FinishLine;
-    finishLine = !finishLine;  // the level was edited: that is for new boards
+    finishLine = !finishLine;  // the level has been edited, which counts only for new boards
     EnterLevel();
+
     EXPECT_EQ(Board().GameId(), level);
     EXPECT_EQ(goalsInIntro, others + turnsLeft(turns - 1));
     EXPECT_EQ(Hearts(), 5);

@@ -1,5 +1,5 @@
-// A level of an adventure on the screen. Turns, panels, boosters and the sync are the ordinary board's; this adds what its
-// squares do, its word finder, its guidance and its ends.
+// The board manager of an adventure's levels. It adds special squares, the word finder, tutorials and the
+// ways in which a level ends to the ordinary board manager.
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -32,7 +32,8 @@ namespace {
 using enum BoardManagerStates;
 using Popups = Service<IPopupsService>;
 
-// A booster that lights every square on which a word can be laid. A tap on one of them lays such a word.
+// The word finder, a booster. It lights every square on which a word can be laid. A tap on one of them lays
+// such a word.
 class VadiRiveerController {
 public:
     explicit VadiRiveerController(BoardManager& manager) : _manager(manager) {
@@ -41,8 +42,11 @@ public:
 
     void Use(LexaroBoostModel& boost) {
         auto& boosts = _manager.Board.Boosts;
-        // the same word again
-        if (boosts.LastSelection()) return void(boosts.VadiRiveerSelectBoost(boost, 0));
+        if (boosts.LastSelection()) {
+            // The player has already chosen a word for this rack. The same word is laid again.
+            boosts.VadiRiveerSelectBoost(boost, 0);
+            return;
+        }
         if (!_lit.empty()) return RemoveHighlight();
         auto found = boosts.RadarBoost(boost);
         if (found) Light(found->CalculateTileIndicies(WordRequestType::VALID));
@@ -69,7 +73,11 @@ private:
         for (auto& square : _manager.Board.Squares.Squares) {
             const bool isLit = std::ranges::count(_lit, square->Index);
             square->SetLayer(isLit ? SquareLayer::HIGHLIGHT : SquareLayer::DEFAULT);
-            isLit ? square->CalculateHighlight(_lit) : square->ResetHighlight();
+            if (isLit) {
+                square->CalculateHighlight(_lit);
+            } else {
+                square->ResetHighlight();
+            }
         }
         _manager.SetBoardDarken(!_lit.empty());
     }
@@ -86,13 +94,14 @@ public:
     void StartRound() override { StartInState(BeginLevel()); }
     void OnVadiRiveerPressed(LexaroBoostModel& boost) override { _finder.Use(boost); }
     void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override {
-        if (anim == TileAnimationType::SNAP) _finder.RemoveHighlight();  // a panel opens over the board
+        // SNAP means that a panel is opening over the board.
+        if (anim == TileAnimationType::SNAP) _finder.RemoveHighlight();
         BoardManager::OnRecallPressed(std::move(onRecall), anim);
     }
 
 private:
     void StateChanged() override;
-    void LeaveBoard() override { Leave(false); }
+    void LeaveBoard() override { Leave(/*triesAgain=*/false); }
 
     void Load();
     Routine BeginLevel();
@@ -124,7 +133,7 @@ private:
     VadiRiveerController _finder{*this};
     Panel<FlyingTilesVM> _flyingTiles;
     RoutineHandle _idleness, _eventOver;
-    bool _isCounted = false;  // the lobby knows how the level has ended
+    bool _isCounted = false;  // the adventure's lobby knows how the level has ended
     Connections _listeners;
 };
 
@@ -140,16 +149,16 @@ void AdventuresBoardManager::StateChanged() {
         case OVERTIME: return OfferToKeepGoing();
         case GAME_OVER: return StartInState(GameOver());
         case END_TURN:
-            if (!Board.IsGameOver()) Guide(true);
+            if (!Board.IsGameOver()) Guide(/*isAfterTurn=*/true);
             break;
         case READY_SELF_PLAYER:
-            // it may have gone while a word was shown
+            // The connection may have been lost while a word was shown.
             OnNetworkHealth(NetworkHealthHelper::IsInternetReachable());
             AwaitIdleness();
             CheckEventOver();
             break;
         case UNLOAD:
-            // a link has led him away before the result
+            // A link may have led the player away before GameOver() could count the result.
             if (Board.IsGameOver() && !_isCounted) _adventures->CountLater(Board.GameId());
             _listeners.Clear();
             _flyingTiles.Destroy();
@@ -184,12 +193,17 @@ bool AdventuresBoardManager::HasWon() const {
 
 AdventuresShortfall AdventuresBoardManager::Shortfall() const {
     auto target = GetParcel<TargetScoreDataParcel>(Parcels());
-    const bool hasLine = HasTargetGoal(WinningCondition::FINISH_LINE);
-    return {Board.Rules().Game->Players.front()->Score, target ? target->TargetScore : 0, hasLine,
-        hasLine && !HasCompletedGoal(WinningCondition::FINISH_LINE) ? SquaresToFinishLine(Board.Tiles) : 0};
+    AdventuresShortfall shortfall;
+    shortfall.CurrentScore = Board.Rules().Game->Players.front()->Score;
+    shortfall.TargetScore = target ? target->TargetScore : 0;
+    shortfall.HasFinishLine = HasTargetGoal(WinningCondition::FINISH_LINE);
+    if (shortfall.HasFinishLine && !HasCompletedGoal(WinningCondition::FINISH_LINE)) {
+        shortfall.ShortestFinishLinePathLength = SquaresToFinishLine(Board.Tiles);
+    }
+    return shortfall;
 }
 
-// ---- The beginning ----
+// ---- The beginning of a level ----
 
 void AdventuresBoardManager::Load() {
     auto& adventure = *_adventures->Climb.Model;
@@ -240,7 +254,7 @@ void AdventuresBoardManager::Load() {
         "Deals a new rack, as if this one had no move");
 }
 
-// Once the level's intro has gone.
+// Begins the round once the popup with the level's intro has closed.
 Routine AdventuresBoardManager::BeginLevel() {
     if (Popups()->IsPopupOpen()) {
         co_await Until([] { return !Popups()->IsPopupOpen(); }, BoardTiming::LoadingLimit);
@@ -248,12 +262,13 @@ Routine AdventuresBoardManager::BeginLevel() {
     Service<INavigationService>()->ClearBackNavigationView();
     Service<IDisplayService>()->EnableHighFPS(1);
     Service<IMinigameMusic>()->PlayIntro();
-    if (!Board.IsGameOver()) Guide(false);
+    if (!Board.IsGameOver()) Guide(/*isAfterTurn=*/false);
     ChangeState(INSTANT_ROUND_START);
 }
 
-// ---- Guidance. Of the tutorials that are asked for at once, the first that the player has not seen runs. ----
+// ---- Tutorials and hints ----
 
+// Asks for all tutorials that fit the level. The first one that the player hasn't seen yet runs.
 void AdventuresBoardManager::Guide(bool isAfterTurn) {
     using enum FtueSequences;
     auto launch = [&](bool isThere, FtueSequences before, FtueSequences after) {
@@ -266,9 +281,11 @@ void AdventuresBoardManager::Guide(bool isAfterTurn) {
     RenameSquaresForFtue(Board.Tiles);
     auto& goals = *_goals->Model;
     if (!isAfterTurn) {
-        LaunchAdventuresFtue(!goals.HasFinishLineGoal ? ADVENTURES_TARGET_SCORE_REACHED
-                : goals.HasScoreGoal                  ? ADVENTURES_FINISHLINESCORE
-                                                      : ADVENTURES_FINISHLINE);
+        if (!goals.HasFinishLineGoal) {
+            LaunchAdventuresFtue(ADVENTURES_TARGET_SCORE_REACHED);
+        } else {
+            LaunchAdventuresFtue(goals.HasScoreGoal ? ADVENTURES_FINISHLINESCORE : ADVENTURES_FINISHLINE);
+        }
     }
     launch(Board.Squares.NumMultipleStartingPoints() > 1, ADVENTURES_MULTIPLE_STARTING_SQUARES_A,
         ADVENTURES_MULTIPLE_STARTING_SQUARES_B);
@@ -283,19 +300,25 @@ void AdventuresBoardManager::AwaitIdleness() {
     _idleness = Start(OfferBoosters());
 }
 
+// Shows a hint about a booster when the player hasn't moved a tile for a while.
 Routine AdventuresBoardManager::OfferBoosters() {
     Service<ITriggerService> triggers;
-    do co_await Seconds(std::max(1, Settings::AdventuresBoardIdleTime()));
-    while (triggers->FtueRunning() || GameService->Boosts().IsAnyBoosterInUse() || !IsIn(READY_SELF_PLAYER));
+    auto isBusy = [&] {
+        return triggers->FtueRunning() || GameService->Boosts().IsAnyBoosterInUse() ||
+            !IsIn(READY_SELF_PLAYER);
+    };
+    do {
+        co_await Seconds(std::max(1, Settings::AdventuresBoardIdleTime()));
+    } while (isBusy());
     for (auto& hint : {Triggers::HintVadiRiveer, Triggers::HintBlankTile}) {
-        triggers->HintQueueToggle(hint, false);
-        const bool isTaken = triggers->CheckTrigger(hint, nullptr, false);
-        triggers->HintQueueToggle(hint, true);
+        triggers->HintQueueToggle(hint, /*remove=*/false);
+        const bool isTaken = triggers->CheckTrigger(hint, /*callback=*/nullptr, /*allowDynamic=*/false);
+        triggers->HintQueueToggle(hint, /*remove=*/true);
         if (isTaken) co_return DomainEvents::Raise(HintCheckEvent{hint});
     }
 }
 
-// ---- After the dance of a word ----
+// ---- After the animation of a word ----
 
 Routine AdventuresBoardManager::ReachFinishLine() {
     SetBoardDarken(false);
@@ -333,7 +356,7 @@ void AdventuresBoardManager::TilesComplete() {
     ChangeState(ROUND_OVER);
 }
 
-// ---- The end ----
+// ---- The end of a level ----
 
 void AdventuresBoardManager::RoundOver() {
     SetToastsPaused(true);
@@ -374,36 +397,49 @@ Routine AdventuresBoardManager::GameOver() {
     Views.Header->SetBackButtonDisabled(true);
     Service<IMinigameMusic>()->PlayOutro();
     Service<IGameDataService> games;
-    // or the server would tell of the level before
+    // EndGame asks for the adventure again. The server has to know the end of this level by then, or it would
+    // answer with the previous state.
     auto isKnown = [&] { return !games->HasPendingAction(Board.GameId()); };
     if (!isKnown()) co_await Until(isKnown, BoardTiming::ResultsLimit);
     _isCounted = true;
     _adventures->Climb.EndGame(HasWon());
-    isKnown() ? games->OnGameResultsShown(Board.GameId()) : _adventures->CountLater(Board.GameId());
+    if (isKnown()) {
+        games->OnGameResultsShown(Board.GameId());
+    } else {
+        _adventures->CountLater(Board.GameId());
+    }
 
-    const Action<> leave = Guard([this] { Leave(false); });
+    const Action<> leave = Guard([this] { Leave(/*triesAgain=*/false); });
     if (CheckEventOver()) co_return;
     if (!HasWon() && !NetworkHealthHelper::IsInternetReachable()) co_return leave();
     auto wasClosed = std::make_shared<bool>();
-    auto outcome = HasWon()
-        ? AdventuresNotice::LevelWon(Guard([leave, wasClosed] { *wasClosed = true, ShowAdvertAtEnd(leave); }))
-        : Make<AdventuresTryAgainPopup::Config>(Shortfall(), Guard([this] { Leave(true); }), leave);
+    Ref<PopupConfig> outcome;
+    if (HasWon()) {
+        outcome = AdventuresNotice::LevelWon(Guard([leave, wasClosed] {
+            *wasClosed = true;
+            ShowAdvertAtEnd(leave);
+        }));
+    } else {
+        outcome = Make<AdventuresTryAgainPopup::Config>(
+            Shortfall(), Guard([this] { Leave(/*triesAgain=*/true); }), leave);
+    }
     Popups()->OpenPopup(outcome);
     co_await PopupsGone();
-    if (!*wasClosed) leave();  // it could not be had, or a link has taken it away
+    // The popup couldn't be opened, or a link has removed it.
+    if (!*wasClosed) leave();
 }
 
-// Whether the player is being told that the adventure's time is over.
+// Once the adventure's time is over, tells the player and returns true.
 bool AdventuresBoardManager::CheckEventOver() {
     if (_adventures->Climb.Model->IsExpired() && !_eventOver.Running()) _eventOver = Start(TellEventOver());
     return _eventOver.Running();
 }
 
-// Only this notice leads off the board: it comes again when a link has taken it away.
+// Only this notice leads the player off the board. So if a link removes the notice, it opens again.
 Routine AdventuresBoardManager::TellEventOver() {
     Popups()->DestroyAllPopups();
     for (;;) {
-        Popups()->OpenPopup(AdventuresNotice::EventOver(Guard([this] { Leave(false); })));
+        Popups()->OpenPopup(AdventuresNotice::EventOver(Guard([this] { Leave(/*triesAgain=*/false); })));
         co_await PopupsGone();
     }
 }
@@ -411,10 +447,10 @@ Routine AdventuresBoardManager::TellEventOver() {
 void AdventuresBoardManager::OnNetworkHealth(bool isReachable) {
     if (isReachable || !IsIn(READY_SELF_PLAYER)) return;
     _finder.RemoveHighlight();
-    Sync.ShowConnectionPopup(false);
+    Sync.ShowConnectionPopup(/*waitsForOpponent=*/false);
 }
 
-// The scene stays behind the popup that follows.
+// Unloads the board. The scene stays visible behind the popup that opens next.
 void AdventuresBoardManager::Leave(bool triesAgain) {
     auto adventures = _adventures;
     ForceUnload();

@@ -11,13 +11,13 @@ namespace Lexaro {
 
 namespace {
 
-// Grows out of a square of the board, and then takes the place and size of another node.
+// Lets a node grow on a square of the board, and then fly to the place of another node.
 Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float goalScale) {
     auto* cell = TileDropManager::GetDropTarget(TileLayer::BOARD, square);
     if (!cell || !goal) co_return;
     auto& parent = flyer->Parent()->Place();
-    const Vec2 from = parent.ToLocal(cell->Middle()).Flat(),
-               to = parent.ToLocal(goal->WorldPosition().Flat()).Flat();
+    const Vec2 from = parent.ToLocal(cell->Middle()).Flat();
+    const Vec2 to = parent.ToLocal(goal->WorldPosition().Flat()).Flat();
     auto put = [&](Vec2 place, float scale) {
         flyer->Place().position = Vec3(place.x, place.y, 0);
         flyer->Place().scale = Vec3(scale, scale, 1);
@@ -30,7 +30,7 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
         [&](float done) { put(Lerp(from, to, done), Lerp(Raised, goalScale, done)); });
 }
 
-// The land that the adventure leads through, behind the board.
+// The adventure's landscape, behind the board.
 class AdventuresSceneryVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _background); }
     void OnEnabled() override { _background.Set(TheAdventures()->Climb.Background()); }
@@ -38,6 +38,7 @@ class AdventuresSceneryVM final : public ObservableBehaviour {
     Observable<Ref<AssetConfig>> _background;
 };
 
+// The goals of a level, in the header.
 class AdventuresHeaderExtraDataVM final
     : public ViewModel<AdventuresHeaderExtraDataModel, AdventuresHeaderExtraDataController> {
 public:
@@ -88,7 +89,8 @@ Routine FlyingTilesVM::Fly(FlyingGoldenTileModel flight) {
     auto* slot = TileDropManager::GetDropTarget(TileLayer::RACK, flight.RackSlot);
     co_await FlyFromSquare(tile, flight.GoldenTile->SourceBoardIndex, slot ? slot->Place() : nullptr, 1);
     flight.Callback(flight.GoldenTile);
-    co_await Seconds(0.15);  // the rack's own tile fades in
+    // Meanwhile, the rack's own tile fades in.
+    co_await Seconds(0.15);
     tile->Destroy();
 }
 

@@ -1,4 +1,4 @@
-// What adventures add to the match screen.
+// The views that adventures add to the match screen: the goals in the header, and flying tiles.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "match/hud/header_model.h"
@@ -12,8 +12,8 @@ namespace Lexaro {
 
 struct AdventuresHeaderExtraDataModel : HeaderExtraDataModel {
     bool HasScoreGoal = false, HasFinishLineGoal = false;
-    bool IsFinishGoalLineCompleted = false;  // as far as the header has shown it
-    Signal<int> FinishLineReached;           // on this square; the header says when its flag has arrived
+    bool IsFinishGoalLineCompleted = false;  // set by the header once it has shown that
+    Signal<int> FinishLineReached;           // lets a flag fly from this square to the header
 };
 
 class AdventuresHeaderExtraDataController final : public HeaderExtraDataController {
@@ -27,7 +27,7 @@ public:
     void Init() override {}
 };
 
-// Golden tiles on their way from the board to the rack.
+// Lets golden tiles fly from the board to the rack.
 class FlyingTilesVM final : public Component {
 public:
     static AssetConfig Asset() { return {"FlyingGoldenTiles", "gamemodes/adventures/prefabs.ab"}; }
@@ -42,6 +42,6 @@ private:
 };
 
 void RegisterAdventuresBoardViews();
-void RegisterAdventuresBoard();  // its manager, and its squares
+void RegisterAdventuresBoard();  // the board manager and the special squares
 
 }

@@ -1,4 +1,4 @@
-// For developers. Those that act on a level stand with its board.
+// Commands for the developers' console. Those that change a level on the screen are in board_manager.cpp.
 #include "framework/mvvm/game_console.h"
 #include "metagame/api/profile_service.h"
 #include "modes/adventures/adventures_service.h"
@@ -15,12 +15,12 @@ void EndAt(LexaroTreeClimbAdventureResponse& answer, const Text& treeId, DateTim
     (*tree)->EndDate = end;
 }
 
+// Makes an adventure the current one. That is the one with the earliest start.
 void MakeCurrent(LexaroTreeClimbAdventureResponse& answer, const Text& name) {
     auto tree = std::ranges::find(answer.Trees, name, [](auto& each) { return each->Name; });
     if (tree == answer.Trees.end()) return Log::Error("Specified tree climb id does not exist");
-    (*tree)->StartDate = std::ranges::min(answer.Trees, {}, [](auto& each) {
-        return each->StartDate;
-    })->StartDate.AddSeconds(-1);
+    const auto earliest = std::ranges::min(answer.Trees, {}, [](auto& each) { return each->StartDate; });
+    (*tree)->StartDate = earliest->StartDate.AddSeconds(-1);
     (*tree)->EndDate = Now().AddHours(1);
     (*tree)->EligibilityRules.clear();
     Log::Info("Enabled TreeClimb", {{"treeclimb_id", name}});
@@ -31,9 +31,14 @@ void MakeCurrent(LexaroTreeClimbAdventureResponse& answer, const Text& name) {
 Connections AddAdventuresCommands(AdventuresService& service) {
     auto& climb = service.Climb;
     auto overrides = std::make_shared<Connections>();
-    auto override = [overrides, &climb](std::function<void(LexaroTreeClimbAdventureResponse&)> change) {
+    // Changes each answer of the server from now on.
+    auto addOverride = [overrides, &climb](std::function<void(LexaroTreeClimbAdventureResponse&)> change) {
         *overrides += climb.Answered.Connect([change](LexaroTreeClimbAdventureResponse& answer) {
-            answer.Trees.empty() ? Log::Error("There are no active tree climbs") : change(answer);
+            if (answer.Trees.empty()) {
+                Log::Error("There are no active tree climbs");
+            } else {
+                change(answer);
+            }
         });
         climb.Sync();
     };
@@ -55,17 +60,17 @@ Connections AddAdventuresCommands(AdventuresService& service) {
         "One heart less, on this device");
     commands += GameConsole::AddCallback(
         "adventures-override-time-left",
-        [override, &climb](int seconds) {
+        [addOverride, &climb](int seconds) {
             const DateTime end = Now().AddSeconds(seconds);
             Log::Info("Tree climb end date set", {{"end_date", end}, {"tree_climb_id", climb.Model->TreeId}});
-            override([treeId = climb.Model->TreeId, end](
-                         LexaroTreeClimbAdventureResponse& answer) { EndAt(answer, treeId, end); });
+            addOverride([treeId = climb.Model->TreeId, end](
+                            LexaroTreeClimbAdventureResponse& answer) { EndAt(answer, treeId, end); });
         },
         "Lets the adventure end in so many seconds");
     commands += GameConsole::AddCallback(
         "adventures-override-current-treeclimb",
-        [override](Text name) {
-            override([name](LexaroTreeClimbAdventureResponse& answer) { MakeCurrent(answer, name); });
+        [addOverride](Text name) {
+            addOverride([name](LexaroTreeClimbAdventureResponse& answer) { MakeCurrent(answer, name); });
         },
         "Overrides the current treeclimb for this session", GameConsole::CaseSensitive::YES);
     commands += GameConsole::AddCallback(

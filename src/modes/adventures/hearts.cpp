@@ -7,7 +7,8 @@
 
 namespace Lexaro {
 
-static constexpr double GraceSeconds = 1;  // so that the server has the heart when it is asked
+// The server needs a moment to add a heart, so this class asks for it a little later.
+static constexpr double GraceSeconds = 1;
 
 void AdventuresHeartsController::Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy) {
     if (!energy || !energy->HeartsRefreshInterval || !energy->HeartsRechargeDate) return;
@@ -39,12 +40,14 @@ void AdventuresHeartsController::LoseOne() {
 
 Ref<TimerModel> AdventuresHeartsController::UnlimitedUntil() const {
     auto charm = Service<ICharmsService>()->FindActiveCharm(CharmGroups::UnlimitedAdventureHearts);
-    return !charm ? nullptr : charm->Model->TimerModel ? charm->Model->TimerModel : Make<TimerModel>();
+    if (!charm) return nullptr;
+    return charm->Model->TimerModel ? charm->Model->TimerModel : Make<TimerModel>();
 }
 
 void AdventuresHeartsController::OnInventoryChanged() {
     const int amount = Service<ILexaroProfileService>()->GetInventory(COMMODITY);
     if (amount == Model->CurrentAmount) return;
+    // The first heart that is missing starts the timer for the next one.
     if (Model->IsFull()) {
         Model->NextGeneratedDateTime = Clock::Instance()->ServerTime() + Model->RefreshInterval;
     }

@@ -1,4 +1,5 @@
-// The player's hearts. The server counts them; between its answers they come back here, too.
+// The player's hearts. A lost level costs one of them. The server counts them, and between its answers this
+// class adds those that are due.
 #pragma once
 #include "framework/shell/delayed_callback.h"
 #include "modes/api/adventures_models.h"
@@ -13,14 +14,17 @@ public:
 
     const Ref<AdventuresHeartsModel> Model = Make<AdventuresHeartsModel>();
 
-    // nothing happens for one that lacks its times
+    // Does nothing if the record has no times.
     void Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy);
     void Unload();
+    // `isLost`: the level was already lost when it was opened, so the server has taken a heart for it.
     void OnLevelOpened(bool isLost) { _unlessLost = Model->CurrentAmount + isLost; }
-    void LoseOne();  // the server may have counted it already: it does so before it offers to go on
+    // Takes a heart for a lost level, unless the server has done so already. The server does it before it
+    // offers the player to go on.
+    void LoseOne();
 
     bool AreUnlimited() const { return UnlimitedUntil() != nullptr; }
-    Ref<TimerModel> UnlimitedUntil() const;  // of the charm that runs, or null
+    Ref<TimerModel> UnlimitedUntil() const;  // the timer of the charm for unlimited hearts, or null
     bool CanPlay() const { return Model->HasLives() || AreUnlimited(); }
 
 private:
@@ -28,7 +32,7 @@ private:
     void OnHeartDue();
     void Publish();
 
-    int _unlessLost = 0;  // what the player would have without the loss of this level
+    int _unlessLost = 0;  // how many hearts the player would have if this level weren't lost
     DelayedCallback _nextHeart{[this] { OnHeartDue(); }};
     Connections _connections;
 };

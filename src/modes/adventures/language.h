@@ -1,4 +1,5 @@
-// Levels are played in the player's primary language. Who has several is asked once for each adventure.
+// Asks players who use several languages in which one they want to play an adventure. Its levels are played
+// in the player's primary language, so the popup changes that.
 #pragma once
 #include "app/games/start/game_language_popup.h"
 
@@ -8,14 +9,14 @@ class AdventuresLanguagePopup final : public BaseLanguagePopup {
 public:
     struct Config : PopupConfig {
         Text TreeClimbKey;
-        Action<> OnChosen;  // may be missing
+        Action<> OnChosen;  // may be null
         Config(Text treeClimbKey, Action<> onChosen)
             : PopupConfig("GameLanguagePopupContent", "popups/adventures/gamelanguagepopup.ab"),
               TreeClimbKey(std::move(treeClimbKey)),
               OnChosen(std::move(onChosen)) {}
     };
 
-    static bool IsDue(const Text& treeClimbKey);
+    static bool IsDue(const Text& treeClimbKey);  // false if the player was asked already, or needn't be
 
     void ProcessConfig() override;
     void Accept() override;

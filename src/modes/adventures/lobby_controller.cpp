@@ -31,13 +31,18 @@ static constexpr const char* ADVENTURES_FIRST_TIME = "ADVENTURES_FIRST_TIME";
 static constexpr double StepSeconds = 0.6, SecondsToAskAgain = 3.5;
 
 void LaunchAdventuresFtue(FtueSequences sequence) {
-    Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(sequence, /*callback=*/nullptr, /*allowDynamic=*/false);
 }
 
 void CurrencyHeaderHold::Set(bool held) {
-    if (std::exchange(_isHeld, held) == held) return;
+    const bool wasHeld = std::exchange(_isHeld, held);
+    if (wasHeld == held) return;
     if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-        held ? rewards->EnableHeader("Popups") : rewards->DisableHeader();
+        if (held) {
+            rewards->EnableHeader("Popups");
+        } else {
+            rewards->DisableHeader();
+        }
     }
 }
 
@@ -52,9 +57,11 @@ std::vector<Ref<AdventuresStageModel>> AdventuresStageModel::ListOf(
             stage.Step = step;
             stage.StageCount = int(adventure.Rewards.size());
             stage.IsShown = stages.size() == 1;
-            stage.ProgressModel->InitialProgress = stage.ProgressModel->Progress =
-                stage.ProgressModel->ProgressAcknowledged = levelsBefore;
-            stage.ProgressModel->ProgressGoal = step->Level;
+            auto& progress = *stage.ProgressModel;
+            progress.ProgressAcknowledged = levelsBefore;
+            progress.Progress = levelsBefore;
+            progress.InitialProgress = levelsBefore;
+            progress.ProgressGoal = step->Level;
             if (step->Level >= adventure.CurrentLevel()) break;
         }
         levelsBefore = step->Level;
@@ -79,7 +86,7 @@ Ref<ProgressModel> AdventuresLobbyController::CurrentStageProgress() const {
     return found == Model->Stages.end() ? nullptr : (*found)->ProgressModel;
 }
 
-// ---- Following the adventure ----
+// ---- Updates of the adventure ----
 
 AdventuresLobbyController::AdventuresLobbyController(
     AdventuresTreeclimbController& climb, Ref<AdventuresPlayController> play)
@@ -103,10 +110,19 @@ void AdventuresLobbyController::Reset() {
     Model->LobbyState = NO_TREECLIMB;
 }
 
-// A level that was won since is shown as not yet won, and so is the last of a stage whose rewards wait: both are counted up.
+static AdventuresLobbyState LobbyStateOf(const AdventuresTreeClimbModel& adventure) {
+    // An expired adventure is still shown, because levels that were won in time are still counted up.
+    if (adventure.IsActive() || adventure.IsExpired()) return TREECLIMB_ACTIVE;
+    if (adventure.IsUpcoming()) return TREECLIMB_INCOMING;
+    return adventure.IsLoaded ? INVALID : NO_TREECLIMB;
+}
+
+// If the player has won a level meanwhile, the lobby first shows the level before. If the rewards of a stage
+// are still to be claimed, it shows the last level of this stage. CountUp() goes on from there.
 void AdventuresLobbyController::OnTreeClimbModelChange() {
     auto& adventure = *Climb.Model;
-    if ((_isStale = _isClaiming)) return;
+    _isStale = _isClaiming;
+    if (_isStale) return;
     StopCounting();
     Model->Stages = AdventuresStageModel::ListOf(adventure);
     const int next = adventure.CurrentLevel();
@@ -114,11 +130,7 @@ void AdventuresLobbyController::OnTreeClimbModelChange() {
     if (adventure.IsLoaded && !Model->Stages.empty()) {
         Model->Level = std::min(Model->Level, Model->Stages.front()->StageLastLevel());
     }
-    // what was won there is still counted
-    Model->LobbyState = adventure.IsActive() || adventure.IsExpired() ? TREECLIMB_ACTIVE
-        : adventure.IsUpcoming()                                      ? TREECLIMB_INCOMING
-        : adventure.IsLoaded                                          ? INVALID
-                                                                      : NO_TREECLIMB;
+    Model->LobbyState = LobbyStateOf(adventure);
     UpdateLevel();
     if (_openIn) OfferToPlay();
     Model->RaiseChange();
@@ -179,7 +191,8 @@ void AdventuresLobbyController::CloseLobby() {
     _leaving = _routines.Start(LeaveEmptyBoard());
 }
 
-// Whoever a link has led elsewhere would come back to nothing.
+// After a level, the lobby opens over a board that has been unloaded. The player mustn't return to this empty
+// board when the lobby has gone.
 Routine AdventuresLobbyController::LeaveEmptyBoard() {
     co_await PopupsGone();
     Service<INavigationService> navigation;
@@ -197,9 +210,9 @@ bool AdventuresLobbyController::OpenEventOverPopup() {
     return true;
 }
 
-// ---- Counting up ----
+// ---- Counting up the levels that were won ----
 
-// What was won in time is counted and claimed after the adventure's end, too.
+// Levels that were won in time are counted up and paid even after the adventure has ended.
 void AdventuresLobbyController::CheckLevel() {
     if (_isShown && !_counting.Running() && (Climb.Model->IsActive() || Climb.Model->IsExpired())) {
         _counting = _routines.Start(CountUp());
@@ -259,7 +272,7 @@ void AdventuresLobbyController::LaunchLobbyFtue() {
     _creationFunnel = isForced ? "CreateGameFTUE_FtueForcedGameplay" : "CreateGameFTUE_FtueNotForcedGameplay";
 }
 
-// Rewards that could not be had stay where they are, for the next visit.
+// If the server doesn't grant the rewards, they can still be claimed at the next visit.
 Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
     if (!IsInFront()) co_await Until([this] { return IsInFront(); });
     _isClaiming = true;
@@ -267,7 +280,7 @@ Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
     Awaited<RewardsController::Rewards> claim;
     Climb.ClaimRewards(
         *stage->Step, [self = Weak(this), take = claim.Taker()](RewardsController::Rewards rewards) {
-            // else he has left: they are his all the same
+            // If the player has left the lobby, the rewards aren't shown, but the player still gets them.
             if (self && self->_isClaiming) take(std::move(rewards));
         });
     const auto granted = co_await claim;
@@ -297,7 +310,7 @@ Routine AdventuresLobbyController::CompleteRun() {
     Awaited<bool> completion;
     Climb.CompleteRun(completion.Taker());
     if (co_await completion) {
-        Model->LobbyState = RUN_COMPLETE;  // until he goes on
+        Model->LobbyState = RUN_COMPLETE;  // until the player starts the next run
         co_return Model->RaiseChange();
     }
     co_await Seconds(SecondsToAskAgain);
@@ -306,6 +319,7 @@ Routine AdventuresLobbyController::CompleteRun() {
 
 // ---- Buttons ----
 
+// Does nothing while a tutorial or a hint is shown.
 static void OpenUndisturbed(Ref<PopupConfig> popup) {
     Service<ITriggerService> triggers;
     if (!triggers->FtueRunning() && !triggers->HintRunning()) Popups()->OpenPopup(std::move(popup));
@@ -350,7 +364,7 @@ Text AdventuresLobbyController::PendingGameId() const {
 void AdventuresLobbyController::OpenGame() {
     Service<ITriggerService> triggers;
     if (triggers->FtueCheckSequenceRunning(FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED)) {
-        triggers->CheckTrigger(Triggers::ClickAdventuresPlay, nullptr, false);
+        triggers->CheckTrigger(Triggers::ClickAdventuresPlay, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
     StopCounting();
     _header.Set(false);
@@ -366,8 +380,8 @@ void AdventuresLobbyController::OpenGame() {
         }));
 }
 
-// The last level's end goes first: the server would take that level for given up. One that comes when he has been led home
-// waits in the lobby.
+// The server must first know how the last level has ended, or it would count that level as given up. If the
+// player is led home before the new level is created, the level waits in the lobby.
 Routine AdventuresLobbyController::CreateGame() {
     static constexpr auto isAllSent = [] {
         Service<IGameDataService> games;
@@ -378,7 +392,9 @@ Routine AdventuresLobbyController::CreateGame() {
     if (!isAllSent()) co_await Until(isAllSent);
     if (!_awaitsLevel) co_return;
     auto created = [self = Weak(this)](const Ref<GameDetailDto>& game) {
-        if (!self || !std::exchange(self->_awaitsLevel, false)) return;
+        if (!self) return;
+        const bool isAwaited = std::exchange(self->_awaitsLevel, false);
+        if (!isAwaited) return;
         if (game && !game->Data.empty()) return self->JoinGame(game->GameId);
         Log::Error("[AdventuresLobbyVM] GameCreated response is null or has no data. Couldn't create game");
         self->_leaving.Stop();

@@ -1,4 +1,5 @@
-// Runs the lobby of adventures: counts up the levels that were won, claims what they bring, and starts the next.
+// Controls the lobby of adventures. It counts up the levels that the player has won, claims their rewards and
+// starts the next level.
 #pragma once
 #include "education/api/enums/ftue_sequences.h"
 #include "framework/shell/api/popup_content.h"
@@ -9,9 +10,9 @@
 
 namespace Lexaro {
 
-void LaunchAdventuresFtue(FtueSequences sequence);  // the tutorials decide whether it runs
+void LaunchAdventuresFtue(FtueSequences sequence);  // the tutorials decide whether it runs now
 
-// Keeps the counters of currencies in front of popups.
+// Shows the header with the player's currencies in front of popups.
 class CurrencyHeaderHold {
 public:
     void Set(bool held);
@@ -28,28 +29,30 @@ public:
     AdventuresTreeclimbController& Climb;
     const Ref<AdventuresPlayController> Play;
 
-    Ref<ProgressModel> CurrentStageProgress() const;  // or null
-    Text PendingGameId() const;  // of an unfinished level of this adventure; or none
+    Ref<ProgressModel> CurrentStageProgress() const;  // null if there is no current stage
+    Text PendingGameId() const;  // the game of the current level, if the player has begun it
 
-    // ---- Its popup ----
+    // ---- The lobby's popup ----
 
     void LobbyOpened(PopupContent& popup);
     void OnIntroComplete();
     void CloseLobby();
     bool IsPopupOpen() const { return _openIn != nullptr; }
     bool IsOpenIn(const PopupContent& popup) const { return _openIn == &popup; }
-    bool IsClaiming() const { return _isClaiming; }  // then the player stays
+    bool IsClaiming() const { return _isClaiming; }  // the player can't close the popup meanwhile
 
-    // ---- Its buttons ----
+    // ---- The lobby's buttons ----
 
     void OnPlayButtonClicked();
     void OpenLanguagePopup();
     void OpenInfoPopup();
     void OpenRewardsPopup();
 
-    void OpenGame();  // from anywhere: the unfinished level, or a new try at the next
-    bool IsAwaitingLevel() const { return _awaitsLevel; }  // which the server is making
-    void ForgetLevel() { _awaitsLevel = false; }  // it waits in the lobby then
+    // Opens the level that the player has begun, or starts the next one. Can be called from any screen.
+    void OpenGame();
+    bool IsAwaitingLevel() const { return _awaitsLevel; }  // while the server is creating a level
+    // Leaves the level that the server is creating in the lobby, instead of opening it.
+    void ForgetLevel() { _awaitsLevel = false; }
     void ShowRewards(RewardsController::Rewards rewards, Answer<> callback);
     void Reset();
 
@@ -74,14 +77,14 @@ private:
     Routine CreateGame();
     void JoinGame(const Text& gameId);
 
-    PopupContent* _openIn = nullptr;  // it tells when it goes
+    PopupContent* _openIn = nullptr;  // the popup that shows the lobby; it calls CloseLobby when it goes
     CurrencyHeaderHold _header;
     RewardsController _rewards;
-    bool _isShown = false;  // the popup has come in
+    bool _isShown = false;  // the popup's intro is complete
     bool _isClaiming = false;
-    bool _isStale = false;  // the adventure has changed while levels were being counted
+    bool _isStale = false;  // the adventure has changed while rewards were being claimed
     bool _awaitsLevel = false;
-    bool _isBoardGone = false;  // the lobby stands over the last level's, which has been unloaded
+    bool _isBoardGone = false;  // the last level's board, behind the lobby, has been unloaded
     Text _creationFunnel = " ";
     Routines _routines;
     RoutineHandle _counting, _leaving, _creating;

@@ -1,4 +1,5 @@
-// What the lobby of adventures shows. It lags behind the server: levels that were won are counted up one by one.
+// The models of the adventures' lobby. They are behind the server while the lobby counts up the levels that
+// the player has won, one by one.
 #pragma once
 #include "framework/mvvm/observable.h"
 #include "modes/api/adventures_models.h"
@@ -6,14 +7,14 @@
 
 namespace Lexaro {
 
-// The levels that lead to one step of rewards.
+// A stage: the levels up to the next rewards.
 struct AdventuresStageModel : ModelBase {
     Ref<AdventuresRewardsItemModel> Step;
     int StageCount = 0;
     const Ref<::Harbix::ProgressModel> ProgressModel = AdventuresTreeClimbModel::LevelsProgress();
-    bool IsShown = false;  // one at a time
+    bool IsShown = false;  // true for one stage at a time
 
-    // Those that are done but not claimed, and then the one of the present level.
+    // Returns the stages whose rewards are still to be claimed, and then the stage of the current level.
     static std::vector<Ref<AdventuresStageModel>> ListOf(const AdventuresTreeClimbModel& adventure);
 
     int StageFirstLevel() const { return ProgressModel->InitialProgress + 1; }
@@ -30,14 +31,18 @@ struct AdventuresStageModel : ModelBase {
     }
 
     void UpdateLevel(int level);
-    void SetShown(bool shown) { IsShown = shown, RaiseChange(); }
+    void SetShown(bool shown) {
+        IsShown = shown;
+        RaiseChange();
+    }
 };
 
+// The marker of the current level.
 struct AdventuresLevelModel : ModelBase {
     int Level = 0;
     AdventuresDifficulty DifficultyLevel{};
-    bool Ready = false;  // nothing more is to be counted: it can be played
-    ObservableEvent LevelUpdate;
+    bool Ready = false;  // all levels that were won have been counted up, so the player can go on
+    ObservableEvent LevelUpdate;  // raised each time Level goes up
 };
 
 enum class AdventuresLobbyState : int32_t {
@@ -49,7 +54,7 @@ enum class AdventuresLobbyState : int32_t {
 };
 
 struct AdventuresLobbyModel : ModelBase {
-    static constexpr int Unplaced = std::numeric_limits<int>::max();
+    static constexpr int Unplaced = std::numeric_limits<int>::max();  // until the adventure is loaded
 
     int Level = Unplaced;
     const Ref<AdventuresLevelModel> LevelDisplay = Make<AdventuresLevelModel>();

@@ -1,4 +1,4 @@
-// The lobby of adventures, and what shows them elsewhere.
+// Registers the feature, with the view models of its lobby and of its card in the lists of games.
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "framework/assets/time_format.h"
@@ -68,7 +68,7 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
     Observable<Ref<DynamicContentInfoModel>> _alertSpotData;
     Observable<bool> _canNotify;
     ObservableList<Ref<AdventuresStageModel>> _stages;
-    // to the left and right of the stage
+    // Shown to the left and to the right of the current stage.
     ObservableList<Ref<AdventuresRewardsItemModel>> _firstRewards, _lastRewards;
     Observable<Ref<AdventuresLevelModel>> _level;
     Observable<Ref<IModelControllerPair>> _play;
@@ -141,24 +141,29 @@ class AdventuresStageVM final : public ViewModel<AdventuresStageModel> {
     void OnModelUpdate() override {
         using enum AdventuresStoneModel::States;
         ViewModel::OnModelUpdate();
-        const int level = Model()->CurrentLevel(), gaps = std::max(1, _stones.Count() - 1);
+        const int level = Model()->CurrentLevel();
+        const int gaps = std::max(1, _stones.Count() - 1);
         _isShown.Set(Model()->IsShown);
         _stageProgress.Set(std::min(1.f, float(level - Model()->StageFirstLevel()) / float(gaps)));
         for (auto stone : _stones) {
-            stone->State = stone->Level < level ? WON : stone->Level == level ? CURRENT : AHEAD;
+            if (stone->Level == level) {
+                stone->State = CURRENT;
+            } else {
+                stone->State = stone->Level < level ? WON : AHEAD;
+            }
             stone->RaiseChange();
         }
     }
 
     Observable<bool> _isShown;
-    Observable<float> _stageProgress;  // from the first stone to the last
+    Observable<float> _stageProgress;  // 0 at the first stone, 1 at the last
     Observable<Text> _progressionString;
     ObservableList<Ref<AdventuresStoneModel>> _stones;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
     Observable<Action<>> _stageButtonAction{[] { TheAdventures()->Lobby->OpenRewardsPopup(); }};
 };
 
-// ---- Hearts, and what they allow ----
+// ---- Hearts, and the buttons to play ----
 
 class AdventuresCurrencyBinder final : public ObservableBehaviour {
     enum class Shown : int32_t { FULL = 0, NEXT_HEART = 1, UNLIMITED = 2 };
@@ -177,7 +182,8 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
         auto charm = TheAdventures()->Hearts.UnlimitedUntil();
         _amount.Set(hearts.CurrentAmount);
         _endsOn.Set(charm ? charm->GetTime() : hearts.NextGeneratedDateTime);
-        _shown.Set(charm ? Shown::UNLIMITED : hearts.IsFull() ? Shown::FULL : Shown::NEXT_HEART);
+        const Shown withoutCharm = hearts.IsFull() ? Shown::FULL : Shown::NEXT_HEART;
+        _shown.Set(charm ? Shown::UNLIMITED : withoutCharm);
         _tooltipParams.Set({FormatTime(hearts.RefreshInterval, TimeRangeDisplay::SHORT_WITHOUT_ZEROES),
             Concat(hearts.MaxAmount)});
     }
@@ -221,7 +227,7 @@ class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresP
     Connection _hearts;
 };
 
-// ---- Its card among the games ----
+// ---- The card in the lists of games ----
 
 class AdventuresGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
@@ -246,7 +252,7 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
     }
 
     Observable<Text> _eventName;
-    Observable<int> _currentLevel;  // at which the reward waits
+    Observable<int> _currentLevel;  // the level that brings the next reward
     Observable<std::vector<Text>> _nameAndLevel;
     Observable<Ref<AssetConfig>> _logo, _reward;
     Connection _changed;

@@ -25,7 +25,8 @@ namespace {
 
 struct Kind {
     LocalizableString title, message;
-    const Setting<bool>&notificationSwitch, &toastSwitch;
+    const Setting<bool>& notificationSwitch;
+    const Setting<bool>& toastSwitch;
 };
 const Kind Starts{"adventures-event-start-title"_text, "adventures-event-start-message"_text,
     Settings::AdventuresStartNotificationEnabled, Settings::AdventuresStartToastEnabled};
@@ -34,13 +35,14 @@ const Kind Ends{"adventures-event-end-title"_text, "adventures-event-end-message
 const Kind LivesFull{"adventures-lives-full-title"_text, "adventures-lives-full-message"_text,
     Settings::AdventuresLivesFullNotificationEnabled, Settings::AdventuresLivesFullToastEnabled};
 
-// Who has never played is told only of the first adventure that this device has heard of.
+// Players who have never played an adventure are reminded only of the first one that this device has heard
+// of. All others are reminded if they have played one recently.
 bool IsInterested(bool isFirstAdventure) {
     const int day = Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get(
         "LastDatePlayedDay.TurnBased.TurnsTaken.ADVENTURE");
-    return day == 0 ? isFirstAdventure
-                    : Now() <
-            LexaroStats::LastDatePlayed::GetDate(day).AddDays(Settings::AdventuresEventPlayedOffsetDays());
+    if (day == 0) return isFirstAdventure;
+    return Now() <
+        LexaroStats::LastDatePlayed::GetDate(day).AddDays(Settings::AdventuresEventPlayedOffsetDays());
 }
 
 bool IsInAdventures() {
@@ -50,6 +52,8 @@ bool IsInAdventures() {
 
 }
 
+// When the player leaves the game, this schedules a notification. If the game is open at the time of the
+// reminder, it shows a toast.
 class AdventuresNotificationsModule::Reminder {
 public:
     Reminder(const Kind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime when)
@@ -80,7 +84,9 @@ private:
         toast->ToastType = ToastType::Notification;
         toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
         toast->RefId = _key;
-        toast->Title = _kind.title, toast->Message = _kind.message, toast->MessageParameters = _name;
+        toast->Title = _kind.title;
+        toast->Message = _kind.message;
+        toast->MessageParameters = _name;
         if (_logo->LogoSprite.IsValid()) {
             toast->Image = Make<AssetConfig>(_logo->LogoSprite.assetName, _logo->LogoSprite.assetBundleName);
         }
@@ -100,7 +106,7 @@ private:
 
 public:
     const DateTime When;
-    Function<bool()> Condition;
+    Function<bool()> Condition;  // has to be true when the reminder is shown; may be empty
 };
 
 AdventuresNotificationsModule::AdventuresNotificationsModule(
@@ -116,7 +122,10 @@ void AdventuresNotificationsModule::Clear() {
 
 void AdventuresNotificationsModule::Setup() {
     Clear();
-    for (auto& tree : _climb.EnabledTreeClimbs) AddStart(*tree), AddEnd(*tree);
+    for (auto& tree : _climb.EnabledTreeClimbs) {
+        AddStart(*tree);
+        AddEnd(*tree);
+    }
     ScheduleLivesFull();
     _connections += DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
         [this](auto&) { ScheduleLivesFull(); });
@@ -130,7 +139,8 @@ void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto&
     }
     AdventuresTreeClimbModel adventure;
     adventure.Hydrate(tree);
-    auto logo = Make<LogoModel>();  // until then the shared one is that of the adventure before
+    // The shared LogoModel still shows the previous adventure, so the reminder gets a logo of its own.
+    auto logo = Make<LogoModel>();
     _connections += Service<IAssetService>()->LoadAsset<AdventuresDLCData>(
         adventure.DlcConfig(), [logo](const Ref<AdventuresDLCData>& art) {
             if (art) logo->LogoSprite = art->Looks().LogoStaticPrefab;
@@ -153,12 +163,12 @@ void AdventuresNotificationsModule::AddEnd(const LexaroTreeClimbAdventuresDto& t
         tree.Name, _climb.InfoModel()->LogoModel, when));
 }
 
-// Hearts that were filled before their time need no reminder.
+// If the hearts are full earlier than expected, the reminder is removed.
 void AdventuresNotificationsModule::ScheduleLivesFull() {
     if (_hearts.IsFull()) {
         if (_livesFull && Now() < _livesFull->When) {
-            Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch.Key),
-                _livesFull = nullptr;
+            Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch.Key);
+            _livesFull = nullptr;
         }
         return;
     }

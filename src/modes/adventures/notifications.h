@@ -1,5 +1,5 @@
-// Reminders that an adventure begins, that it ends soon, and that the hearts are full: a toast, or while the player is
-// away, a notification of the device.
+// Reminds the player when an adventure begins or will end soon, and when the hearts are full. The reminder is
+// a toast or, if the player has left the game, a notification of the device.
 #pragma once
 #include "modes/adventures/tree_climb_controller.h"
 
@@ -11,7 +11,7 @@ public:
         const AdventuresTreeclimbController& climb, const AdventuresHeartsModel& hearts);
     ~AdventuresNotificationsModule();
 
-    void Setup();  // in place of all earlier ones
+    void Setup();  // replaces all earlier reminders
     void Clear();
 
 private:

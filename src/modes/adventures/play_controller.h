@@ -1,4 +1,5 @@
-// The way into a level, in the lobby and after a lost one: a button, or for who has no hearts, new ones for gems or a video.
+// The buttons that lead into a level, in the lobby and after a lost level. Players without hearts can get new
+// ones for gems or for watching a video.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "metagame/api/purchase_service.h"
@@ -15,13 +16,14 @@ class AdventuresPlayController final : public IController, public Tracked {
 public:
     const Ref<AdventuresPlayModel> PlayModel = Make<AdventuresPlayModel>();
 
-    // `onPlay` also follows a purchase. It takes the place of the last screen's.
+    // Called by each screen that shows the buttons. `onPlay` is also called after a purchase.
     void Init(Action<> onPlay, bool hasPendingGame);
     void Play() const { _onPlay(); }
     void PurchaseGemBypass() { Buy(_gemProduct); }
     void PurchaseRewardedBypass() { Buy(_rewardedProduct); }
     void UpdateModel();
-    void ForgetProducts() { _gemProduct = _rewardedProduct = nullptr; }  // their limits are a player's
+    // Has to be called when the player changes, because the products contain the player's purchase limits.
+    void ForgetProducts() { _gemProduct = _rewardedProduct = nullptr; }
 
 private:
     void TakeProducts(const ILexaroPurchaseService::Products& products);

@@ -44,7 +44,7 @@ struct NoticeConfig : DynamicGamePopupConfig {
     }
 };
 
-// A notice; with a `_closeTimeout` it goes by itself.
+// Shows a message. With a `_closeTimeout`, it closes by itself after that many seconds.
 class AdventuresNoticePopup final : public PopupContent {
 public:
     static void Describe(PartFields& f) {
@@ -54,7 +54,9 @@ public:
 
 private:
     void OnTick() override {
-        if (_closeTimeout > 0 && (_closeTimeout -= Frame::Delta()) <= 0 && !IsBeingClosed()) Accept();
+        if (_closeTimeout <= 0) return;
+        _closeTimeout -= Frame::Delta();
+        if (_closeTimeout <= 0 && !IsBeingClosed()) Accept();
     }
     void OnClose() override {
         PopupContent::OnClose();
@@ -124,9 +126,8 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _rewardState.Set(Model()->IsLastOne ? RewardState::BIG
-                : Model()->Claimed          ? RewardState::CLAIMED
-                                            : RewardState::NORMAL);
+        const RewardState usualState = Model()->Claimed ? RewardState::CLAIMED : RewardState::NORMAL;
+        _rewardState.Set(Model()->IsLastOne ? RewardState::BIG : usualState);
         _rewards.Clear();
         if (!Model()->Claimed) {
             _rewards.AddRange(
@@ -160,7 +161,8 @@ class EventOverStatsPopup final : public PopupContent {
 
 class LevelIntroPopup final : public PopupContent {
     using Config = AdventuresLevelIntroPopup::Config;
-    static constexpr double POPUP_DURATION = 2.5;  // the board shows it, too; a click or a key goes on sooner
+    // In seconds. A click or a key closes the popup sooner, because the board shows the goals, too.
+    static constexpr double POPUP_DURATION = 2.5;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(
@@ -174,16 +176,21 @@ class LevelIntroPopup final : public PopupContent {
         _numLevel.Set(adventure.CurrentLevel());
         _difficulty.Set(adventure.Difficulty);
         const auto begun = Service<IGameDataService>()->GetGameById(TheAdventures()->Lobby->PendingGameId());
-        _turns.Set(begun ? GetParcelOrFail<TurnLimitDataParcel>(begun->Data)->TurnLimit -
-                    GetParcelOrFail<GameRulesDataParcel>(begun->Data)->TurnCount()
-                         : goals.MovementsCount);
-        _targetScore.Set(
-            begun ? GetParcelOrFail<TargetScoreDataParcel>(begun->Data)->TargetScore : goals.ScoreGoal);
+        if (begun) {
+            _turns.Set(GetParcelOrFail<TurnLimitDataParcel>(begun->Data)->TurnLimit -
+                GetParcelOrFail<GameRulesDataParcel>(begun->Data)->TurnCount());
+            _targetScore.Set(GetParcelOrFail<TargetScoreDataParcel>(begun->Data)->TargetScore);
+        } else {
+            _turns.Set(goals.MovementsCount);
+            _targetScore.Set(goals.ScoreGoal);
+        }
         _hasScore.Set(_targetScore > 0);
-        _finishLine.Set(begun
-                ? int(GetParcelOrFail<WinningConditionsDataParcel>(begun->Data)->TargetConditions) &
-                    int(WinningCondition::FINISH_LINE)
-                : goals.FinishLine);
+        if (begun) {
+            const auto conditions = GetParcelOrFail<WinningConditionsDataParcel>(begun->Data);
+            _finishLine.Set(int(conditions->TargetConditions) & int(WinningCondition::FINISH_LINE));
+        } else {
+            _finishLine.Set(goals.FinishLine);
+        }
         _background.Set(ConfigAs<Config>().Background);
         if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) {
             _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
@@ -193,7 +200,8 @@ class LevelIntroPopup final : public PopupContent {
     }
     void OnIntroComplete() override { ConfigAs<Config>().IntroCompletedCallback(); }
     void Settle() override {
-        if (!_isLoaded) TheAdventures()->Lobby->ForgetLevel();  // a link leads elsewhere
+        // A link has removed the popup before the board was loaded.
+        if (!_isLoaded) TheAdventures()->Lobby->ForgetLevel();
     }
     void OnTick() override {
         _shownFor += Input::AnyKeyDown() ? POPUP_DURATION : Frame::Delta();
@@ -209,8 +217,9 @@ class LevelIntroPopup final : public PopupContent {
     Connection _boardState;
 };
 
-// ---- After one that was not won ----
+// ---- After a level that wasn't won ----
 
+// The fields with which a popup shows an AdventuresShortfall.
 class ShortfallFields {
 public:
     void Show(const AdventuresShortfall& shortfall) {
@@ -255,12 +264,19 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
         _isOffering = true;
     }
     void Cancel() override {
-        _isOffering ? OnExitKeepGoing() : IncrementalRoundExtensionPopupContent::Cancel();
+        if (_isOffering) {
+            OnExitKeepGoing();
+        } else {
+            IncrementalRoundExtensionPopupContent::Cancel();
+        }
     }
-    // The first time, the player is told what it costs.
+    // The first click only shows what giving up costs, unless the player's hearts are unlimited.
     void OnExitKeepGoing() {
-        _showExitConfirmation || _isUnlimitedCharmActive ? IncrementalRoundExtensionPopupContent::Cancel()
-                                                         : _showExitConfirmation.Set(true);
+        if (_showExitConfirmation || _isUnlimitedCharmActive) {
+            IncrementalRoundExtensionPopupContent::Cancel();
+        } else {
+            _showExitConfirmation.Set(true);
+        }
     }
 
     const AdventureDataParcel& Level() const {
@@ -283,14 +299,16 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
     void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
         if (what != RoundExtensionEventName::IMPRESSION) return;
         RoundExtensionEvent event(GameType::LEXARO, GameMode::ADVENTURE);
-        event.EventName = what, event.TierId = Level().RetryNumber,
+        event.EventName = what;
+        event.TierId = Level().RetryNumber;
         event.StorefrontListingId = listing.ListingId;
         event.RoomId = event.BoostType = "";
         Service<IDataEventService>()->Publish(event);
     }
 
     ShortfallFields _shortfall;
-    bool _isOffering = false;  // until then it closes by itself when there is nothing to sell
+    // False until there is something to sell. If nothing is, the base class calls Cancel to close the popup.
+    bool _isOffering = false;
     Observable<bool> _isUnlimitedCharmActive, _showExitConfirmation;
 };
 
@@ -304,7 +322,8 @@ class TryAgainPopup final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        PopupSkeleton->DisableCloseFromBlackout = true;  // the back key closes it all the same
+        // The back key closes the popup all the same.
+        PopupSkeleton->DisableCloseFromBlackout = true;
         _shortfall.Show(ConfigAs<Config>().Shortfall);
         auto play = TheAdventures()->Lobby->Play;
         play->Init({this, &TryAgainPopup::Accept}, false);
@@ -319,7 +338,11 @@ class TryAgainPopup final : public PopupContent {
     void Leave(bool retries) {
         if (IsBeingClosed()) return;
         _header.Set(false);
-        retries ? PopupContent::Accept() : PopupContent::Cancel();
+        if (retries) {
+            PopupContent::Accept();
+        } else {
+            PopupContent::Cancel();
+        }
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().RetryCallback(); }
     void OnOutroAfterCancelComplete() override { ConfigAs<Config>().CancelCallback(); }

@@ -8,7 +8,7 @@ namespace Lexaro {
 
 Ref<PopupConfig> AdventuresLobbyPopupConfig();
 
-// They only tell something.
+// Popups that only show a message.
 namespace AdventuresNotice {
 Ref<PopupConfig> Welcome();
 Ref<PopupConfig> HowToPlay();
@@ -16,17 +16,17 @@ Ref<PopupConfig> BoostInfo();
 Ref<PopupConfig> StageComplete();
 Ref<PopupConfig> SoClose();
 Ref<PopupConfig> LevelWon(Action<> closed);
-Ref<PopupConfig> EventOver(Action<> closed);  // in the middle of a level
+Ref<PopupConfig> EventOver(Action<> closed);  // for a player who is in the middle of a level
 }
 
-// The rest of each is in popups.cpp.
+// The configs of the other popups, whose classes are in popups.cpp.
 
 namespace AdventuresLevelIntroPopup {
-// Stands before the board while that is loaded.
+// Covers the board while it is loading.
 struct Config : PopupConfig {
     Ref<AdventuresTreeClimbModel> Adventure;
     Ref<AssetConfig> Background;
-    Action<> IntroCompletedCallback;  // it covers the screen
+    Action<> IntroCompletedCallback;  // called when the popup covers the screen
     Config(Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> introCompleted);
 };
 }
@@ -46,11 +46,12 @@ struct Config : PopupConfig {
 };
 }
 
-// How a level stands that is not won.
+// What the player has reached in a level that isn't won, and what is missing.
 struct AdventuresShortfall {
-    int CurrentScore = 0, TargetScore = 0;  // 0: points are no goal
+    int CurrentScore = 0;
+    int TargetScore = 0;  // 0 if the level has no score goal
     bool HasFinishLine = false;
-    int ShortestFinishLinePathLength = 0;  // 0 once it is reached
+    int ShortestFinishLinePathLength = 0;  // in squares; 0 if the line has been reached
 };
 
 namespace AdventuresTryAgainPopup {

@@ -1,3 +1,4 @@
+// The feature for adventures, a mode in which the player goes from one level to the next.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,6 +6,6 @@ namespace Lexaro {
 
 extern const Feature AdventuresFeature;
 
-void NameAdventuresPopups();  // for the server's rules
+void NameAdventuresPopups();  // registers the popups that the server's rules can open
 
 }

@@ -15,14 +15,14 @@ namespace Lexaro {
 
 namespace {
 
-constexpr float Apart = 0.2f;  // seconds
-constexpr double AnimationLimit = 5;
+constexpr float Apart = 0.2f;         // seconds between two generators
+constexpr double AnimationLimit = 5;  // seconds
 
 LexaroGameData& OpenGame() {
     return *Service<ILexaroGameService>()->Game();
 }
 
-// An empty one where the game has none.
+// Returns an empty parcel if the game has none of this type.
 template <class P>
 Ref<P> Parcel() {
     auto parcel = GetParcel<P>(OpenGame().GameDetailDto->Data);
@@ -34,6 +34,7 @@ SquareModifier ModifierOf(BoardSquareMultiplier multiplier) {
     return isPremium ? SquareModifier(multiplier) : SquareModifier::DEFAULT;
 }
 
+// The squares on which the last turn has laid tiles, ascending.
 std::vector<int> PlayedSquares() {
     auto turns = OpenGame().ClassicLexaroDataParcel->Actions | std::views::reverse;
     auto last = std::ranges::find_if(
@@ -56,7 +57,8 @@ void SpecialSquares::GenerateTiles(BoardSquares& squares) {
     auto make = [&](int index, SquareModifier modifier, SquareTemplate look) {
         auto square = squares.GetSquare(index);
         if (!square) return;
-        square->Modifier = modifier, square->Template = look;
+        square->Modifier = modifier;
+        square->Template = look;
         square->RaiseChange();
     };
     auto& layout = *OpenGame().BoardLayout();
@@ -76,7 +78,9 @@ void SpecialSquares::GenerateTiles(BoardSquares& squares) {
     for (int index : finish->FinishLines) make(index, SquareModifier::FINISH_LINE, FinishLine);
 }
 
-// Golden tiles go to the first new tiles of their letters. So many blanks are special as the rules count.
+// The record says which golden tiles and how many special blanks the player has, but not where on the rack.
+// So the first new tile with the letter of a golden tile becomes that one, and new blanks become special
+// until their number is right.
 void SpecialSquares::ModifyScores(
     int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) {
     auto golden = Parcel<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(userId);
@@ -95,7 +99,8 @@ void SpecialSquares::ModifyScores(
             own != golden.end()) {
             tile->SetGoldenTile(*own);
             golden.erase(own);
-        } else if (tile->IsBlank && specialBlanks-- > 0) {
+        } else if (tile->IsBlank && specialBlanks > 0) {
+            --specialBlanks;
             tile->IsSpecialBlank = true;
             tile->SetAdventuresBlankTile(uint16_t(Settings::AdventuresBlankTileScore()));
         }
@@ -131,6 +136,7 @@ Routine EndTurnAnimationsController::Run() {
     }
 }
 
+// The squares that this generator has turned into premium squares.
 std::vector<int> EndTurnAnimationsController::GeneratedBy(int generator) const {
     auto own = Parcel<PremiumSquareGeneratorDataParcel>()->PlayerGenerated.Get(OpenGame().SelfUserId);
     return own ? own->SourceSquareGenerated.Get(generator) : std::vector<int>();

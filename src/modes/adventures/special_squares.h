@@ -1,4 +1,5 @@
-// The client's side of the squares and tiles that only adventures have. The rules decide; this reads what they have noted.
+// The client's side of the squares and tiles that only adventures have. The rules decide what they do, and
+// the client reads the results from the game's record.
 #pragma once
 #include "base/routine.h"
 #include "modes/api/adventures_board.h"
@@ -16,8 +17,8 @@ public:
         const std::vector<Ref<TileModel>>& drawn) override;
 };
 
-// Shows what the player's last word has set off, one kind after the other: generators, the premiums that they have made,
-// golden tiles, and the premiums that change.
+// Animates what the player's last word has set off. The kinds follow one another: generators, the premium
+// squares that they have made, golden tiles, and changing premium squares.
 class EndTurnAnimationsController {
 public:
     explicit EndTurnAnimationsController(BoardModel& board);
@@ -30,21 +31,22 @@ private:
     void ChangePremiums();
 
     std::vector<int> GeneratedBy(int generator) const;
+    // Makes Run() wait for one more animation. Returns the callback for the end of this animation.
     template <class... Args>
-    auto Count() {  // of one more animation that is waited for: what it calls at its end
+    auto Count() {
         ++*_running;
         return [running = _running](Args...) { --*running; };
     }
 
     BoardModel& _board;
-    std::vector<int> _played;  // squares, ascending
-    std::shared_ptr<int> _running;
+    std::vector<int> _played;  // the squares that the last word has covered, ascending
+    std::shared_ptr<int> _running;  // how many animations Run() is waiting for
 };
 
-// The fewest squares that are still to be covered up to the finish line; the largest number when no way leads there.
+// How many squares are still missing on the way to the finish line. The largest int if there is no way.
 int SquaresToFinishLine(const BoardTiles& tiles);
 
-// Gives the squares names by which tutorials find them: "FtueElement_StartingPoint_0" is the first start that is free.
+// Names the squares, so that tutorials can find them: "FtueElement_StartingPoint_0" is the first free start.
 void RenameSquaresForFtue(const BoardTiles& tiles);
 
 }

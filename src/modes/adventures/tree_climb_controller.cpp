@@ -96,7 +96,7 @@ void AdventuresTreeclimbController::OnAnswer(
     TreesLoaded.Raise();
 }
 
-// A new adventure begins with all hearts.
+// At the beginning of an adventure, the player gets all hearts back.
 void AdventuresTreeclimbController::ResetLives(Ref<LexaroTreeClimbAdventuresDto> tree) {
     auto reset = Make<AdventuresLivesResetRequest>();
     reset->TreeKey = tree->Key;
@@ -121,7 +121,7 @@ void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tre
     Model->RaiseChange();
 }
 
-// ---- What the player has done ----
+// ---- Results, rewards and runs ----
 
 void AdventuresTreeclimbController::EndGame(bool won) {
     if (won) {

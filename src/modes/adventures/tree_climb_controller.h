@@ -1,4 +1,5 @@
-// Keeps the player's adventure as the server has it, and makes its calls. Failures are logged, and leave the model unloaded.
+// Keeps the player's adventure in line with the server, and sends the requests about it. Failures are logged.
+// If the adventure can't be loaded, the model is unloaded.
 #pragma once
 #include "framework/shell/event_branding.h"
 #include "modes/adventures/hearts.h"
@@ -27,23 +28,24 @@ public:
 
     explicit AdventuresTreeclimbController(AdventuresHeartsController& hearts) : _hearts(hearts) {}
 
-    // also tells when its time is over
+    // Also raises a change when the adventure's time is over.
     const Ref<AdventuresTreeClimbModel> Model = Make<AdventuresTreeClimbModel>();
-    // that are open to the player, now or soon; the earliest first
+    // The adventures that the player can play now or soon, the earliest first.
     std::vector<Ref<LexaroTreeClimbAdventuresDto>> EnabledTreeClimbs;
     Signal<> TreesLoaded;
     Signal<> ArtLoaded;
-    Signal<LexaroTreeClimbAdventureResponse&> Answered;  // before it is read: the console may change it
+    // Raised before an answer is read, so that console commands can change it.
+    Signal<LexaroTreeClimbAdventureResponse&> Answered;
 
     Ref<EventInfoModel> InfoModel() const { return _dlc.InfoModel; }
     Ref<AssetConfig> Background() const;  // or null
 
     void Sync();
-    void LoadNext();  // meanwhile there is none
+    void LoadNext();  // the model stays unloaded until the next adventure has arrived
     void Unload();
 
     void EndGame(bool won);
-    // none when it failed
+    // Answers with an empty list if the request has failed.
     void ClaimRewards(const AdventuresRewardsItemModel& step, Answer<Rewards> granted);
     void CompleteRun(Answer<bool> completed);
 
@@ -55,9 +57,15 @@ private:
     AdventuresHeartsController& _hearts;
     Connection _artLoad;
     DlcController _dlc;
-    int _requests = 0;  // only the answer to the last one counts
+    int _requests = 0;  // the number of the last request; answers to earlier ones are ignored
     DelayedCallback _start{[this] { Sync(); }};
-    DelayedCallback _end{[this] { Model->IsExpired() ? Model->RaiseChange() : _end.Start(1.0); }};
+    DelayedCallback _end{[this] {
+        if (Model->IsExpired()) {
+            Model->RaiseChange();
+        } else {
+            _end.Start(1.0);
+        }
+    }};
 };
 
 }

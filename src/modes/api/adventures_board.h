@@ -1,4 +1,4 @@
-// What adventures add to a board: squares that do something, and tiles that score more than their letter.
+// The special squares and tiles that adventures add to a board. The board calls this in levels of adventures.
 #pragma once
 #include "base/object.h"
 #include "platform/foundation/api/layers.h"
@@ -11,8 +11,9 @@ class TileModel;
 class IAdventuresBoard {
 public:
     virtual ~IAdventuresBoard() = default;
-    virtual void GenerateTiles(BoardSquares& squares) = 0;  // as the open game has them now
-    // After the rack was filled up.
+    // Makes the special squares as the open game has them now.
+    virtual void GenerateTiles(BoardSquares& squares) = 0;
+    // Makes golden tiles and special blanks of the tiles on the rack. Called after the rack was filled up.
     virtual void ModifyScores(
         int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) = 0;
 };

@@ -11,7 +11,7 @@ namespace {
 
 using Steps = std::vector<Ref<AdventuresRewardsItemModel>>;
 
-// The rarest kind first, but a chest in the middle.
+// Puts the rarest kinds first. If the third reward is a chest but the second isn't, the two change places.
 void Arrange(std::vector<Ref<HarbixRewardModel>>& rewards) {
     std::ranges::stable_sort(rewards, std::greater(), [](auto& reward) { return reward->RewardType(); });
     if (rewards.size() > 2 && rewards[2]->IsChest() && !rewards[1]->IsChest()) {
@@ -19,16 +19,21 @@ void Arrange(std::vector<Ref<HarbixRewardModel>>& rewards) {
     }
 }
 
-// Rewards of one position make one step. The last step lies at the goal.
+// Makes one step of all rewards for the same level. The last step is at the goal.
 Steps StepsOf(std::vector<Ref<TreeClimbFixedRewardDto>> fixed, int goal) {
     std::erase(fixed, nullptr);
-    if (fixed.empty()) return Log::Error("Empty fixed rewards in Adventures TreeClimb"), Steps();
+    if (fixed.empty()) {
+        Log::Error("Empty fixed rewards in Adventures TreeClimb");
+        return {};
+    }
     std::ranges::stable_sort(fixed, {}, [](auto& entry) { return entry->Score; });
     Steps steps;
     for (auto& entry : fixed) {
         if (steps.empty() || entry->Score > steps.back()->Level) {
             auto& step = *steps.emplace_back(Make<AdventuresRewardsItemModel>());
-            step.Stage = int(steps.size()), step.Level = entry->Score, step.Claimed = entry->Claimed;
+            step.Stage = int(steps.size());
+            step.Level = entry->Score;
+            step.Claimed = entry->Claimed;
         }
         auto& step = *steps.back();
         const size_t room = AdventuresTreeClimbModel::MAX_STAGE_REWARDS_COUNT - step.Rewards.size();

@@ -1,4 +1,4 @@
-// The adventure that the player is in: a ladder whose rungs are boards.
+// The models of the player's adventure, which is a series of levels, and of the player's hearts.
 #pragma once
 #include "framework/shell/logo_model.h"
 #include "framework/shell/progress_model.h"
@@ -10,15 +10,18 @@ namespace Lexaro {
 struct DynamicContentInfoModel;
 struct LexaroTreeClimbAdventuresDto;
 
-// What the end of one stage brings.
+// The rewards for a stage. A stage is a group of levels.
 struct AdventuresRewardsItemModel : ModelBase {
     int Stage = 0;  // from 1
-    int Level = 0;  // its last
+    int Level = 0;  // the last level of the stage
     bool IsLastOne = false, Claimed = false;
     std::vector<Ref<HarbixRewardModel>> Rewards;
-    std::vector<Text> RewardKeys;  // by which they are claimed
+    std::vector<Text> RewardKeys;  // the server's keys, for claiming the rewards
 
-    void SetClaimed() { Claimed = true, RaiseChange(); }
+    void SetClaimed() {
+        Claimed = true;
+        RaiseChange();
+    }
 };
 
 class AdventuresTreeClimbModel final : public TreeClimbModel {
@@ -26,16 +29,16 @@ public:
     static constexpr const char* MIN_APP_VERSION_REQUIRED_DEFAULT = "1.31.0";
     static constexpr size_t MAX_STAGE_REWARDS_COUNT = 3;
 
-    bool IsLoaded = false;  // all else is worth nothing without it
+    bool IsLoaded = false;  // while false, the other members may be outdated
     Ref<::Harbix::LogoModel> LogoModel;
     int CurrentRun = 0;  // from 1
     int LevelCount = 0;
     Text MinAppVersionRequired = MIN_APP_VERSION_REQUIRED_DEFAULT;
     const Ref<::Harbix::ProgressModel> ProgressModel = LevelsProgress();
-    std::vector<Ref<AdventuresRewardsItemModel>> Rewards;  // stage by stage
+    std::vector<Ref<AdventuresRewardsItemModel>> Rewards;  // one element for each stage
     Ref<DynamicContentInfoModel> AlertSpotData;
 
-    // The level to play next; past the last, that one.
+    // The next level to play. After the last level, these members keep their values.
     Text LevelId;
     AdventuresDifficulty Difficulty{};
     AdventuresWinningConditions CurrentWinningCondition;
@@ -43,8 +46,11 @@ public:
          CurrentLevelHasRandomPremiumSquare = false;
 
     static Ref<::Harbix::ProgressModel> LevelsProgress();
-    void UpdateTreeClimbModel(const LexaroTreeClimbAdventuresDto& record);  // tells nobody
-    void SetUnloaded() { IsLoaded = false, RaiseChange(); }
+    void UpdateTreeClimbModel(const LexaroTreeClimbAdventuresDto& record);  // doesn't raise a change
+    void SetUnloaded() {
+        IsLoaded = false;
+        RaiseChange();
+    }
 
     bool IsActive() const { return IsLoaded && Active() && !HasExpired(); }
     bool IsExpired() const { return IsLoaded && HasExpired(); }
@@ -53,12 +59,12 @@ public:
     int CurrentLevel() const { return ProgressModel->Progress + 1; }
     ::Harbix::AssetConfig DlcConfig() const;
 
-    Ref<AdventuresRewardsItemModel> FindCurrentReward() const;  // the next that lies ahead, or null
-    Ref<HarbixRewardModel> GetRepresentativeReward() const;     // the middle one of that, or null
-    int NumberOfPendingRewards() const;                         // earned and not claimed
+    Ref<AdventuresRewardsItemModel> FindCurrentReward() const;  // of the current stage, or null
+    Ref<HarbixRewardModel> GetRepresentativeReward() const;     // one of these rewards, or null
+    int NumberOfPendingRewards() const;                         // earned, but not claimed yet
 };
 
-// A lost level costs one.
+// The player's hearts. A lost level costs one.
 struct AdventuresHeartsModel : ModelBase {
     int CurrentAmount = 0, MaxAmount = 0;
     DateTime NextGeneratedDateTime;  // by the server's clock

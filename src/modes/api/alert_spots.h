@@ -4,6 +4,7 @@
 
 namespace Lexaro {
 
-bool CanStandInAlertSpot(MultiAlertSpotFeatureType);  // of a feature; promotions come from their own service
+// Whether a feature can be shown in an alert spot now. Promotions come from a service of their own.
+bool CanStandInAlertSpot(MultiAlertSpotFeatureType);
 
 }

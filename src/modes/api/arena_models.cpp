@@ -8,6 +8,7 @@ namespace Lexaro {
 
 using enum LexaroArenaModel::ArenaGameStates;
 
+// The position of a boost in the list. Unknown boosts come first.
 static int PlaceOf(BoostType boost) {
     using enum BoostType;
     static constexpr BoostType order[] = {QuickWordBoost, SwapAllTilesBoost, SwapTileBoost, WordHintBoost,
@@ -40,14 +41,20 @@ void LexaroArenaModel::Update(DateTime now) {
 
     ActiveRound = RoundExpiresOn && !isPast(RoundExpiresOn);
     CanPlay = GameState == ACTIVE && !LockEntry;
-    if (GameState != HIDDEN) SortIndex = GameState == INACTIVE_UPCOMING ? 6 : GameState == ACTIVE ? 4 : 2;
+    // A hidden room keeps its index.
+    if (GameState == INACTIVE_UPCOMING) {
+        SortIndex = 6;
+    } else if (GameState == ACTIVE) {
+        SortIndex = 4;
+    } else if (GameState != HIDDEN) {
+        SortIndex = 2;
+    }
 }
 
 LexaroArenaModel::ArenaTemplates LexaroArenaModel::Template() const {
     if (Spacer) return ArenaTemplates::SPACER;
-    return GameState == ACTIVE           ? ArenaTemplates::ACTIVE
-        : GameState == INACTIVE_UPCOMING ? ArenaTemplates::UPCOMING
-                                         : ArenaTemplates::NA;
+    if (GameState == ACTIVE) return ArenaTemplates::ACTIVE;
+    return GameState == INACTIVE_UPCOMING ? ArenaTemplates::UPCOMING : ArenaTemplates::NA;
 }
 
 int LexaroArenaModel::CalculateJackpot() const {

@@ -1,4 +1,5 @@
-// Arenas: rooms in which players compete round by round for ranks and prizes, as their cards show them.
+// The models of arenas, as screens show them. In the room of an arena, players compete with the scores of
+// their rounds for ranks and prizes.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "framework/mvvm/singleton_event.h"
@@ -18,6 +19,7 @@ namespace Lexaro {
 struct LexaroPlayerModel;
 struct PurchaseItemModel;
 
+// A boost that the player can buy together with a round.
 struct LexaroArenaBoostsModel : Object {
     Text Id;
     BoostType Boost{};
@@ -49,33 +51,37 @@ struct LexaroArenaModel : ModelBase {
     GameLocale Locale{};
     LeaderboardUpdateRule UpdateRule{};
     std::vector<Ref<RuleDto>> EligibilityRules;
-    int PlayerCount = 0, RoundTime = 0, RoundTurns = 0;
+    int PlayerCount = 0;  // the number of seats
+    int RoundTime = 0;    // seconds
+    int RoundTurns = 0;
     DateTime StartsOn;
-    std::optional<DateTime> ExpiresOn, FinalizedOn;
+    std::optional<DateTime> ExpiresOn;    // when the room closes
+    std::optional<DateTime> FinalizedOn;  // when its results are certain
     bool LockEntry = false, IsFinialized = false;
 
-    // ---- What it costs and brings ----
+    // ---- Prices and prizes ----
     Ref<HarbixCostModel> EntryCost, EntryCostOverride;
     std::vector<Ref<LexaroArenaBoostsModel>> Boosts;
     Text OvertimeStorefrontOverride, BoostStorefrontOverride;
     std::vector<Ref<HarbixRewardModel>> Rewards;
     int JackpotAmount = 0, JackpotMin = 0;
 
-    // ---- The player in it ----
+    // ---- The player in this room ----
     Text GameId, InboxId;
     std::optional<DateTime> RoundExpiresOn;
     int Rank = 0, Points = 0;
     bool HasRank = false, HasRewards = false;
 
-    // ---- Its card ----
-    bool Spacer = false;  // no arena at all
-    bool NoticeState = false, RibbonState = false;
+    // ---- The room's card ----
+    bool Spacer = false;       // the card is only a gap in the list
+    bool NoticeState = false;  // the player will be notified when the room opens
+    bool RibbonState = false;  // the player hasn't opened the room yet
     Text StyleId;
     AssetConfig AssetBackground, AssetLogo, AssetStaticLogo, AssetMaterial, AssetGameBackground,
         AssetInGameBackground;
     AssetConfig AssetInGameHeaderBackground, AssetMaterialLobbyShadow, AssetMaterialLobbyBG, LobbyBGColor;
 
-    // ---- As of the last Update ----
+    // ---- Calculated by Update ----
     ArenaGameStates GameState{};
     bool ActiveRound = false, CanPlay = false;
     int SortIndex = 0;
@@ -85,17 +91,18 @@ struct LexaroArenaModel : ModelBase {
     bool IsReward() const { return GameState == ArenaGameStates::INACTIVE_REWARDS; }
     bool HasProgressivePrize() const { return JackpotAmount > 0; }
     bool IsVureDuvid() const { return !VureDuvidFixedEventId.Empty(); }
-    int CalculateJackpot() const;  // the first reward of gems
+    int CalculateJackpot() const;  // the quantity of the first reward in gems, or 0
 
     struct Currencies {
         Text Gems, Trophies;
     };
-    Currencies GetCurrencies() const;  // summed up, for people
+    Currencies GetCurrencies() const;  // the sums of the rewards, formatted for screens
 
     int CompareTo(const LexaroArenaModel& other) const;
     bool Equals(const LexaroArenaModel& other) const { return Id == other.Id; }
 };
 
+// A row in the standings of a room. Free seats have rows without a player.
 struct LexaroArenaRewardsRowModel : Object, IPersistent {
     enum class Templates : int32_t { REAL, EMPTY_NEVERPLAYED, EMPTY };
 
@@ -111,23 +118,26 @@ struct LexaroArenaRewardsRowModel : Object, IPersistent {
     bool Equals(const LexaroArenaRewardsRowModel& other) const { return Id == other.Id; }
 };
 
-// An arena's final standings.
+// The standings of a room and, after its end, the prizes that the player has won.
 struct LexaroArenaRewardsModel : Object {
     Ref<LexaroArenaModel> Room;
     std::vector<Ref<LexaroArenaRewardsRowModel>> Rows;
     std::vector<Ref<HarbixRewardModel>> Rewards;
-    int Trophies = 0;  // that were won; a league that has ended meanwhile has taken them from the rewards
+    // The trophies that the player has won. If their league has ended meanwhile, they have been credited
+    // already, and are missing in Rewards.
+    int Trophies = 0;
     AssetConfig LeagueIcon;
-    float LeageBonus = 0;
+    float LeageBonus = 0;  // percent
     Action<> Callback;
 
-    Ref<LexaroArenaRewardsRowModel> GetSelf() const;  // or null
+    Ref<LexaroArenaRewardsRowModel> GetSelf() const;  // the player's row, or null
 };
 
+// Raised when there is a new list of rooms. Cards are the rooms to be shown, in their order.
 struct LexaroArenaUpdateEvent : SingletonEvent<LexaroArenaUpdateEvent> {
     std::vector<Ref<LexaroArenaModel>> Cards;
 };
-// the card that the navigation names is to open
+// Asks the list of arenas to open the room that the current navigation names.
 struct LexaroArenaExpandEvent : SingletonEvent<LexaroArenaExpandEvent> {};
 
 struct LexaroArenaNotificationEvent : AnalyticsEvent {

@@ -1,4 +1,4 @@
-// Rooms in which many play a round against the clock, each for himself.
+// The interface to arenas. Many players compete in a room, but each of them plays alone, against the clock.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
@@ -11,39 +11,46 @@ struct GameDetailDto;
 struct InboxModel;
 struct LexaroArenaModel;
 
+// The time on the card of a room has run out.
 struct RoomExpiredEvent : SingletonEvent<RoomExpiredEvent> {
     Text TierId;
 };
 
+// What the summary after a round shows, and what its buttons do.
 struct ArenaSummary {
     Ref<GameDetailDto> Game;
     Ref<LexaroArenaModel> Arena;
-    bool InternetAvailable = false;
+    bool InternetAvailable = false;  // at the end of the round
     Action<> OnClose;
-    Action<Action<bool>> OnBuy;  // another round; it is told whether that worked
-    Action<> OnTakenAway;        // instead of both: the player has been led to another popup
+    // Starts another round, and tells its argument whether that has worked.
+    Action<Action<bool>> OnBuy;
+    // Called if the summary is removed in another way, because the player is taken to another place.
+    Action<> OnTakenAway;
 };
 
 class ILexaroArenaService : public virtual IBaseService {
 public:
-    // those to be shown, in order; LexaroArenaUpdateEvent tells of others
+    // The rooms to be shown, in their order. LexaroArenaUpdateEvent is raised when they change.
     virtual std::vector<Ref<LexaroArenaModel>> GetRooms() const = 0;
-    // of those in which the player has played
+    // Returns null if there is none. Only rooms that the player has entered have a RoomId.
     virtual Ref<LexaroArenaModel> GetRoomByID(const Text& roomId) const = 0;
-    virtual Ref<AssetConfig> RoomLogoOf(const GameDetailDto&) const = 0;      // none for a game of no room
+    // Returns null if the game belongs to no room, or if the room isn't known.
+    virtual Ref<AssetConfig> RoomLogoOf(const GameDetailDto&) const = 0;
     virtual void Refresh(Answer<> done) = 0;
-    virtual void RefreshScore(const Ref<LexaroArenaModel>&, Answer<> done) = 0;  // and its rank
+    // Asks the server for the player's rank and points, and writes them into the model.
+    virtual void RefreshScore(const Ref<LexaroArenaModel>&, Answer<> done) = 0;
+    // Pays for a round and opens it. If the player has an unfinished round in the room, opens that one.
     virtual void Purchase(const Ref<LexaroArenaModel>&, Answer<bool> entered) = 0;
     virtual void OpenSummary(const ArenaSummary& summary) = 0;
-    // of a room that has ended, with its rewards
+    // Shows the final standings of a room, and the rewards that the inbox holds for it.
     virtual void ShowResults(const InboxModel&, Answer<bool> shown) = 0;
 };
 
-// The music of rounds against the clock.
+// The background music of minigames, daily puzzles and showdowns.
 class IMinigameMusic {
 public:
     virtual ~IMinigameMusic() = default;
-    // it fades in, and goes on until this or the end of the game's scene:
+    // Fades the music in. It plays until PlayOutro is called, or until the scene of a game is left.
     virtual void PlayIntro(const Text& tune = "rush_music") = 0;
     virtual void PlayOutro() = 0;
 };

@@ -14,9 +14,9 @@ ClockTimerModel::ClockTimerModel(TimeSpan timeLimit)
     : TimeLimit(NotBelowZero(timeLimit)), _timeLeftBeforeResuming(TimeLimit) {}
 
 TimeSpan ClockTimerModel::CalculateTimeLeft(DateTime currentTime) const {
-    // it may start a little later
-    return _expiration ? std::min(NotBelowZero(*_expiration - currentTime), TimeLimit)
-                       : _timeLeftBeforeResuming;
+    if (!_expiration) return _timeLeftBeforeResuming;
+    // The clock may start a little later than now. Then the difference exceeds the limit.
+    return std::min(NotBelowZero(*_expiration - currentTime), TimeLimit);
 }
 
 void ClockTimerModel::Pause(DateTime pauseTime) {
@@ -29,7 +29,7 @@ void ClockTimerModel::Sync(TimeSpan timeLeft, std::optional<DateTime> expiration
     RaiseChange();
 }
 
-// ---- Those of a game ----
+// ---- The clocks of a game ----
 
 BlitzGameModel::BlitzGameModel(int playerCount, TimeSpan timeLimitPerUser, Text gameId, int selfUserId)
     : GameId(std::move(gameId)) {
@@ -52,8 +52,11 @@ void BlitzGameModel::Update(int currentUserId, DateTime turnExpirationDate,
     for (auto& [userId, timer] : UserTimers) {
         if (auto* seconds = userTimeLeftInSeconds.Find(userId)) {
             const auto left = TimeSpan::FromSeconds(*seconds);
-            userId == currentUserId && !isGameOver ? timer->SyncResumed(left, turnExpirationDate)
-                                                   : timer->SyncPaused(left);
+            if (userId == currentUserId && !isGameOver) {
+                timer->SyncResumed(left, turnExpirationDate);
+            } else {
+                timer->SyncPaused(left);
+            }
             continue;
         }
         std::string known;

@@ -1,4 +1,4 @@
-// The clocks of a blitz game: each player has so long for the whole of it. All times are the server's.
+// The clocks of blitz games. Each player has a limited time for the whole game. Times are server times.
 #pragma once
 #include "base/date_time.h"
 #include "base/ordered_map.h"
@@ -7,13 +7,14 @@
 
 namespace Lexaro {
 
+// The clock of one player.
 class ClockTimerModel : public ModelBase {
 public:
     explicit ClockTimerModel(TimeSpan timeLimit);
 
     const TimeSpan TimeLimit;
     bool IsPaused() const { return !_expiration; }
-    TimeSpan CalculateTimeLeft(DateTime currentTime) const;  // never below zero
+    TimeSpan CalculateTimeLeft(DateTime currentTime) const;  // never negative
     bool IsExpired(DateTime currentTime) const { return CalculateTimeLeft(currentTime) == TimeSpan(); }
 
     void Pause(DateTime pauseTime);
@@ -29,22 +30,23 @@ private:
     void Sync(TimeSpan timeLeft, std::optional<DateTime> expiration);
 
     TimeSpan _timeLeftBeforeResuming;
-    std::optional<DateTime> _expiration;  // while it runs
+    std::optional<DateTime> _expiration;  // empty while the clock is paused
 };
 
 struct BlitzTimerModel {
-    int UserId = -1;  // until it is known
+    int UserId = -1;  // -1 until the opponent is known
     Ref<ClockTimerModel> Timer;
 
     bool HasUserId() const { return UserId != -1; }
 };
 
+// The clocks of all players in one game.
 class BlitzGameModel : public ModelBase {
 public:
     BlitzGameModel(int playerCount, TimeSpan timeLimitPerUser, Text gameId, int selfUserId);
 
     const Text GameId;
-    std::vector<BlitzTimerModel> UserTimers;  // the player's comes first
+    std::vector<BlitzTimerModel> UserTimers;  // the player's own clock comes first
     const BlitzTimerModel& SelfTimer() const { return UserTimers.front(); }
     bool Initialized() const { return std::ranges::all_of(UserTimers, &BlitzTimerModel::HasUserId); }
 
@@ -56,11 +58,13 @@ public:
 class IBlitzService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const = 0;
-    // null, and an error in the log, for any other game
+    // Returns null and logs an error if there is no blitz game with this id.
     virtual Ref<BlitzGameModel> GetClocks(const Text& gameId) = 0;
-    // his own clock runs, for less than a day; the most urgent first
+    // The games in which the player's own clock is running, and has less than a day left. The game with the
+    // least time left comes first.
     virtual std::vector<Ref<BlitzGameModel>> GamesAgainstTime() = 0;
-    // a match is under way in which minutes count: prizes wait for its end
+    // Whether a clock is running in a game that gives each player an hour or less. Meanwhile, nothing opens
+    // that can wait, such as the popup for a new level.
     virtual bool IsTimePressing() const = 0;
 };
 

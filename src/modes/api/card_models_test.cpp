@@ -11,27 +11,36 @@ using namespace Lexaro;
 
 TEST(CardModels, AnArenaGoesThroughItsStates) {
     using enum LexaroArenaModel::ArenaGameStates;
-    struct Case {
-        int hour;
+    const struct {
+        int hour;  // after the opening
         bool ranked, rewards, closed;
         LexaroArenaModel::ArenaGameStates state;
         int sortIndex;
+    } cases[] = {
+        {-1, false, false, false, INACTIVE_UPCOMING, 6},
+        {0, false, false, false, ACTIVE, 4},
+        {5, false, false, false, ACTIVE, 4},
+        {6, false, false, false, HIDDEN, 0},
+        {6, true, false, false, INACTIVE_EXPIRED, 2},
+        {-1, false, true, false, INACTIVE_REWARDS, 2},
+        {1, true, true, true, HIDDEN, 0},
     };
     const DateTime opening = DateTime::UtcNow();
-    for (auto c : {Case{-1, false, false, false, INACTIVE_UPCOMING, 6}, {0, false, false, false, ACTIVE, 4},
-             {5, false, false, false, ACTIVE, 4}, {6, false, false, false, HIDDEN, 0},
-             {6, true, false, false, INACTIVE_EXPIRED, 2}, {-1, false, true, false, INACTIVE_REWARDS, 2},
-             {1, true, true, true, HIDDEN, 0}}) {
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.hour);
         LexaroArenaModel arena;
         arena.StartsOn = opening;
-        arena.ExpiresOn = arena.RoundExpiresOn = opening + TimeSpan::FromHours(5);
+        arena.ExpiresOn = opening + TimeSpan::FromHours(5);
+        arena.RoundExpiresOn = arena.ExpiresOn;
         arena.HasRank = c.ranked;
         arena.HasRewards = c.rewards;
         arena.IsFinialized = c.closed;
+
         arena.Update(opening + TimeSpan::FromHours(c.hour));
-        EXPECT_EQ(std::tuple(arena.GameState, arena.SortIndex, arena.CanPlay, arena.ActiveRound),
-            std::tuple(c.state, c.sortIndex, c.state == ACTIVE, c.hour <= 5))
-            << c.hour;
+        EXPECT_EQ(arena.GameState, c.state);
+        EXPECT_EQ(arena.SortIndex, c.sortIndex);
+        EXPECT_EQ(arena.CanPlay, c.state == ACTIVE);
+        EXPECT_EQ(arena.ActiveRound, c.hour <= 5);
     }
 }
 
@@ -48,11 +57,12 @@ TEST(CardModels, WhatComesFirstInItsList) {
     newer.SortIndex = 1;
     EXPECT_GT(newer.CompareTo(older), 0);
 
-    SocialPlayerModel heading(SocialPlayerModel::Templates::INVITE_HEADER, ""),
-        player(Make<LexaroPlayerModel>(7, "Ann"));
+    SocialPlayerModel heading(SocialPlayerModel::Templates::INVITE_HEADER, "");
+    SocialPlayerModel player(Make<LexaroPlayerModel>(7, "Ann"));
     EXPECT_LT(player.CompareTo(heading), 0);
     EXPECT_EQ(heading.CompareTo(heading), 0);
-    heading.SortIndex = 0, player.SortIndex = 1;
+    heading.SortIndex = 0;
+    player.SortIndex = 1;
     EXPECT_GT(player.CompareTo(heading), 0);
 }
 
@@ -63,6 +73,7 @@ TEST(CardModels, AQuestCountsMilestonesInARowAndEndsWithItsParent) {
     for (bool complete : {true, false, true, false}) {
         quest.Milestones.emplace_back(Make<QuestMilestoneModel>())->IsComplete = complete;
     }
+
     EXPECT_EQ(quest.MilestonePercent(), 0.25f);
     EXPECT_FALSE(quest.RewardState());
     quest.Milestones[2]->Reward = {"gift", "ui/common.ab"};

@@ -1,4 +1,4 @@
-// The daily puzzle, as far as others lead to it or tell of it.
+// The interface to the daily puzzle, for features that show its state or lead to it.
 #pragma once
 #include "base/date_time.h"
 #include "base/enum_names.h"
@@ -7,17 +7,19 @@
 
 namespace Lexaro {
 
-// From where the player has come.
+// From where the player has opened the puzzle, for analytics.
 enum class DailyPuzzleCreationFunnel : int32_t { None, RightAlertSpot, EndOfTurnTray, EventsLobby, Deeplink };
 ENUM_NAMES(DailyPuzzleCreationFunnel, None, RightAlertSpot, EndOfTurnTray, EventsLobby, Deeplink)
 
-// what the lobby shows of it
+// Raised when the lobby may have to show another state of the puzzle.
 struct DailyPuzzleDataUpdated : SingletonEvent<DailyPuzzleDataUpdated> {};
-struct DailyPuzzleClosedEvent : SingletonEvent<DailyPuzzleClosedEvent> {};          // a visit has ended
-struct DailyPuzzleExpiredEvent : SingletonEvent<DailyPuzzleExpiredEvent> {};        // the day has
+struct DailyPuzzleClosedEvent : SingletonEvent<DailyPuzzleClosedEvent> {};    // the puzzle is being closed
+struct DailyPuzzleExpiredEvent : SingletonEvent<DailyPuzzleExpiredEvent> {};  // the puzzle's day is over
+// A reminder of the next puzzle has been scheduled.
 struct DailyPuzzleLocalNotificationSetEvent : SingletonEvent<DailyPuzzleLocalNotificationSetEvent> {};
 
-enum class DailyPuzzleState : int32_t { NEW = 0, ONGOING = 1, COMPLETED = 2 };  // NEW: he has not seen it yet
+// NEW: the player hasn't opened today's puzzle yet.
+enum class DailyPuzzleState : int32_t { NEW = 0, ONGOING = 1, COMPLETED = 2 };
 ENUM_NAMES(DailyPuzzleState, NEW, ONGOING, COMPLETED)
 
 class IDailyPuzzleService : public virtual IBaseService {
@@ -25,13 +27,17 @@ public:
     virtual bool IsReadyAndEnabled() const = 0;
     virtual bool IsDayCompleted() const = 0;
     virtual DailyPuzzleState State() const = 0;
-    virtual std::optional<DateTime> TimeToTell() const = 0;  // the day's end, while it matters to him
+    // When the day ends, for the countdown in the lobby. Empty if there is nothing to count down to.
+    virtual std::optional<DateTime> TimeToTell() const = 0;
     virtual int GetCalendarRewardsPendingToClaim() const = 0;
-    virtual bool IsLocalNotificationSet() const = 0;  // it tells of the new day, chests and all
+    // Whether a reminder of the next puzzle is scheduled. It mentions the new daily chests, too.
+    virtual bool IsLocalNotificationSet() const = 0;
 
-    // Who solves it gets one of the day's point chests twice.
-    virtual int ExtraDPCIndex() const = 0;  // which of them, from 0; -1 for none
-    virtual bool IsDPCAvailable() const = 0;  // it is solved, and that chest still to be opened
+    // A player who solves the puzzle gets one of the daily point chests twice.
+    virtual int ExtraDPCIndex() const = 0;  // the index of that chest, or -1
+    // Whether the player has solved the puzzle, and can still open that chest.
+    virtual bool IsDPCAvailable() const = 0;
+
     virtual void GoToGame(DailyPuzzleCreationFunnel funnel) = 0;
 };
 

@@ -1,4 +1,4 @@
-// Short matches in real time, whose winners climb a ladder.
+// The interface to duels, short matches in real time. Each win is a step up a ladder.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
@@ -14,7 +14,8 @@ namespace Lexaro {
 
 struct LexaroPlayerData;
 
-struct DuelsUpdatedEvent : SingletonEvent<DuelsUpdatedEvent> {};  // the current ladder has changed in place
+// Raised when the model of the current ladder has changed.
+struct DuelsUpdatedEvent : SingletonEvent<DuelsUpdatedEvent> {};
 
 struct DuelsMatchSummaryModel {
     Ref<LexaroPlayerData> Self, Opponent;
@@ -26,7 +27,7 @@ struct DuelsMatchSummaryModel {
 
 class IDuelsLeaderboardService : public virtual IBaseService {
 public:
-    virtual bool IsFree() const = 0;  // there is a ladder, and nothing to wait for
+    virtual bool IsFree() const = 0;  // the player can begin a duel without waiting or paying
     virtual void ResetNextEntryCooldown() = 0;
     virtual void RefreshCurrentDuels() = 0;
     virtual Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel&, Engine::Node& parent) = 0;

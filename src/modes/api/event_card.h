@@ -1,4 +1,5 @@
-// The cards of the home lobby's carousel: one for each thing that is on offer now.
+// The base class of the cards in the home lobby's carousel, and the service that lists them. Each card offers
+// an event, a promotion or a way to play.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/mvvm/base_service.h"
@@ -31,7 +32,7 @@ public:
         REENGAGED = 17,
     };
 
-    Text Id;  // among those of its template
+    Text Id;  // unique among the cards with the same template
     GameMode Mode;
     ::Lexaro::GameType GameType;
     int SortIndex, SecondarySortIndex = 0;
@@ -60,7 +61,7 @@ public:
     }
 
 protected:
-    // its changes are the card's
+    // From now on, a change of the model is also a change of the card.
     void Follow(ModelBase& model) {
         _following = model.OnChange([this] { RaiseChange(); });
     }
@@ -74,13 +75,13 @@ ENUM_NAMES(EventCardBase::ViewTemplate, DYNAMIC_CONTENT, MOTD, ARENA, DUELS, REC
 
 using EventCards = std::vector<Ref<EventCardBase>>;
 
-struct EventCardEvent : SingletonEvent<EventCardEvent> {};          // the service has a new list
-struct EventCardSortEvent : SingletonEvent<EventCardSortEvent> {};  // the server may have sent another order
+struct EventCardEvent : SingletonEvent<EventCardEvent> {};  // there is a new list of cards
+struct EventCardSortEvent : SingletonEvent<EventCardSortEvent> {};  // the order may have changed
 
 class IEventCardService : public virtual IBaseService {
 public:
-    virtual const EventCards& Cache() const = 0;  // the last list that was whole, in its order
-    virtual void Refresh() = 0;  // an EventCardEvent follows, perhaps at once
+    virtual const EventCards& Cache() const = 0;  // the current cards, in their order
+    virtual void Refresh() = 0;  // leads to a new list and an EventCardEvent
 };
 
 }

@@ -1,4 +1,4 @@
-// A banner that live operations put on the way into a type of game, for a time.
+// Banners that the server's rules put on the entry to a type of game, for a limited time.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "metagame/api/dynamic_configs.h"
@@ -10,7 +10,7 @@ ENUM_NAMES(GameTypeEntryTypes, DAILY_TOURNAMENT, RARADID, VADIRIVE, RUSH)
 
 struct GameTypeEntryConfig : DynamicConfigModel {
     int ID = 0;            // one of GameTypeEntryTypes
-    bool Enabled = false;  // its time is now
+    bool Enabled = false;  // the time is between StartTime and EndTime
     Text Message;
     DateTime StartTime, EndTime;
 
@@ -18,12 +18,14 @@ struct GameTypeEntryConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
+// Raised when there are new configs, or when one has been enabled or disabled.
 struct GameTypeEntryConfigEvent : SingletonEvent<GameTypeEntryConfigEvent> {};
 
 class IGameTypeEntryConfigService : public virtual IBaseService {
 public:
-    virtual Ref<GameTypeEntryConfig> GetConfig(GameTypeEntryTypes) = 0;  // or null; counts as an impression
-    // it was tapped, and is gone until the rules come anew
+    // Returns null if there is no banner. Each call is reported as an impression.
+    virtual Ref<GameTypeEntryConfig> GetConfig(GameTypeEntryTypes) = 0;
+    // Called when the player has tapped the banner. It disappears until there are new rules.
     virtual void HandleAction(const Ref<GameTypeEntryConfig>&) = 0;
 };
 

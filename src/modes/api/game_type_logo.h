@@ -1,4 +1,4 @@
-// The moving logo of a type of game: the screen that has it starts it, and hears of its end.
+// The animated logo of a type of game. A screen starts the animation, and is told when it has finished.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 

@@ -33,21 +33,25 @@ GauntletModel::GauntletModel(const LexaroTreeClimbGauntletDto& tree)
 void GauntletModel::BuildStages(const LexaroTreeClimbGauntletDto& tree) {
     for (auto& definition : tree.LevelDefinitions) {
         if (definition->IsSafeZone) {
-            Stages.push_back(Make<GauntletStageModel>()), Stages.back()->StageNumber = int(Stages.size());
+            Stages.push_back(Make<GauntletStageModel>());
+            Stages.back()->StageNumber = int(Stages.size());
         }
         auto& level = *Stages.back()->Levels.emplace_back(Make<GauntletLevelModel>());
-        level.LevelNumber = ++LevelCount;
-        level.IsHard = definition->IsHardLevel, level.IsSafeZone = definition->IsSafeZone;
+        ++LevelCount;
+        level.LevelNumber = LevelCount;
+        level.IsHard = definition->IsHardLevel;
+        level.IsSafeZone = definition->IsSafeZone;
         level.LossAversionCost = CostOf(definition->LossAversionCost);
         auto fixed =
             std::ranges::find(tree.FixedRewards, LevelCount, [](auto& reward) { return reward->Score; });
         if (fixed != tree.FixedRewards.end()) {
-            level.Rewards = HarbixRewardModel::CreateRewards((*fixed)->Rewards),
+            level.Rewards = HarbixRewardModel::CreateRewards((*fixed)->Rewards);
             level.RewardsClaimed = (*fixed)->Claimed;
         }
     }
 }
 
+// A number after the last level leads to the last stage.
 Ref<GauntletStageModel> GauntletModel::FindStageByLevelNumber(int levelNumber) const {
     return *std::find_if(
         Stages.begin(), Stages.end() - 1, [&](auto& stage) { return levelNumber <= stage->LastLevel(); });

@@ -1,4 +1,5 @@
-// Levels of several boards, on each of which the player lays one word.
+// The interface to gauntlets. A gauntlet has many levels. Each level has several boards, and the player lays
+// one word on each of them.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -10,15 +11,18 @@ namespace Lexaro {
 class GauntletModel;
 struct GameDetailDto;
 
-// The board is done with. Whoever shows the way to the next tells when that starts, resets the board, and tells when it is over.
+// Raised when the next board should appear. The view that animates the change of boards raises the two
+// transition events, and resets the board in between.
 struct GauntletTurnEvent : SingletonEvent<GauntletTurnEvent> {
     Ref<GameDetailDto> Game;
 };
 struct GauntletTransitionStartEvent : SingletonEvent<GauntletTransitionStartEvent> {};
 struct GauntletTransitionFinishedEvent : SingletonEvent<GauntletTransitionFinishedEvent> {};
-// of a level that was won
+// The player has won a level, and has been given the bonus for the boards that weren't needed.
 struct GauntletRoundOverTransitionFinishedEvent : SingletonEvent<GauntletRoundOverTransitionFinishedEvent> {};
+// The player is being taken to the board.
 struct GauntletGameStartingEvent : SingletonEvent<GauntletGameStartingEvent> {};
+// The level has been won or lost.
 struct GauntletGameFinalizedEvent : SingletonEvent<GauntletGameFinalizedEvent> {
     GameOverReason Reason{};
 };
@@ -31,14 +35,15 @@ struct GauntletLevel {
 class IGauntletService : public virtual IBaseService {
 public:
     virtual bool HasActiveEvent() const = 0;
-    virtual Ref<GauntletModel> CurrentGauntlet() const = 0;  // or null
+    virtual Ref<GauntletModel> CurrentGauntlet() const = 0;  // may be null
     virtual void OpenLobby(bool fromCarousel) = 0;
     virtual void ResetNextEntryCooldown() = 0;
 
-    // ---- For the board ----
+    // ---- Used by the board ----
 
     virtual std::optional<GauntletLevel> CurrentLevel() const = 0;
-    // How often a game can be extended, by the number of its boards less one.
+    // How often the player can extend a game. The first number is for games with one board, the second for
+    // games with two boards, and so on.
     virtual std::vector<int> AvailablePurchases() const = 0;
     virtual void WonGame() = 0;
     virtual void OpenMatchSummary(GameOverReason, int currentScore, int targetScore, Answer<bool> opened) = 0;

@@ -33,8 +33,11 @@ Ref<AssetConfig> LeaguesTierModel::VanityFrameAsset() const {
 }
 
 LeagueZone LeaguesTierModel::GetZoneForIndex(int index, int64_t trophies) const {
-    if (Dto->Demotions > 0 && (trophies == 0 || index >= Dto->TotalPlayers - Dto->Demotions)) return DEMOTION;
-    return trophies == 0 || index >= Dto->Promotions ? SAFETY : IsTopTier ? TOP_REWARD : PROMOTION;
+    const bool isDemoted =
+        Dto->Demotions > 0 && (trophies == 0 || index >= Dto->TotalPlayers - Dto->Demotions);
+    if (isDemoted) return DEMOTION;
+    if (trophies == 0 || index >= Dto->Promotions) return SAFETY;
+    return IsTopTier ? TOP_REWARD : PROMOTION;
 }
 
 std::vector<Ref<HarbixRewardModel>> LeaguesTierModel::RewardsForIndex(int index) const {
@@ -44,7 +47,7 @@ std::vector<Ref<HarbixRewardModel>> LeaguesTierModel::RewardsForIndex(int index)
     return {};
 }
 
-// ---- The player in it ----
+// ---- The player ----
 
 int LeaguesStatusModel::TierId() const {
     return Dto ? Dto->Tier : ROOKIE_ID;
@@ -63,6 +66,7 @@ bool LeaguesStatusModel::IsLeagueEnded() const {
 }
 
 void LeagueModel::SetLeaderboard(const LeaderboardResponse& dto) {
+    // The entries without trophies come last, and are left out.
     std::vector entries(
         dto.Entries.begin(), std::ranges::find(dto.Entries, 0, [](auto& entry) { return entry->Score; }));
     std::ranges::stable_sort(entries, {}, [](auto& entry) { return entry->Rank; });
@@ -75,7 +79,9 @@ void LeagueModel::SetLeaderboard(const LeaderboardResponse& dto) {
 
 LeagueZone LeagueModel::GetCurrentZone() const {
     const auto position = Status.LeaderboardPosition();
-    return Tier ? Tier->GetZoneForIndex(position.value_or(1) - 1, position ? Status.Trophies() : 0) : SAFETY;
+    if (!Tier) return SAFETY;
+    const int trophies = position ? Status.Trophies() : 0;
+    return Tier->GetZoneForIndex(position.value_or(1) - 1, trophies);
 }
 
 std::vector<Ref<LeagueLeaderboardRowModel>> LeagueModel::Rows(const Ref<LexaroPlayerModel>& self) const {
@@ -83,21 +89,28 @@ std::vector<Ref<LeagueLeaderboardRowModel>> LeagueModel::Rows(const Ref<LexaroPl
     std::vector<Ref<LeagueLeaderboardRowModel>> rows;
     auto add = [&](auto type, int index, LeagueZone zone) -> LeagueLeaderboardRowModel& {
         auto& row = *rows.emplace_back(Make<LeagueLeaderboardRowModel>());
-        row.Type = type, row.Index = index, row.Zone = zone;
+        row.Type = type;
+        row.Index = index;
+        row.Zone = zone;
         return row;
     };
     const int seats = std::max(RoundToInt(float(Tier->Dto->TotalPlayers) / 2), int(Players.size()));
+    // If the player has no trophies, there is one more row at the end, which shows the player.
+    auto entryOf = [&](int i) {
+        if (i == seats) return LeaderboardEntryModel{self, 0};
+        return i < int(Players.size()) ? Players[size_t(i)] : LeaderboardEntryModel();
+    };
     LeagueZone above = SAFETY;
     for (int i = 0; i < seats + (Status.Trophies() < 1); ++i) {
         const bool isUnranked = i == seats;
-        LeaderboardEntryModel entry = isUnranked ? LeaderboardEntryModel{self, 0}
-            : i < int(Players.size())            ? Players[size_t(i)]
-                                                 : LeaderboardEntryModel();
+        const LeaderboardEntryModel entry = entryOf(i);
         const bool isSelf = entry.Player && entry.Player->UserId == self->UserId;
-        const LeagueZone zone = Tier->GetZoneForIndex(i, !isUnranked);
+        const LeagueZone zone = Tier->GetZoneForIndex(i, /*trophies=*/!isUnranked);
+        // The marks show where the zone of the best players ends, and where the demotion zone begins.
         if (zone != above && above != SAFETY) add(MARK, i, above);
         if (zone != above && zone == DEMOTION) add(MARK, i, zone);
-        auto& row = add(isSelf ? YOU : OPPONENT, i, above = zone);
+        above = zone;
+        auto& row = add(isSelf ? YOU : OPPONENT, i, zone);
         row.Entry = {isSelf ? self : entry.Player, entry.Score};
         if (!isUnranked) row.Rewards = Tier->RewardsForIndex(i);
     }

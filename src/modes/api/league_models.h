@@ -1,4 +1,5 @@
-// The player's league as screens show it. Ranks and outcomes are the server's; the client only tells zones from places.
+// The models of the player's league, as screens show them. The server calculates ranks and results. The
+// client only finds out in which zone a rank is.
 #pragma once
 #include "base/enum_names.h"
 #include "engine/math.h"
@@ -12,7 +13,8 @@ struct LeagueProgressionDto;
 struct LexaroLeagueTierDto;
 struct LexaroPlayerModel;
 
-// the top tier's best have nowhere to rise to
+// What happens to a player at the end of the week. In the top tier, the best players are in TOP_REWARD,
+// because there is no higher tier.
 enum class LeagueZone : int32_t { PROMOTION = 0, SAFETY = 1, DEMOTION = 2, TOP_REWARD = 3 };
 ENUM_NAMES(LeagueZone, PROMOTION, SAFETY, DEMOTION, TOP_REWARD)
 
@@ -36,7 +38,8 @@ struct LeaguesTierModel : ModelBase {
     int GetBonusXpPercent() const;
     Ref<AssetConfig> VanityFrameAsset() const;  // null for a tier without a frame
 
-    // An index is a rank less one. Who has no trophies never rises, and sinks if anybody does.
+    // `index` is the player's rank minus 1. Players without trophies are never promoted. If the tier demotes
+    // players, they are among them.
     LeagueZone GetZoneForIndex(int index, int64_t trophies) const;
     std::vector<Ref<HarbixRewardModel>> RewardsForIndex(int index) const;
 };
@@ -44,12 +47,12 @@ struct LeaguesTierModel : ModelBase {
 struct LeaguesStatusModel {
     static constexpr int ROOKIE_ID = 0;
 
-    Ref<LeagueProgressionDto> Dto;  // null until the server has told
+    Ref<LeagueProgressionDto> Dto;  // null until the server has answered
     std::optional<DateTime> LastTimePlayed;
 
     int TierId() const;
     int Trophies() const;
-    std::optional<int> LeaderboardPosition() const;  // from 1; none without trophies
+    std::optional<int> LeaderboardPosition() const;  // from 1; empty if the player has no trophies
     std::optional<DateTime> EndDate() const;
     bool IsLeagueEnded() const;
     bool CanShowEndOfLeague() const { return TierId() != ROOKIE_ID || Trophies() > 0; }
@@ -60,25 +63,25 @@ struct LeaderboardEntryModel {
     int Score = 0;
 };
 
-// A line of the table: a player, an empty seat, or the mark where a zone ends.
+// A row of the table: a player, a free seat, or a mark between two zones.
 struct LeagueLeaderboardRowModel : ModelBase {
     enum class RowType : int32_t { MARK, YOU, OPPONENT };
 
     RowType Type{};
-    int Index = 0;  // a mark has that of the row below it
+    int Index = 0;  // a mark has the index of the row below it
     LeagueZone Zone{};
     LeaderboardEntryModel Entry;
     std::vector<Ref<HarbixRewardModel>> Rewards;
 };
 
 struct LeagueModel : ModelBase {
-    Ref<LeaguesTierModel> Tier;  // null until it is known
+    Ref<LeaguesTierModel> Tier;  // null until it is loaded
     LeaguesStatusModel Status;
-    std::vector<LeaderboardEntryModel> Players;  // that have trophies, by rank
+    std::vector<LeaderboardEntryModel> Players;  // the players with trophies, sorted by rank
 
     void SetLeaderboard(const LeaderboardResponse& dto);
     LeagueZone GetCurrentZone() const;
-    // at least half the seats
+    // The rows of the table. Free seats are shown until there are rows for half of the tier's seats.
     std::vector<Ref<LeagueLeaderboardRowModel>> Rows(const Ref<LexaroPlayerModel>& self) const;
 };
 

@@ -1,3 +1,5 @@
+// The interface to live matches, which the code calls LivePVP. A match is live while both players are at its
+// board and connected to each other.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
@@ -34,7 +36,6 @@ enum class LivePVPUIAnalytics : int32_t {
     MATCH_ME_SCREEN_SUCCESS,
 };
 
-// Matches in which both players are there.
 class ILivePVPService : public virtual IBaseService {
 public:
     virtual bool IsFeatureEnabled() const = 0;
@@ -44,27 +45,34 @@ public:
 
     // ---- The game on the board ----
 
-    virtual bool IsOfferedInGame() const = 0;  // enabled, unlocked, and available for this one
-    virtual bool IsInvitePending() const = 0;  // its session waits briefly, or is loading
-    virtual bool IsSessionStarting() const = 0;  // it waits at all, or is loading
+    virtual bool IsOfferedInGame() const = 0;  // the game can be played live
+    // The player waits for the answer of an opponent who is available, or is entering the live match.
+    virtual bool IsInvitePending() const = 0;
+    // Like IsInvitePending, but also true if the invited opponent wasn't available.
+    virtual bool IsSessionStarting() const = 0;
     virtual bool IsConnected() const = 0;
     virtual void OpenLoadingPopup() = 0;
-    virtual void Quit() = 0;  // the program ends: the other need not wait until his silence tells
-    virtual void TryRematch(Action<> create) = 0;  // unless the opponent creates the game
+    virtual void Quit() = 0;  // leaves the live match at once when the program ends
+    // Calls `create`, which creates the game for a rematch, unless the opponent creates it.
+    virtual void TryRematch(Action<> create) = 0;
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;
 
     // ---- In the lobby ----
 
-    virtual std::vector<int> OnlineUsers() const = 0;  // none while the feature is not available
+    virtual std::vector<int> OnlineUsers() const = 0;  // empty while the feature isn't available
     virtual bool IsUserOnline(int userId) const = 0;
-    virtual bool IsInviteHeld() const = 0;  // one to another game waits for the end of the player's turn
-    virtual void ShowHeldInvite() = 0;  // now, all the same
-    virtual bool HasPendingInvite(const Text& gameId) const = 0;  // to go on with it live
+    // Whether an invitation to another game is held back until the player's turn is over.
+    virtual bool IsInviteHeld() const = 0;
+    virtual void ShowHeldInvite() = 0;  // without waiting for the end of the turn
+    // Whether the player has an invitation to continue this game live.
+    virtual bool HasPendingInvite(const Text& gameId) const = 0;
 
     virtual bool IsFeatureAndMatchMeAvailable() const = 0;
+    // Searches for any opponent who wants to play live now.
     virtual void BeginMatchMeSearch(Answer<> ended) = 0;
-    virtual void CancelMatchMeSearch(bool returns = true) = 0;  // to where it began
+    // `returns`: the player goes back to where the search has begun.
+    virtual void CancelMatchMeSearch(bool returns = true) = 0;
 };
 
 }

@@ -1,8 +1,8 @@
-// What a feature implements to have a tile in the events lobby. In its Init:
+// The interface that a feature implements to get a tile in the events lobby. It registers the tile in Init:
 //
 //   Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
 //
-// Title, colours and a default emblem of each tile are the lobby's own; the feature gives the rest.
+// The lobby itself provides the title, the colours and a default emblem of each tile.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "framework/shell/event_branding.h"
@@ -17,22 +17,22 @@ enum class HarbixCategoryEnum : int32_t;
 
 struct EventFeatureModel {
     LobbyEventId Id = LobbyEventId::None;
-    Text BadgeCategory;              // a change of such a badge refreshes the tile
-    bool AddWhenNoData = true;       // the tile is shown also while no event runs
+    Text BadgeCategory;              // a change of these badges refreshes the tile
+    bool AddWhenNoData = true;       // the tile is also shown when no event is running
     bool IsAlwaysClickable = false;
 };
 
-// How the running event stands. Any member may be missing.
+// The state of the running event, as its tile shows it. Any member may be missing.
 struct EventConfigModel : ModelBase {
     Ref<::Harbix::TimerModel> TimerModel;
     Ref<::Harbix::ProgressModel> ProgressModel;
-    Ref<::Harbix::TimerModel> CooldownModel;  // the wait before the next entry
+    Ref<::Harbix::TimerModel> CooldownModel;  // ends when the player can enter again
     int RewardsPendingToCollect = 0;
-    Ref<AssetConfig> Reward;                  // its icon
+    Ref<AssetConfig> Reward;                  // the icon of the reward
     HarbixCategoryEnum RewardCategory{};
     Ref<AssetConfig> BackgroundAssetConfig;
-    Ref<AssetConfig> CardBackground;          // of its card among the games
-    std::optional<Color> LobbyColor;          // while that is in the middle
+    Ref<AssetConfig> CardBackground;          // for the event's card in the home lobby's carousel
+    std::optional<Color> LobbyColor;          // the home lobby's colour while that card is in the middle
     Ref<::Harbix::MilestonesListModel> MilestonesListModel;
 
     bool IsActive() const { return !TimerModel || TimerModel->IsActive(); }
@@ -41,26 +41,27 @@ struct EventConfigModel : ModelBase {
 class ILobbyEvent {
 public:
     virtual ~ILobbyEvent() { Ending.Raise(); }
-    Signal<> Ending;  // the lobby does not own it
+    Signal<> Ending;  // tells the lobby to forget this event, which it doesn't own
 
     virtual EventFeatureModel GetEventFeatureModel() const = 0;
     virtual FeatureLocks FeatureLock() const = 0;
     virtual bool IsConfigEnabled() const = 0;
     virtual bool IsLocked() const = 0;
 
-    // Once an event's time is over, the feature has no model, or one with another timer.
+    // After the end of an event, the feature has either no model, or one with a new timer.
     virtual bool ExistsModel() const = 0;
-    virtual Ref<EventConfigModel> GetEventConfigModel() = 0;  // asked only while one exists
-    // its LogoSprite: a square emblem without words
+    virtual Ref<EventConfigModel> GetEventConfigModel() = 0;  // only called if ExistsModel()
+    // Its LogoSprite replaces the default emblem. It has to be square, and without text.
     virtual Ref<EventInfoModel> GetEventInfoModel() const { return nullptr; }
-    virtual Text GetDescriptionText() const = 0;              // one short line, translated
+    virtual Text GetDescriptionText() const = 0;              // one short line in the player's language
     virtual bool GetIsNew() const = 0;
     virtual int NumberOfPendingRewards() const = 0;
 
     virtual void OnActiveClicked(EventsLobbyContainerId container) = 0;
 };
 
-// The feature raises these: whenever its tile may look different, and whenever its number of pending rewards may be another.
+// The feature raises the first event when its tile may look different, and the second one when its number of
+// pending rewards may have changed.
 struct LobbyEventChangedEvent : SingletonEvent<LobbyEventChangedEvent> {
     ::Lexaro::LobbyEventId LobbyEventId{};
 };

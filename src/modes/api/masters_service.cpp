@@ -13,6 +13,7 @@ bool IsLexaroMastersCurrency(const Text& commodityKey) {
 
 static bool IsRunning(const MetagameObjectDto& event, DateTime now) {
     const auto grace = TimeSpan::FromMinutes(1);
+    // A date close to DateTime::Max() stands for an event without an end. Adding to it would overflow.
     const DateTime end = event.DateEnd < DateTime::Max() - grace ? event.DateEnd + grace : event.DateEnd;
     return event.Active && event.DateStart > DateTime::Min() && now > event.DateStart && now < end;
 }

@@ -1,4 +1,5 @@
-// The masters: while an event runs, chests hold its currency, with which a tile is earned step by step.
+// The interface to the Tile Masters, which the code calls LexaroMasters. While such an event is running,
+// chests contain its currency, with which the player earns several tiles, one after another.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/base_service.h"
@@ -9,12 +10,13 @@ namespace Lexaro {
 struct HarbixCommodityModel;
 struct MetagameObjectDto;
 
-// an event's data has come or changed, or it has ended
+// Raised when an event has begun or ended, or when the player's progress in it has changed.
 struct LexaroMastersEvent : SingletonEvent<LexaroMastersEvent> {};
 
-bool IsLexaroMastersCurrency(const Text& commodityKey);  // the generic one, or any event's
+bool IsLexaroMastersCurrency(const Text& commodityKey);  // true for the generic currency and those of events
 
-// The one that began last of those that run; none when no one does. After its end a currency counts for a minute more.
+// Returns the currency of the running event. If several are running, the one that has begun last is chosen.
+// After the end of its event, a currency is still valid for a minute. Returns null if there is none.
 Ref<MetagameObjectDto> SelectRunningLexaroMastersCurrency(
     const std::vector<Ref<MetagameObjectDto>>& currencies, DateTime now);
 
@@ -39,15 +41,16 @@ public:
         Ref<AssetConfig> CurrencySprite, CurrencyPrefab;
     };
 
-    virtual bool IsReady() const = 0;  // an event runs, and the player may take part
+    virtual bool IsReady() const = 0;  // an event is running, and the player can take part
     virtual int CurrentProgress() const = 0;
     virtual Ref<HarbixCommodityModel> CurrencyCommodity() const = 0;
     virtual std::optional<DateTime> EndsOn() const = 0;
     virtual Ref<AssetConfig> FinalTile() const = 0;  // the picture of the last step
+    // `ifAny` is only called if the currency has pictures of its own.
     virtual void LoadLexaroMastersDLCData(
         const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) = 0;
 
-    // whether or not one runs
+    // Whether chests of this kind contain the currency during an event, even if none is running now.
     virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const = 0;
 
     virtual void OpenMastersPopup() = 0;

@@ -18,7 +18,9 @@ float MinigameBoostModel::CooldownRemaining() const {
 }
 
 void MinigameBoostModel::Clicked() {
-    if (!IsEnabled() || !OnBoostUsed()) return;
+    if (!IsEnabled()) return;
+    const bool isUsed = OnBoostUsed();
+    if (!isUsed) return;
     _cooldownExpiresAt =
         Clock::Instance()->DeviceTime().AddMilliseconds(double(CooldownAmountMS.value_or(0)));
     RaiseChange();

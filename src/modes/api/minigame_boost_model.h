@@ -1,4 +1,5 @@
-// One boost of a round against the clock, as its button shows it. The game says what it does, and when it may be used.
+// A boost in a round against the clock, as its button shows it. Each game derives a class that tells what the
+// boost does, and when it can be used.
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/model_base.h"
@@ -8,7 +9,7 @@ namespace Lexaro {
 
 class MinigameBoostModel : public ModelBase {
 public:
-    // `lastUsage` by the device's clock: a cooldown outlasts leaving the game.
+    // `lastUsage` is in device time. It continues the cooldown if the player has left the game meanwhile.
     MinigameBoostModel(int cost, ::Lexaro::BoostType type, std::optional<int64_t> cooldownMS,
         DateTime lastUsage = DateTime::Min());
 
@@ -17,18 +18,18 @@ public:
     std::optional<int64_t> CooldownAmountMS;
 
     bool IsOnCooldown() const { return CooldownRemaining() > 0; }
-    float CooldownRemaining() const;  // from 1 right after a use down to 0
+    float CooldownRemaining() const;  // 1 right after a use, 0 at the end of the cooldown
     bool IsEnabled() const { return !IsOnCooldown() && OnBoostEnabledChecked(); }
 
     void Clicked();
-    void Reset() { _cooldownExpiresAt = DateTime::Min(); }
+    void Reset() { _cooldownExpiresAt = DateTime::Min(); }  // ends the cooldown
 
     virtual bool IsFree() const = 0;
-    virtual bool CanAffordBoost() const = 0;  // also when it is free
+    virtual bool CanAffordBoost() const = 0;  // also true if the boost is free
 
 protected:
     virtual bool OnBoostEnabledChecked() const = 0;
-    virtual bool OnBoostUsed() = 0;  // false when nothing was used up: then there is no cooldown
+    virtual bool OnBoostUsed() = 0;  // returns false if the boost had no effect: then there is no cooldown
 
 private:
     DateTime _cooldownExpiresAt;

@@ -1,14 +1,14 @@
-// Small popups around the game modes.
+// Popups with short messages about the game modes.
 #pragma once
 #include "app/popups/api/error_popups.h"
 #include "framework/mvvm/action.h"
 
 namespace Lexaro {
 
-// Says one thing, and then tells how it was closed.
+// A popup with a single message. It calls back when the player has closed it.
 struct ModeNoticeConfig : PopupConfig {
-    Action<> AcceptCallback, CancelCallback;  // either may be missing
-    Text Parameter = "";                      // {0} in what it says
+    Action<> AcceptCallback, CancelCallback;  // either may be null
+    Text Parameter = "";                      // replaces {0} in the message
 
     ModeNoticeConfig(Text asset, Text bundle, Action<> accept, Action<> cancel)
         : PopupConfig(std::move(asset), std::move(bundle)),
@@ -16,21 +16,21 @@ struct ModeNoticeConfig : PopupConfig {
           CancelCallback(std::move(cancel)) {}
 };
 
-// The room has ended while its card was open. `place` is the player's own by then; 0: he has none.
+// The room has closed while its popup was open. `place` is the player's own place, or 0 if there is none.
 Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& closed);
 
 inline Ref<PopupConfig> DuelsEventOverPopup(const Action<>& closed) {
     return Make<ModeNoticeConfig>("DuelsEventOverPopupContent", "popups/duels.ab", closed, closed);
 }
 
-// He stands at the top; the next ladder begins in so long.
+// The player has reached the top of the ladder. `timeLeft` is the time until the next ladder begins.
 inline Ref<PopupConfig> DuelsWonPopup(Text timeLeft, const Action<>& closed) {
     auto config = Make<ModeNoticeConfig>("DuelsWonPopupContent", "popups/duels.ab", closed, closed);
     config->Parameter = std::move(timeLeft);
     return config;
 }
 
-// A round's score is still on its way.
+// The score of the last round hasn't reached the server yet.
 inline Ref<ErrorPopupContent::Config> ArenaErrorPopup() {
     auto config = Make<ErrorPopupContent::Config>("ArenaErrorPopupContent", "popups/errors.ab");
     config->localizedTitle = "ARENA_ERROR_PENDING_TITLE"_text;
@@ -38,6 +38,7 @@ inline Ref<ErrorPopupContent::Config> ArenaErrorPopup() {
     return config;
 }
 
-Ref<PopupConfig> AdventuresRequiresUpgradePopup();  // its button leads to the newer client
+// The player needs a newer client for adventures. The popup's button leads to it.
+Ref<PopupConfig> AdventuresRequiresUpgradePopup();
 
 }

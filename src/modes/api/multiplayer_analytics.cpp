@@ -7,8 +7,10 @@ namespace Lexaro::MultiplayerAnalytics {
 
 namespace {
 
-constexpr const char *LobbyHome = "LOBBY_HOME", *BoardGame = "board_game", *Entry = "entry_multiplayer",
-                     *Start = "multiplayer_start_game";
+constexpr const char* LobbyHome = "LOBBY_HOME";
+constexpr const char* BoardGame = "board_game";
+constexpr const char* Entry = "entry_multiplayer";
+constexpr const char* Start = "multiplayer_start_game";
 
 struct Screen {
     Text name, category, subcategory = {};
@@ -77,9 +79,10 @@ void LobbyCardEntry() {
 }
 
 void EOTTEntry(From from) {
-    const Screen tray{"end_of_turn_tray", "end_of_turn", "end_of_turn_tray"},
-        list{LobbyHome, "main_lobby", "active_game_card"};
-    (from.Name == BoardGame ? tray : list).Tap(from, "start_multiplayer_card", Entry);
+    const Screen tray{"end_of_turn_tray", "end_of_turn", "end_of_turn_tray"};
+    const Screen list{LobbyHome, "main_lobby", "active_game_card"};
+    const Screen& screen = from.Name == BoardGame ? tray : list;
+    screen.Tap(from, "start_multiplayer_card", Entry);
 }
 
 void BigBannerEntry(From from) {

@@ -1,4 +1,5 @@
-// The player's way into, through and out of games of three or four, as it is reported. `from` is the screen before.
+// Tells analytics how players come to matches with three or four players, and what they do there. `from` is
+// the previous screen.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -13,12 +14,13 @@ namespace MultiplayerAnalytics {
 
 using From = const ScreenNameAndCategory&;
 
-ScreenNameAndCategory GetScreenNameAndCategory(const Text& navigationPath);  // a NavigationModel's text
+// `navigationPath` comes from NavigationModel::ToString.
+ScreenNameAndCategory GetScreenNameAndCategory(const Text& navigationPath);
 ScreenNameAndCategory CurrentScreen();
 
 // ---- Ways in ----
-void LobbyCardEntry();  // in the carousel
-void EOTTEntry(From from);  // the card among the games, at home or after a turn
+void LobbyCardEntry();      // the card in the home lobby's carousel
+void EOTTEntry(From from);  // the card among the player's games, in the lobby or after a turn
 void BigBannerEntry(From from);
 void SmallBannerEntry(From from);
 void StartGamePopup();
@@ -33,7 +35,7 @@ void MatchMePlayWithFriend(From from);
 void MatchScreenShow(From from, const Text& screenName);
 void MatchScreenInteract(From from, const Text& interactionObject, const Text& screenName);
 
-// ---- The summary, also of games of two ----
+// ---- The match summary, also for two players ----
 void RematchMatchSummary(From from, bool won, const Text& category);
 void ResultScreenInteract(
     From from, const Text& screenName, const Text& interactionObject, const Text& category);

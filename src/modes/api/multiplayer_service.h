@@ -1,4 +1,4 @@
-// Games of three or four.
+// The interface to matches with three or four players.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -13,12 +13,12 @@ struct MultiplayerFeatureStateChangeEvent : SingletonEvent<MultiplayerFeatureSta
 class IMultiplayerService : public virtual IBaseService {
 public:
     virtual bool IsMultiplayerEnabled() const = 0;
-    virtual bool IsMultiplayerVisible() const = 0;  // new ones are offered
+    virtual bool IsMultiplayerVisible() const = 0;  // new matches are offered
     virtual bool IsFriendsPageBigButtonVisible() const = 0;
 
     using Players = std::vector<Ref<LexaroPlayerModel>>;
     virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselected = {}) = 0;
-    // whom it would seat; fewer when there are no more
+    // Answers with opponents that the lobby would suggest. There may be fewer than `amount`.
     virtual void PreselectPlayers(int amount, Answer<Players>) = 0;
 };
 

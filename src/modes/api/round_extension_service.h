@@ -1,4 +1,4 @@
-// More time or more turns for a round that one plays alone.
+// Offers more time or turns at the end of a round that the player plays alone.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "metagame/api/purchase_service.h"
@@ -15,7 +15,8 @@ struct BoughtExtension : Object {
 
 class IRoundExtensionService : public virtual IBaseService {
 public:
-    // Null when it was declined, or there is no offer for this game. The bonus is what the game's end will add to its score.
+    // Answers with null if the player declines, or if the game can't be extended. `bonus` is the number of
+    // points that the end of the game adds to the score.
     virtual void OfferExtension(const Ref<GameDetailDto>&, int bonus, Answer<Ref<BoughtExtension>>) = 0;
 };
 

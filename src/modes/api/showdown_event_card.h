@@ -1,3 +1,4 @@
+// The card of the showdown in the home lobby's carousel. The service of the showdown creates it.
 #pragma once
 #include "framework/shell/event_branding.h"
 #include "modes/api/event_card.h"
@@ -5,7 +6,6 @@
 
 namespace Lexaro {
 
-// The showdown's service makes it, and the carousel shows it.
 struct ShowdownEventCardModel : EventCardBase {
     const Ref<::Lexaro::ShowdownHomeCardModel> ShowdownHomeCardModel;
     AssetConfig ShowdownEventCardBackgroundGradient, ShowdownEventCardShadow, ShowdownEventCardChin,

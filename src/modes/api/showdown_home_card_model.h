@@ -1,3 +1,4 @@
+// What the cards of the showdown show.
 #pragma once
 #include "framework/shell/logo_model.h"
 #include "framework/shell/timer_model.h"
@@ -12,7 +13,7 @@ struct ShowdownHomeCardModel : ModelBase {
     Ref<LogoModel> Logo;
     std::vector<Ref<HarbixRewardModel>> Rewards;
 
-    // The card has room only for these.
+    // The card shows only rewards of these categories.
     static bool IsWithinCategory(HarbixCategoryEnum category) {
         using enum HarbixCategoryEnum;
         return category == CURRENCY_PROGRESSIONS || category == CHESTS || category == CURRENCY_GEMS;

@@ -1,4 +1,4 @@
-// The knock-out word tournament, as far as others lead to it or tell of it.
+// The interface to the showdown, a knock-out tournament in which players form words.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -6,7 +6,7 @@ namespace Lexaro {
 
 struct ShowdownEventCardModel;
 
-// From where the player comes into its lobby.
+// From where the player has opened the lobby of the showdown, for analytics.
 enum class ShowdownEntrance { None, Carousel, Events, GameCard, EndOfTurnTray, DynamicPopup };
 
 class IShowdownService {
@@ -15,13 +15,13 @@ public:
 
     virtual bool FeatureEnabled() const = 0;
     virtual bool IsLocked() const = 0;
-    virtual bool IsEventActive() const = 0;  // LobbyEventChangedEvent tells when this may have changed
-    virtual Ref<ShowdownEventCardModel> GetEventCardModel(int sort) const = 0;  // only while one is active
+    virtual bool IsEventActive() const = 0;  // LobbyEventChangedEvent is raised when this may have changed
+    virtual Ref<ShowdownEventCardModel> GetEventCardModel(int sort) const = 0;  // requires an active event
     virtual void OpenEventLobby(ShowdownEntrance entrance) = 0;
 
-    // It is played in a popup of the lobby: who asks only for the place takes its player for idle.
+    // A showdown is played in a popup of the lobby, so the navigation service doesn't know about it.
     virtual bool IsPlaying() const = 0;  // from the entry to the result
-    virtual bool IsRoundOn() const = 0;  // a round's goal is shown, or its clock runs
+    virtual bool IsRoundOn() const = 0;  // the goal of a round is shown, or its clock is running
 };
 
 }

@@ -1,4 +1,4 @@
-// The plain experience: classic games, and nothing around them.
+// The interface to the streamlined game, which has classic matches and only a few other features.
 #pragma once
 #include "education/api/enums/ftue_sequences.h"
 #include "framework/mvvm/base_service.h"
@@ -7,15 +7,17 @@ namespace Lexaro {
 
 enum class StreamlineGameMode : int32_t { Modern = 0, Streamline = 1 };
 
-struct StreamlineStartingPopupsClosedEvent {};  // a new player has chosen his experience
+// The popups about the streamlined game, which can appear at the start, have been closed.
+struct StreamlineStartingPopupsClosedEvent {};
 
+// Tells after the start, and after a change, whether the game is streamlined.
 struct StreamlineModeSetEvent {
     enum class Source : int32_t { ProfileLoaded, StartingChoice, SwapModePopup };
     bool IsStreamlineGameMode = false;
     Source ChangeSource{};
 };
 
-// Only a phone can tell whether the game has taken the place of its earlier publisher's.
+// Whether this installation has replaced the game of the former publisher. Only phones can find that out.
 class IVaudryInstallDetectorService {
 public:
     virtual ~IVaudryInstallDetectorService() = default;
@@ -26,10 +28,12 @@ class IStreamlineGameModeService : public virtual IBaseService {
 public:
     virtual bool IsGameStreamlineMode() const = 0;
     virtual bool IsJustConvertedVaudryUser() const = 0;
-    // A swap is a change from the settings: it is welcomed after the new start. The callback comes whether or not the server agrees.
+    // `isSwap` is true if the player changes the mode in the settings. After the restart, a popup then
+    // welcomes the player. `callback` is also called if the server refuses the change.
     virtual void SetUserGameMode(StreamlineGameMode mode, bool isSwap, Answer<> callback = nullptr) = 0;
 
-    virtual bool SkipNextAuthGate() const = 0;  // the client starts anew only to change the experience
+    // Whether the client is restarting because the mode has changed. The player then needn't sign in again.
+    virtual bool SkipNextAuthGate() const = 0;
     virtual void OnAuthGateSkipped() = 0;
     FtueSequences GetFirstLobbyImpressionFtueSequence() const {
         return IsGameStreamlineMode() ? FtueSequences::LOBBY_FIRST_STREAMLINE : FtueSequences::LOBBY_FIRST;
@@ -37,7 +41,7 @@ public:
 
     virtual bool ShouldShowSettingsChoice() const = 0;
     virtual void OpenSettingsChoice() = 0;
-    // The opponent plays only classic games. True: the player will play one too.
+    // Warns that the opponent only plays classic matches. Answers true if the player agrees to play one.
     virtual void OpenStartMatchConflictPopup(Answer<bool> change) = 0;
     virtual void PublishGameModeKillSwitchPopupShowEvent() = 0;
 };

@@ -38,22 +38,27 @@ void TournamentMatchModel::Update(const LexaroTournamentMatchDto& record, const 
     }
     for (auto& seat : Positions) {
         seat->IsWinning = seat == best;
-        if (IsFinished()) (seat->UserId == WinnerId ? seat->IsMatchWinner : seat->IsEliminated) = true;
+        if (IsFinished()) {
+            bool& result = seat->UserId == WinnerId ? seat->IsMatchWinner : seat->IsEliminated;
+            result = true;
+        }
         seat->RaiseChange();
     }
     RaiseChange();
 }
 
-// ---- The whole ----
+// ---- The tournament ----
 
-// Which match of a tournament a bracket shows at that place. As long as there are eight players or more, each bracket has
-// seven matches of its own; the next ones are played between their winners.
+// Returns the index of the match that a bracket shows at `place`. The first brackets have seven matches each,
+// for eight players. Their winners are the players of the brackets that follow, which work in the same way.
 static int MatchInBracket(int bracket, int place, int players) {
-    const int size = std::min(players, TournamentModel::PLAYERS_PER_BRACKET), count = players / size;
+    const int size = std::min(players, TournamentModel::PLAYERS_PER_BRACKET);
+    const int count = players / size;
     if (bracket >= count) return (size - 1) * count + MatchInBracket(bracket - count, place, count);
-    int before = 0;
-    for (int matches = size / 2;; before += matches, matches /= 2) {
+    int before = 0;  // matches of the bracket's earlier rounds
+    for (int matches = size / 2;; matches /= 2) {
         if (place < before + matches) return before * count + bracket * matches + place - before;
+        before += matches;
     }
 }
 
@@ -74,22 +79,23 @@ void TournamentModel::Build() {
         _matches[size_t(MaxPlayers) / 2 + i / 2]->Positions[i % 2]->From = _matches[i];
     }
 
-    constexpr int most = PLAYERS_PER_BRACKET - 1;
-    for (int left = int(_matches.size()); left > 0; left -= most) {
+    constexpr int maxMatches = PLAYERS_PER_BRACKET - 1;
+    for (int left = int(_matches.size()); left > 0; left -= maxMatches) {
         auto& bracket = *_brackets.emplace_back(Make<TournamentBracketModel>());
         const int number = int(_brackets.size()) - 1;
-        for (int place = 0; place < std::min(left, most); ++place) {
+        for (int place = 0; place < std::min(left, maxMatches); ++place) {
             bracket.Matches.push_back(_matches[size_t(MatchInBracket(number, place, MaxPlayers))]);
         }
         auto& winner = *bracket.BracketWinnerPosition;
         winner.IsWinnerPosition = true;
         winner.From = bracket.Matches.back();
-        const bool isLast = left <= most;
+        const bool isLast = left <= maxMatches;
         winner.Frame = isLast ? TournamentPositionModel::FrameType::Winner
                               : TournamentPositionModel::FrameType::Finalist;
         if (!isLast) winner.Number = number;
     }
-    if (_brackets.size() < 2) return;  // nobody goes on from it
+    if (_brackets.size() < 2) return;
+    // The winners of the other brackets are the players of the last one.
     auto& last = _brackets.back()->Matches;
     for (int number = 0; auto& match : last | std::views::take((last.size() + 1) / 2)) {
         for (auto& seat : match->Positions) {
@@ -107,7 +113,8 @@ void TournamentModel::Update(const LexaroTournamentDto& record) {
     Type = record.Type;
     Status = record.Status;
     PlayerTime = record.Config->PlayerTime;
-    if (std::exchange(MaxPlayers, record.Config->MaxPlayers) != MaxPlayers) Build();
+    const int maxPlayersBefore = std::exchange(MaxPlayers, record.Config->MaxPlayers);
+    if (maxPlayersBefore != MaxPlayers) Build();
     Update(record.Matches);
 }
 
@@ -129,12 +136,14 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
             if (!seat->IsEmpty() && !_matches[i]->IsFinished()) ++PlayersLeft;
         }
     }
-    if (next) next->IsNextToFill = true, next->RaiseChange();
+    if (next) {
+        next->IsNextToFill = true;
+        next->RaiseChange();
+    }
     for (auto& bracket : _brackets) {
         auto& winner = *bracket->BracketWinnerPosition;
-        if (std::exchange(winner.UserId, bracket->Matches.back()->WinnerId) != winner.UserId) {
-            winner.RaiseChange();
-        }
+        const int winnerBefore = std::exchange(winner.UserId, bracket->Matches.back()->WinnerId);
+        if (winnerBefore != winner.UserId) winner.RaiseChange();
     }
     RaiseChange();
 }
@@ -181,11 +190,9 @@ int TournamentModel::TotalPlayersInTournament() const {
 }
 
 int TournamentModel::BracketOf(int userId) const {
+    auto hasPlayer = [=](auto& match) { return match->PositionOf(userId) != nullptr; };
     for (int i = int(_brackets.size()) - 1; i >= 0; --i) {
-        if (std::ranges::any_of(_brackets[size_t(i)]->Matches,
-                [=](auto& match) { return match->PositionOf(userId) != nullptr; })) {
-            return i;
-        }
+        if (std::ranges::any_of(_brackets[size_t(i)]->Matches, hasPlayer)) return i;
     }
     return -1;
 }
@@ -194,7 +201,10 @@ int TournamentModel::BracketOf(int userId) const {
 
 void TournamentModel::ShowProgress() {
     for (auto& match : _matches | std::views::reverse) {
-        if (match->IsFinished() && match->PositionOf(UserId)) return void(match->ShowsProgress = true);
+        if (match->IsFinished() && match->PositionOf(UserId)) {
+            match->ShowsProgress = true;
+            return;
+        }
     }
 }
 

@@ -1,4 +1,5 @@
-// A game room's tournament as its screens see it. The server alone decides who sits where and who has won.
+// The models of a game room's tournament, as screens show them. The server decides who gets which seat, and
+// who has won.
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/view_interfaces.h"
@@ -10,36 +11,37 @@ struct LexaroTournamentDto;
 struct LexaroTournamentMatchDto;
 struct TournamentMatchModel;
 
-// A seat stays the same object for as long as the tournament lasts: views are bound to it.
+// A seat in a match. It stays the same object during the whole tournament, because views are bound to it.
 struct TournamentPositionModel : ModelBase {
     enum class FrameType : int32_t { Default = 0, Finalist = 1, Winner = 2 };
 
-    int UserId = 0;  // 0: nobody sits here yet
+    int UserId = 0;  // 0: the seat is free
     int Score = 0;
     bool IsWinning = false, IsMatchWinner = false, IsEliminated = false;
-    bool IsNextToFill = false;       // whoever enters next sits here
-    bool IsWinnerPosition = false;   // of a whole bracket
-    int Number = -1;  // the same where a bracket's winner goes on into the last one; −1: none
+    bool IsNextToFill = false;      // the next player who joins gets this seat
+    bool IsWinnerPosition = false;  // the seat is for the winner of a bracket
+    // Helps to find the winner of a bracket in the last bracket: both seats have the same number. −1: none.
+    int Number = -1;
     FrameType Frame{};
-    Ref<TournamentMatchModel> From;  // whose winner sits here; none in the first round
+    Ref<TournamentMatchModel> From;  // its winner gets this seat; null in the first round
 
     bool IsEmpty() const { return UserId == 0; }
-    bool IsHeldBack() const;  // the result that leads here is still being shown
+    bool IsHeldBack() const;  // the player on this seat isn't shown yet (see ShowProgress)
 };
 
 struct TournamentMatchModel : ModelBase {
     std::vector<Ref<TournamentPositionModel>> Positions;
-    int WinnerId = 0;  // 0: undecided
-    bool ShowsProgress = false;
+    int WinnerId = 0;  // 0 until the match is decided
+    bool ShowsProgress = false;  // the winner hasn't moved on to the next match yet
 
     bool IsFinished() const { return WinnerId > 0; }
-    Ref<TournamentPositionModel> PositionOf(int userId) const;  // or null
+    Ref<TournamentPositionModel> PositionOf(int userId) const;  // the player's seat, or null
     void Update(const LexaroTournamentMatchDto& record, const Text& tournamentId);
 };
 
-// What fits on one page: eight players, or the matches between the winners of such pages.
+// A page of the tournament: the matches of eight players, or those between the winners of such pages.
 struct TournamentBracketModel : ModelBase, IViewTemplateModel {
-    std::vector<Ref<TournamentMatchModel>> Matches;  // 7, 3 or 1, round by round
+    std::vector<Ref<TournamentMatchModel>> Matches;  // 7, 3 or 1, sorted by round
     Ref<TournamentPositionModel> BracketWinnerPosition = Make<TournamentPositionModel>();
 
     int ViewTemplateValue() const override { return int(Matches.size()); }
@@ -47,7 +49,7 @@ struct TournamentBracketModel : ModelBase, IViewTemplateModel {
 
 struct TournamentModel : ModelBase {
     static constexpr int PLAYERS_PER_BRACKET = 8;
-    // as the form sends it: everybody reads it in his language
+    // The form suggests this name. All players see it in their own languages.
     static constexpr const char* DefaultName = "Special Tournament";
 
     Text Id;  // empty until the server has answered
@@ -56,36 +58,39 @@ struct TournamentModel : ModelBase {
     LexaroTournamentStatus Status{};
     int MaxPlayers = 0;
     TimeSpan PlayerTime;  // for all of a player's turns in a match
-    int UserId = 0;  // whose device this is
-    Text GameId;  // the match that waits for him, if there is one
+    int UserId = 0;  // the player of this client
+    Text GameId;  // the player's current match, or empty
     int PlayersLeft = 0;
-    bool NotAvailable = false;  // the server knows of none
+    bool NotAvailable = false;  // the server doesn't know this tournament
 
     void Update(const LexaroTournamentDto& record);
-    void Update(const std::vector<Ref<LexaroTournamentMatchDto>>& matches);  // the others stay as they are
+    void Update(const std::vector<Ref<LexaroTournamentMatchDto>>& matches);  // other matches don't change
 
-    // round by round; each two lead to one
+    // Sorted by round. The winners of two matches in a row meet in the next round.
     const std::vector<Ref<TournamentMatchModel>>& Matches() const { return _matches; }
     const std::vector<Ref<TournamentBracketModel>>& Brackets() const { return _brackets; }
-    std::vector<Ref<TournamentPositionModel>> Entrants(int bracket) const;  // of the first round
+    // The seats of the first round that belong to a bracket.
+    std::vector<Ref<TournamentPositionModel>> Entrants(int bracket) const;
 
-    // in the furthest round that he has reached; or null
+    // The seat in the latest round that the player has reached, or null.
     Ref<TournamentPositionModel> LastPositionOf(int userId) const;
     bool HasJoined() const { return LastPositionOf(UserId) != nullptr; }
     bool CanJoin() const { return !Id.Empty() && Status == LexaroTournamentStatus::OPEN && !HasJoined(); }
     bool IsTournamentWinner() const;
-    Text DisplayName() const;  // only special ones have names of their own
-    static Text Readable(const Text& name);
+    Text DisplayName() const;  // only special tournaments have names of their own
+    static Text Readable(const Text& name);  // translates DefaultName
     int TotalPlayersInTournament() const;
-    int BracketOf(int userId) const;  // that of his latest match, or −1
+    int BracketOf(int userId) const;  // the last bracket with this player, or −1
 
-    void ShowProgress();  // holds back where the player's last match has led, until
+    // After a won match, ShowProgress lets the player's next seat look free until EndProgress is called. So
+    // the screen can show how the player moves on.
+    void ShowProgress();
     void EndProgress();
     bool IsShowingProgress() const {
         return std::ranges::any_of(_matches, [](auto& match) { return match->ShowsProgress; });
     }
 
-    int CompareTo(const TournamentModel& other) const;  // open ones first, special before standard
+    int CompareTo(const TournamentModel& other) const;  // open ones come first, and special before standard
 
 private:
     void Build();

@@ -1,3 +1,4 @@
+// The interface to the tournaments of game rooms.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "match/summary/api/match_summary_enums.h"
@@ -7,14 +8,14 @@ namespace Lexaro {
 
 class ITournamentService : public virtual IBaseService {
 public:
-    // one that is new asks the server
+    // If the tournament is new to the client, the model is empty until the server has answered.
     virtual Ref<TournamentModel> GetOrCreateTournament(const Text& id) = 0;
 
     // ---- After one of its matches ----
 
-    // the whole tournament, by the player
+    // Answers whether the player has won the whole tournament.
     virtual void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) = 0;
-    // False: it leads nowhere.
+    // Takes the player to the next place. Returns false if there is none.
     virtual bool NavigateAfterFinishingMatch(
         const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) = 0;
 };

@@ -76,7 +76,7 @@ void TreeClimbModel::UpdateTreeClimbModel(const TreeClimbModel& other) {
     Hydrate(other.Position, other.WinStreak, other.PreviousPosition);
 }
 
-// ---- What every ladder's service does ----
+// ---- Used by the services of all ladders ----
 
 void TreeClimbHelper::ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& response) {
     if (!response || !response->Data || !NetworkHealthHelper::IsInternetReachable()) return;

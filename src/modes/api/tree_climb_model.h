@@ -1,4 +1,5 @@
-// A ladder of the server, as duels, gauntlets and adventures show it: a timed event in which a position climbs towards a goal.
+// The base model of duels, gauntlets and adventures. In these timed events, the player climbs a ladder
+// towards a goal. The server's records call a ladder TreeClimb.
 #pragma once
 #include "framework/shell/timer_model.h"
 #include "metagame/api/commodity_model.h"
@@ -10,18 +11,18 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-// All times are the server's.
+// All times are server times.
 class TreeClimbModel : public ModelBase {
 public:
-    int PreviousPosition = 0;  // what the player has seen: views move from there
+    int PreviousPosition = 0;  // the position that the player has last seen; views animate the difference
     int Position = 0;
     int WinStreak = 0;
     int Goal = 0;
-    ::Harbix::AssetConfig AssetConfig;  // its style
+    ::Harbix::AssetConfig AssetConfig;  // the logo and pictures of this event
     Text TreeId, Name;
-    Ref<::Harbix::TimerModel> CooldownModel;  // ends with the next entry that is free
+    Ref<::Harbix::TimerModel> CooldownModel;  // ends when the next entry is free
     Ref<::Harbix::TimerModel> TimerModel = Make<::Harbix::TimerModel>();
-    Ref<HarbixCostModel> EntryCost;  // none: every entry is free
+    Ref<HarbixCostModel> EntryCost;  // null if every entry is free
     Text CooldownStoreOverride;
 
     TreeClimbModel() = default;
@@ -43,7 +44,7 @@ public:
     bool HasExpired() const;
     bool IsFree() const;
 
-    // ---- These tell nobody ----
+    // ---- These don't call RaiseChange ----
 
     template <std::derived_from<TreeClimbDto> Dto>
     void Hydrate(const Dto& record) {
@@ -53,21 +54,23 @@ public:
     virtual void SetCurrentScore(int score) { Position = score; }
     virtual void SetPreviousScore(int score) { PreviousPosition = score; }
 
-    // ---- These raise a change ----
+    // ---- These call RaiseChange ----
 
     void Hydrate(int position, int winStreak, int previousPosition);
     void UpdateNextEntryTime(DateTime time);
     void ResetCooldown();
-    void UpdateTreeClimbModel(const TreeClimbModel& other);  // but its goal, key, name, style and store
+    // Takes over the position, the win streak, the timers and the entry cost.
+    void UpdateTreeClimbModel(const TreeClimbModel& other);
 
 private:
     void Hydrate(const TreeClimbDto& record, ::Harbix::AssetConfig style, Text cooldownStoreOverride);
 };
 
 namespace TreeClimbHelper {
-// a timed one that could not be synchronised
+// Ends a timed match that has been created, but can't be played. Does nothing without a connection.
 void ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& response);
-bool CheckTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response);  // logs why not
+// Logs an error if the response has no rewards.
+bool CheckTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response);
 std::vector<Ref<HarbixRewardModel>> OnTreeClimbRewardResponse(
     const Ref<ResponseOf<TreeClimbRewardResponse>>& response);
 }

@@ -1,4 +1,4 @@
-// A round in an arena ends on the summary of its room.
+// The board of a round in an arena. When the round is over, the summary opens.
 #include "framework/shell/api/popups_service.h"
 #include "match/board/manager/board_manager.h"
 #include "match/core/player_data.h"
@@ -29,6 +29,7 @@ class ArenaBoardManager final : public BoardManager {
 Routine ArenaBoardManager::ShowResults() {
     Service<ILexaroArenaService> arenas;
     auto parcel = Game->SitNGoDataParcel;
+    // If the list of rooms lacks the room of this game, it is loaded again, up to three times.
     for (int tries = 0; parcel; ++tries) {
         co_await Exit.AwaitResults();
         Answered refreshed;
@@ -47,6 +48,7 @@ Routine ArenaBoardManager::ShowResults() {
     Exit.Leave(NavigationViews::LOBBY_ARENA, "LEXARO");
 }
 
+// Waits until all popups are closed.
 static Routine OnceAlone(Action<> call) {
     co_await PopupsGone();
     call();
@@ -58,17 +60,22 @@ void ArenaBoardManager::ShowRoom(const Ref<LexaroArenaModel>& room, bool isOnlin
         Guard([this, id = Game->SitNGoDataParcel->RoomId] { Exit.Leave(NavigationViews::LOBBY_ARENA, id); });
     if (GameService->Self()->Score == 0) return close();
     Service<ILexaroArenaService> arenas;
-    arenas->OpenSummary({Board.Rules().Game, room, isOnline, close,
-        [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); },
-        Guard([this, close] { StartInState(OnceAlone(close)); })});
+    arenas->OpenSummary({.Game = Board.Rules().Game,
+        .Arena = room,
+        .InternetAvailable = isOnline,
+        .OnClose = close,
+        .OnBuy = [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); },
+        .OnTakenAway = Guard([this, close] { StartInState(OnceAlone(close)); })});
 }
 
-// They were counted on this device as they were reached; the summary hands them out.
+// If the round is over, takes the prizes of its stars out of the local inventory. The summary then shows how
+// the player gets them.
 void ArenaBoardManager::CheckStarRewardsShouldBeReverted() {
-    int ends = 0;
+    int ends = 0;  // above 0 if the round is over
     LocalInventoryEvent taken;
     for (auto& action : Board.Rules().Classic->Actions) {
-        ends += action.Is<GameOverAction>() - action.Is<ExtendGameAction>();
+        if (action.Is<GameOverAction>()) ++ends;
+        if (action.Is<ExtendGameAction>()) --ends;
         auto reached = action.As<ThresholdRewardAction>();
         if (!reached) continue;
         for (auto& line : reached->Rewards) {

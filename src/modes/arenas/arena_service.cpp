@@ -88,7 +88,7 @@ struct FastPlayRoundCompletedEvent : AnalyticsEvent {
 Ref<LexaroArenaRewardsRowModel> NewRow(
     const LexaroArenaModel& room, const SitAndGoTierDto& tier, int index, int place) {
     auto row = Make<LexaroArenaRewardsRowModel>();
-    row->Id = -1 - index;  // nobody's
+    row->Id = -1 - index;  // different from all user ids
     row->Index = index;
     row->Place = place;
     row->Rewards = GetJackpotReward(room, tier, place);
@@ -135,7 +135,8 @@ void LexaroArenaService::Init() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) { Refresh(nullptr); });
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) {
-        if (!_tiers.empty()) NotifyHandlers();  // their prizes are known only now
+        // The rooms are built again, because only now are the commodities of their prizes known.
+        if (!_tiers.empty()) NotifyHandlers();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>(
         [this](auto& event) { OnPosted(event.GameId); });
@@ -148,7 +149,10 @@ void LexaroArenaService::Init() {
         "Does not collect reward. for replay of animation.");
     _impressions = Service<DiskBasedCache>()->Get<std::vector<Text>>(ImpressionKey());
     _notifications = Service<DiskBasedCache>()->Get<std::vector<Text>>(NotificationKey());
-    if (!IsLocked()) ServiceCache().GetOrCreateAsync(nullptr, true, NetworkRequestPriority::Low);
+    if (!IsLocked()) {
+        ServiceCache().GetOrCreateAsync(
+            /*done=*/nullptr, /*lazyLoadOnCache=*/true, NetworkRequestPriority::Low);
+    }
 }
 
 Ref<IDiskCacheProxy> LexaroArenaService::MakeCacheProxy() {
@@ -184,10 +188,9 @@ void LexaroArenaService::NotifyHandlers() {
             auto room = DeserializeRoom(*tier, Now());
             room->RibbonState = !std::ranges::count(_impressions, room->Id);
             room->NoticeState = std::ranges::count(_notifications, room->Id);
-            if (room->EligibilityRules.empty() ||
-                Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId)) {
-                _rooms.push_back(room);
-            }
+            const bool isEligible = room->EligibilityRules.empty() ||
+                Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId);
+            if (isEligible) _rooms.push_back(room);
         } catch (const Exception& failure) {
             Log::Error(failure, {{"tier_id", tier->TierId}, {"tier_name", tier->TierName}});
         }
@@ -196,7 +199,7 @@ void LexaroArenaService::NotifyHandlers() {
     LexaroArenaUpdateEvent::Raise(GetRooms());
 }
 
-// A room opens, closes, or has its results.
+// Waits for the next time at which a room opens, closes, or has its results.
 void LexaroArenaService::WatchNextChange() {
     std::optional<DateTime> next;
     for (auto& room : _rooms) {
@@ -241,7 +244,8 @@ std::vector<Ref<LexaroArenaModel>> LexaroArenaService::GetRooms() const {
         return room->GameState == HIDDEN || (room->FinalizedOn && *room->FinalizedOn <= Now());
     });
     std::ranges::stable_sort(rooms, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-    if (IsDisplayRestricted()) {  // of rooms that compete with each other, the player sees one
+    // Of several rooms of an arena that begin at the same time, the player only sees the first one.
+    if (IsDisplayRestricted()) {
         const auto others = std::ranges::unique(
             rooms, [](auto& a, auto& b) { return a->StartsOn == b->StartsOn && a->TierId == b->TierId; });
         rooms.erase(others.begin(), others.end());
@@ -284,6 +288,7 @@ Ref<SitAndGoTierDto> LexaroArenaService::TierOf(const LexaroArenaModel& room) co
 
 void LexaroArenaService::Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const {
     rooms.push_back(room.Id);
+    // Forgets the rooms that don't exist any more.
     std::erase_if(rooms,
         [&](auto& id) { return !std::ranges::count(_rooms, id, [](auto& kept) { return kept->Id; }); });
     Service<DiskBasedCache>()->Set(key, rooms);
@@ -312,7 +317,7 @@ std::vector<Ref<LexaroArenaModel>> LexaroArenaService::RoomsWithPrizes() const {
     return rooms;
 }
 
-// The server lists the room as long as its prizes wait.
+// The server lists a room as long as its prizes are in the inbox, so the list is requested again afterwards.
 void LexaroArenaService::Collect(const Room& room) {
     Service<IInboxService>()->Claim(room->InboxId, [self = Weak(this)] {
         if (self) self->Refresh(nullptr);
@@ -321,15 +326,15 @@ void LexaroArenaService::Collect(const Room& room) {
 
 // ---- Entering ----
 
-// Another round in a room may have another price.
+// Looks up the room again, because the next round can have another price than the one in `entered`.
 Ref<HarbixCostModel> LexaroArenaService::GetEntryCost(const LexaroArenaModel& entered) const {
     const auto known = GetRoomByID(entered.RoomId);
     auto& room = known ? *known : entered;
-    auto& other = room.EntryCostOverride;
+    auto& alternative = room.EntryCostOverride;
     if (room.EntryCost && room.EntryCost->IsVideoAds()) return room.EntryCost;
-    return other && Service<ILexaroProfileService>()->GetInventory(other->CommodityKey) >= other->Quantity
-        ? other
-        : room.EntryCost;
+    const bool canAfford = alternative &&
+        Service<ILexaroProfileService>()->GetInventory(alternative->CommodityKey) >= alternative->Quantity;
+    return canAfford ? alternative : room.EntryCost;
 }
 
 void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
@@ -343,7 +348,7 @@ void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
             for (auto& listing : listings) {
                 const BoostType type =
                     BoostCommodityMapping::GetBoostTypeFromCommodityKey(listing->FirstCreditCommodityKey());
-            // another rack is offered once the first is there
+                // This boost is only offered during the round, when the player knows the first tiles.
                 if (type == BoostType::SwapAllTilesBoost) continue;
                 auto& boost = *room->Boosts.emplace_back(Make<LexaroArenaBoostsModel>());
                 boost.Id = listing->FirstCreditCommodityKey();
@@ -359,19 +364,24 @@ void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
 void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     if (_goingOn.Running()) return entered(false);
     const auto known = std::ranges::find(_rooms, room->Id, [](auto& known) { return known->Id; });
-    if (known != _rooms.end()) {  // it may have a round of which `room` has not heard
+    if (known != _rooms.end()) {
+        // The known model may have a round that `room` lacks.
         (*known)->Update(Now());
         if (HasRound(**known)) return NavigateGame(*known, std::move(entered));
     }
     room->Update(Now());
-    // he had given up on it: it is the same round, and paid once
+    // The player has cancelled this request earlier, but it is still running. Now the player waits for the
+    // same round, and pays only once.
     if (_entry && !_entry->IsAwaited && _entry->For->Id == room->Id) {
         _entry->Entered = std::move(entered);
         _entry->IsAwaited = true;
         return;
     }
     if (_entry && !_entry->IsAwaited) {
-        return entered(false), Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+        // The cancelled request for another room is still running.
+        entered(false);
+        Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+        return;
     }
     if (_entry || _entering.Running() || !room->CanPlay) return entered(false);
     std::vector<PurchaseCommodityModel> price;
@@ -382,10 +392,9 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
         if (boost->IsSelected) std::ranges::copy(boost->PurchaseItemModel->Debits, std::back_inserter(price));
     }
     const char* from = KindOf(*room).FromPath;
-    if (!Service<ILexaroPurchaseService>()->CanAffordOrUpsell(
-            *PurchaseItemModel::FromDebits(price), from, from)) {
-        return entered(false);
-    }
+    const bool canPay = Service<ILexaroPurchaseService>()->CanAffordOrUpsell(
+        *PurchaseItemModel::FromDebits(price), from, from);
+    if (!canPay) return entered(false);
     auto entry = Make<Entry>();
     _entry = entry;
     entry->For = room;
@@ -412,13 +421,15 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
         if (boost->IsSelected) request->PreGameBoostListings.push_back(boost->PurchaseItemModel->Name);
     }
 
-    // The request goes on when he gives up waiting. A round that is made then stands behind the room's button.
+    // If the player cancels the loading screen, the request goes on. Once there is a round, the button of the
+    // room leads to it.
     Service<IGameDataService>()->CreateGame(request, entry->Created.Taker());
     while (!entry->Created.Ready()) {
-        bool wasEnded = false;
-        co_await WaitFor(entry->Created, std::numeric_limits<double>::infinity(), &wasEnded);
-        if (!wasEnded) break;
+        bool wasCancelled = false;
+        co_await WaitFor(entry->Created, std::numeric_limits<double>::infinity(), &wasCancelled);
+        if (!wasCancelled) break;
         entry->IsAwaited = false;
+        // If the player comes back, Purchase sets a new callback.
         std::exchange(entry->Entered, nullptr)(false);
         co_await Until([&] { return entry->IsAwaited || entry->Created.Ready(); });
     }
@@ -430,7 +441,8 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
     if (!answer->IsSuccess) {
         Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
     }
-    Service<ILexaroProfileService>()->RefreshInventory();  // the arenas' page stays, and shows the purse
+    // The arenas' page is still open, and shows the player's tickets and trophies.
+    Service<ILexaroProfileService>()->RefreshInventory();
     Refresh(nullptr);
     if (!entry->IsAwaited) co_return;
     entry->Entered(false);
@@ -454,15 +466,15 @@ void LexaroArenaService::Begin(Entry& entry, const Ref<GameDetailDto>& game) {
     Refresh(nullptr);
 }
 
-Routine LexaroArenaService::WaitFor(GameAnswer answer, double limit, bool* wasEnded) {
+Routine LexaroArenaService::WaitFor(GameAnswer answer, double limit, bool* wasCancelled) {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(this, [] {}, LoadingScreenType::SERVER);
     co_await Until([&] { return answer.Ready() || !loading->IsLoading(this); }, limit);
-    *wasEnded = !loading->IsLoading(this);
+    *wasCancelled = !loading->IsLoading(this);
     loading->StopLoading(this);
 }
 
-// The server's list may be older than the end of the round.
+// The server's list may be older than the end of the round, so the game is checked, too.
 bool LexaroArenaService::HasRound(const LexaroArenaModel& room) {
     const auto game = room.ActiveRound ? Service<IGameDataService>()->GetGameById(room.GameId) : nullptr;
     return room.ActiveRound && !(game && game->IsGameOver());
@@ -481,19 +493,20 @@ void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
     _goingOn = _routines.Start(GoOn(room->GameId, std::move(entered)));
 }
 
-// Without the server, it goes on as it is kept here.
+// Asks the server for the game. Without an answer, the player continues the copy on this device.
 Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
-    static constexpr double Limit = 10;  // a failure alone is no answer: the next one may have the game
+    // Seconds. After a failure, GetGameFromServer doesn't call back until another request brings the game.
+    static constexpr double Limit = 10;
     Service<IGameDataService> games;
     const GameAnswer fetched;
     games->GetGameFromServer(gameId, fetched.Taker());
-    bool wasEnded = false;
-    if (!fetched.Ready()) co_await WaitFor(fetched, Limit, &wasEnded);
-    auto game =
-        fetched.Ready() && fetched.Result()->Data ? fetched.Result()->Data : games->GetGameById(gameId);
+    bool wasCancelled = false;
+    if (!fetched.Ready()) co_await WaitFor(fetched, Limit, &wasCancelled);
+    const bool hasAnswer = fetched.Ready() && fetched.Result()->Data;
+    auto game = hasAnswer ? fetched.Result()->Data : games->GetGameById(gameId);
     if (game && game->IsGameOver()) game = nullptr;
-    entered(!wasEnded && game);
-    if (wasEnded) co_return;
+    entered(!wasCancelled && game);
+    if (wasCancelled) co_return;
     if (game) {
         Service<INavigationService>()->NavigateToGame(game, true);
     } else {
@@ -510,15 +523,15 @@ static void AskForStandings(
     request->PageSize = LEADERBOARD_SIZE;
     request->TierId = tierId;
     request->RoomId = roomId;
-    Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::GetArenaStandings(request, tierId, roomId),
-            [results = std::move(results)](const Ref<ResponseOf<TierWithLeaderboardResponse>>& answer) {
-                const HarbixResponse<Ref<TierWithLeaderboardResponse>> response(answer);
-                const bool hasCome = response.IsSuccess() && response.Data && response.Data->Tier;
-                if (!hasCome) Log::Warn("An arena's leaderboard can't be had");
-                results(response.ConvertResponseData(
-                    hasCome ? DeserializeResults(*response.Data->Tier, response.Data->Entries) : nullptr));
-            }));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::GetArenaStandings(request, tierId, roomId),
+        [results = std::move(results)](const Ref<ResponseOf<TierWithLeaderboardResponse>>& answer) {
+            const HarbixResponse<Ref<TierWithLeaderboardResponse>> response(answer);
+            const bool hasStandings = response.IsSuccess() && response.Data && response.Data->Tier;
+            if (!hasStandings) Log::Warn("An arena's leaderboard can't be had");
+            results(response.ConvertResponseData(
+                hasStandings ? DeserializeResults(*response.Data->Tier, response.Data->Entries) : nullptr));
+        }));
 }
 
 void LexaroArenaService::FetchStandings(
@@ -529,6 +542,7 @@ void LexaroArenaService::FetchStandings(
 
 void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewardsModel>> results) {
     if (!room->RoomId.Empty()) return FetchStandings(room->TierId, room->RoomId, std::move(results));
+    // The player hasn't entered the room yet, so only its free seats and their prizes are shown.
     auto tier = TierOf(*room);
     results(tier ? DeserializeResults(*tier, {}) : nullptr);
 }
@@ -538,10 +552,16 @@ void LexaroArenaService::RefreshScore(const Room& room, Answer<> done) {
         [self = Weak(this), room, done = std::move(done)](
             const Ref<LexaroArenaRewardsModel>& results) mutable {
             if (auto own = results ? results->GetSelf() : nullptr) {
-                room->HasRank = true, room->Rank = own->Place, room->Points = own->Score;
+                room->HasRank = true;
+                room->Rank = own->Place;
+                room->Points = own->Score;
             }
-            // the rooms that are shown next are to know of the round's end
-            self ? self->Refresh(std::move(done)) : done();
+            // The list is requested again, because it must know that the round is over.
+            if (self) {
+                self->Refresh(std::move(done));
+            } else {
+                done();
+            }
         });
 }
 
@@ -553,13 +573,13 @@ void LexaroArenaService::OpenSummary(const ArenaSummary& summary) {
         });
 }
 
-// The inbox claims the rewards afterwards, and opens their chests.
+// Afterwards, the inbox claims the rewards, and opens the chests among them.
 void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown) {
     AskForStandings(item.ArenaTierId, item.ArenaInstanceId,
         [self = Weak(this), rewards = item.Rewards, trophies = item.ArenaTrophyQuantity,
             shown = std::move(shown)](const auto& answer) mutable {
             const auto results = answer.Data;
-            // the arena is no more, and its prizes are shown like others
+            // The server doesn't know the room any more, so the rewards are shown without its standings.
             if (!results && answer.ErrorCode == Errors::General::EntityNotFound.ErrorCode) {
                 std::erase_if(
                     rewards, [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); });
@@ -585,7 +605,7 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
             results->Trophies = trophies;
             const auto tier = Service<ILeaguesService>()->ReachedTier();
             if (tier) {
-                results->LeagueIcon = tier->Theme.GemImageAsset,
+                results->LeagueIcon = tier->Theme.GemImageAsset;
                 results->LeageBonus = float(tier->GetBonusXpPercent());
             }
             results->Callback = std::move(done);

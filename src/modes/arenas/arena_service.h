@@ -1,5 +1,8 @@
-// "SitAndGo", "SNG" and "FastPlay" are the arenas; a tier is one of them, an instance a room in it.
-// The arenas as the server lists them, and the ways into a room and out of it. Each list makes all rooms anew.
+// The service for arenas. It keeps the rooms, starts rounds in them, and shows the results. Each new list
+// from the server replaces all room models.
+//
+// Records and analytics call arenas "SitAndGo", "SNG" or "FastPlay". A tier is an arena, and an instance is
+// one of its rooms.
 #pragma once
 #include "app/popups/api/toasts.h"
 #include "base/awaited.h"
@@ -19,7 +22,8 @@ namespace Lexaro {
 struct ArenasOfPlayer {
     std::vector<Ref<SitAndGoTierDto>> _tiers;
     std::vector<Ref<LexaroArenaModel>> _rooms;
-    std::vector<Text> _impressions, _notifications;
+    std::vector<Text> _impressions;    // ids of the rooms that the player has opened
+    std::vector<Text> _notifications;  // ids of the rooms that the player wants to be notified of
     TickerTimeout _nextTimeout;
     RoutineHandle _entering, _goingOn;
     Routines _routines;
@@ -37,27 +41,30 @@ public:
 
     std::vector<Room> GetRooms() const override;
     Room GetRoomByID(const Text& roomId) const override;
-    Room FindActiveRoom(const Text& linkId);  // by its id, its room's or its tier's, or by its game's name
+    // Finds a room that is open now. `linkId` can be the id of the room or of its tier, the name of its game,
+    // or "ACTIVE" for any room.
+    Room FindActiveRoom(const Text& linkId);
     Ref<AssetConfig> RoomLogoOf(const GameDetailDto& game) const override;
-    static bool IsDisplayRestricted();  // developers may see all there are
-    std::vector<Room> RoomsWithPrizes() const;  // that have ended, and whose prizes wait in the inbox
+    static bool IsDisplayRestricted();  // false for developers who want to see all rooms
+    std::vector<Room> RoomsWithPrizes() const;  // rooms that have ended, with prizes in the inbox
     void Collect(const Room& room);
     void Refresh(Answer<> done) override;
-    void PostImpression(LexaroArenaModel& room);  // it is not new any more
-    void EnableNotification(LexaroArenaModel& room);  // of its opening
+    void PostImpression(LexaroArenaModel& room);  // the player has opened the room
+    void EnableNotification(LexaroArenaModel& room);  // tells the player when the room opens
 
     // ---- Entering ----
 
-    Ref<HarbixCostModel> GetEntryCost(const LexaroArenaModel& room) const;  // a ticket, if he has one
+    // The price of the next round. This is a ticket, for example, if the player has one.
+    Ref<HarbixCostModel> GetEntryCost(const LexaroArenaModel& room) const;
     void RefreshBoosts(const Room& room, Answer<> done);
-    // with the boosts that are selected
+    // Also buys the boosts that are selected in the room.
     void Purchase(const Room& room, Answer<bool> entered) override;
-    static bool HasRound(const LexaroArenaModel& room);  // that can be gone on with
-    void NavigateGame(const Room& room, Answer<bool> entered);  // back into it
+    static bool HasRound(const LexaroArenaModel& room);  // the player has an unfinished round in the room
+    void NavigateGame(const Room& room, Answer<bool> entered);  // continues that round
 
     // ---- Results ----
 
-    // A row for each seat, also those that are free. Null when the server can't be asked.
+    // The standings have a row for each seat, even if it is free. Answers with null if the request fails.
     void GetResults(const Room& room, Answer<Ref<LexaroArenaRewardsModel>> results);
     void RefreshScore(const Room& room, Answer<> done) override;
     void OpenSummary(const ArenaSummary& summary) override;
@@ -73,42 +80,43 @@ private:
     void NotifyHandlers();
     void WatchNextChange();
     void AnnounceStart(const LexaroArenaModel& room) const;
+    // Adds a room to a list that is kept on disk.
     void Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const;
     void OnPosted(const Text& gameId);
     Ref<SitAndGoTierDto> TierOf(const LexaroArenaModel& room) const;
     void FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results);
     using GameAnswer = Awaited<Ref<ResponseOf<GameDetailDto>>>;
-    // A round that the server has been asked for.
+    // The request for a new round.
     struct Entry : Object {
         Room For;
         std::vector<PurchaseCommodityModel> Price;
         GameAnswer Created;
         Answer<bool> Entered;
-        bool IsAwaited = true;  // by the player
+        bool IsAwaited = true;  // false after the player has cancelled the loading screen
     };
     Routine Enter(Ref<Entry> entry, bool isForVideo);
     void NoteRound(const LexaroArenaModel& entered, const GameDetailDto& game);
     void Begin(Entry& entry, const Ref<GameDetailDto>& game);
     Routine GoOn(Text gameId, Answer<bool> entered);
-    // behind the loading screen, with which the player may end it
-    Routine WaitFor(GameAnswer answer, double limit, bool* wasEnded);
+    // Waits behind the loading screen. `wasCancelled` tells whether the player has cancelled it.
+    Routine WaitFor(GameAnswer answer, double limit, bool* wasCancelled);
 
-    bool _preventsCollecting = false;
-    Weak<Entry> _entry;  // until the server has answered
+    bool _preventsCollecting = false;  // set by developers: results are shown, but prizes stay in the inbox
+    Weak<Entry> _entry;  // the request that is running, if any
 };
 
 Ref<LexaroArenaService> TheArenas();
 
-// What goes with the game of a room.
+// The names and the looks of the game that is played in a room.
 struct ArenaKind {
     const char* Name;  // in links and analytics
-    const char* FromPath;  // of its purchases
+    const char* FromPath;  // the origin of purchases, for analytics
     const char* Archive;
     const char* Rules;
     const Trigger *LobbyTrigger, *InfoTrigger;
     NavigationViews View;
     ToastUITheme Theme;
-    GameTypeEntryTypes Banner;  // on its cards
+    GameTypeEntryTypes Banner;  // shown on the entry to this game
 };
 const ArenaKind& KindOf(const LexaroArenaModel& room);
 

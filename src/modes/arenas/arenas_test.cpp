@@ -58,9 +58,11 @@ TEST(ArenaStarMeter, StarsWarmUpAreEarnedAndAHigherMultiplierHidesALowerOne) {
     ArenaStarMeterModel meter;
     for (auto [from, to] : {std::pair(0, 100), {100, 250}, {250, 400}}) {
         auto& prize = *meter.Prizes.emplace_back(Make<ArenaStarMeterPrizeModel>());
-        prize.ScoreSegmentStart = from, prize.ScoreThreshold = to;
+        prize.ScoreSegmentStart = from;
+        prize.ScoreThreshold = to;
         if (from != 100) prize.Type = ArenaStarMeterPrizeModel::PrizeType::SCOREMULTIPLIER;
     }
+
     const std::tuple<int, std::array<StarMeterPrizeStates, 3>, float> cases[] = {{0, {OFF, OFF, OFF}, 0},
         {100, {EARNED, OFF, OFF}, 0.333f}, {234, {EARNED, OFF, OFF}, 0.631f},
         {235, {EARNED, WARM, OFF}, 0.633f}, {900, {HIDE, EARNED, EARNED}, 1}};
@@ -75,9 +77,11 @@ TEST(ArenaStarMeter, StarsWarmUpAreEarnedAndAHigherMultiplierHidesALowerOne) {
 namespace {
 
 struct Arenas : testing::Test, InTheArenas<RunningMatch> {
-    Arenas() { settings["level-locks-hold"] = "false"; }  // a beginner's purse makes the sums simple
+    // The arenas are open at once, so the player keeps a beginner's purse, which makes the sums simple.
+    Arenas() { settings["level-locks-hold"] = "false"; }
     void TearDown() override { Quit(); }
 
+    // Starts in streamline mode, which players know as Classic.
     void StartPlain() {
         Start();
         Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
@@ -86,7 +90,8 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         Until([&] { return !popups->IsPopupOpen(); });
         OpenArenas();
     }
-    void NameResult() {  // its row in the inbox
+    // Gives the arena's row in the inbox the name "Result", so that Tap finds it.
+    void NameResult() {
         for (Node* row : Await("Entries").Children()) {
             if (!row->ActiveSelf()) continue;
             const auto before = std::exchange(row->name, "Result");
@@ -143,19 +148,24 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("ArenasTab");
     Look("arena-0-locked");
     EXPECT_FALSE(Sees("Arena1"));
+
     popups->DestroyAllPopups();
     OpenArenas();
     Look("arena-1-list", 1);
+
     Tap("Prizes/Prize");
     Await("Texts/Header");
     Look("arena-1-prize");
-    EXPECT_EQ(Reads("Texts/Header"), "Gems") << "the catalogue has one in English";
+    EXPECT_EQ(Reads("Texts/Header"), "Gems")
+        << "The name is translated, and not the English one from the catalogue";
+
     Tap("Tickets");
     AwaitPopup("TicketsPopupContent");
     Look("arena-1-tickets", 1);
     Await("Tickets1/Buy");
     Hand::Press(Key::Back);
     Until([&] { return !popups->IsPopupOpen(); });
+
     Tap("Arena1");
     Tap("AheadVadiRiveHint");
     Look("arena-2-room");
@@ -171,14 +181,17 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("Arena3");
     Await("Enter");
     Wait(0.5);
-    Hand::Press(Key::Enter);  // which was for what stood there before: it costs 150 coins
+    // The key was meant for what was on the screen before. It doesn't buy the entry, which costs 150 coins.
+    Hand::Press(Key::Enter);
     Wait(0.5);
     EXPECT_FALSE(IsOnBoard());
+
     Tap("Enter");
     Until([] { return IsOnBoard(); });
     Look("arena-3-rush-begins", 1.5);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
     EXPECT_EQ(OnTheServer("Coins"), coins - 150);
+
     for (int turn = 0; turn < 2; ++turn) {
         ASSERT_TRUE(LayWord());
         Tap("Play");
@@ -187,20 +200,22 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
         Wait(1);  // the new tiles fly in
     }
     Look("arena-4-rush");
+
     while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);
     AwaitPopup("ArenaRoundExtensionPopupContent");
-    Wait(0.5);  // The popup refreshes the purse, which includes the star's coins.
-    popups->DestroyAllPopups();  // as a link does: it counts as declined
+    Wait(0.5);  // the popup requests the inventory, which includes the star's coins
+    popups->DestroyAllPopups();  // as a link does; this counts as declined
     AwaitPopup("Arena_SummaryPopup");
+    // Another popup covers the summary while the score is counted up.
     Wait(0.5);
     const int shownCoins = Service<IRewardService>()->RewardHeaderModel()->Coins;
-    EXPECT_EQ(shownCoins, coins - 150) << "The star's coins have not flown up yet.";
-    // while it counts the score up
+    EXPECT_EQ(shownCoins, coins - 150) << "The star's coins have not flown up yet";
     popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
     AwaitPopup("TicketsPopupContent");
     Wait(0.5);
     Hand::Press(Key::Back);
     AwaitPopup("Arena_SummaryPopup");
+
     Await("End");
     Look("arena-5-summary");
     const std::string score = Reads("Total");
@@ -208,15 +223,19 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     EXPECT_GE(Await("BestWord/Letters").Children().size(), 2u);
     EXPECT_THAT(Reads("Standing"), HasSubstr("Your best here: " + score));
     Tap("Leave");
+
     Until([&] { return popups->CurrentPopupName() != "Arena_SummaryPopup"; });
     Until([&] {
-        return popups->CurrentPopupName() == "Arena_Popup" || (Hand::Press(Key::Back), Wait(0.5), false);
+        if (popups->CurrentPopupName() == "Arena_Popup") return true;
+        Hand::Press(Key::Back);
+        Wait(0.5);
+        return false;
     });
     Await("OwnRow");
     Look("arena-6-standings");
     EXPECT_THAT(Reads("OwnRow"), HasSubstr(score));
 
-    // The room closes before his eyes, while he looks at something else and nobody tells the last standings.
+    // The arena closes while the player looks at another popup. The server doesn't tell the last standings.
     TellServer("hold=on");
     Skip(TimeSpan::FromMinutes(190));
     Wait(1);
@@ -231,15 +250,16 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
     Look("arena-7-later");
     Tap("Arena4Upcoming");
-    // he will be told when it opens
+    // A notification will tell the player when the arena opens.
     Until([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });
+
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("arena-8-inbox");
     NameResult();
     EXPECT_THAT(Reads("Result"), HasSubstr("Rush"));
 
-    // Developers look at them as often as they like.
+    // With this console command, developers can look at the results without collecting the prizes.
     const int before = OnTheServer("LexaroTrophies");
     ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
     Tap("Result/Entry/Take");
@@ -253,7 +273,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Await("Entry HOLDER/Entry");
     NameResult();
 
-    Tap("CollectAll");  // the welcome gift, too
+    Tap("CollectAll");  // collects the welcome gift, too
     Tap("Summary/Done");
     AwaitPopup("Arena_RewardPopup");
     Look("arena-9-results", 1);
@@ -263,7 +283,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Until([&] { return !Sees("Page/Continue"); });
     Wait(1);
     const int trophies = profile->GetInventory("LexaroTrophies");
-    EXPECT_GT(trophies, 5) << "his rivals are as new there";
+    EXPECT_GT(trophies, 5) << "The rivals are beginners, too";
     EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
 }
 
@@ -272,11 +292,13 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
     OpenArenas();
     Give("Tickets", 3);
     const int tickets = OnTheServer("Tickets");
+
     Tap("Arena1");
     Await("Enter");
     Wait(0.5);
-    EXPECT_EQ(Reads("Enter"), "Play | 1");  // a ticket, and no coins
-    const auto asBefore = TheArenas()->FindActiveRoom("1");
+    EXPECT_EQ(Reads("Enter"), "Play | 1");  // one ticket, and no coins
+    const auto roomBefore = TheArenas()->FindActiveRoom("1");
+
     TellServer("hold=on");
     for (int attempt = 0; attempt < 2; ++attempt) {
         Tap("Enter");
@@ -287,14 +309,16 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
     Until([] { return Sees("Enter") && Reads("Enter") == "Continue"; });
     EXPECT_EQ(OnTheServer("Tickets"), tickets - 1);
 
-    // It is gone on with from a summary that has not heard of it, too, and while another room's is still to be answered.
+    // The player can also continue the round from an outdated record of the room, and while a request about
+    // another room hasn't been answered yet.
     TellServer("hold=on");
     TheArenas()->Purchase(TheArenas()->FindActiveRoom("2"), nullptr);
     Tap("CancelLoading");
     Wait(0.5);
     bool hasEntered = false;
-    TheArenas()->Purchase(asBefore, [&](bool entered) { hasEntered = entered; });
+    TheArenas()->Purchase(roomBefore, [&](bool entered) { hasEntered = entered; });
     Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
+
     EXPECT_TRUE(hasEntered);
     TellServer("hold=off");
     Wait(1);
@@ -307,17 +331,20 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
-    // so that it is still to be found there
+
+    // The client can't load the inbox yet, so it will have to look there when the player taps the room.
     TellServer("route=inbox/unclaimed&faults=400,400,400,400,400,400");
     Skip(TimeSpan::FromHours(5));
     Await("Arena1Over");
+
     TellServer("faults=");
     TellServer("hold=on");
     Tap("Arena1Over");
     Tap("CancelLoading");
     Wait(0.5);
     TellServer("hold=off");
-    Wait(15);  // until it has heard all
+    Wait(15);  // until all answers have arrived
+
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
@@ -330,6 +357,7 @@ TEST_F(Arenas, InThePlainGameTooOneLearnsOnesPlaceAndHasItsPrizes) {
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+
     Skip(TimeSpan::FromHours(5));
     Await("Arena1Over");
     Wait(1);
@@ -350,13 +378,15 @@ TEST_F(Arenas, WhatALeagueHasTakenOfAPrizeIsToldBesideTheRest) {
     const auto game = Enter(1)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
     Skip(TimeSpan::FromDays(8));
-    Tap("Accept");  // these trophies still count
+
+    Tap("Accept");  // closes the notice that the trophies in the inbox still count
     for (const char* page : {"EndLeague/Table", "EndLeague/Summary"}) {
         Await(page);
         Wait(0.5);
         Tap("EndLeague/Continue");
     }
     Until([&] { return !popups->IsPopupOpen(); });
+
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
@@ -364,18 +394,20 @@ TEST_F(Arenas, WhatALeagueHasTakenOfAPrizeIsToldBesideTheRest) {
     EXPECT_THAT(Reads("Won/Ended"), HasSubstr("5 trophies"));
 }
 
-// There are no albums there.
+// In streamline mode, there are no albums for the cards.
 TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
     settings.erase("collections-enabled");
     StartPlain();
     Give("Gems", 8);
     const auto game = Enter(4)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+
+    // With this score, the player has one of the first ten places.
     Kindrel::SqliteFile(_serverData / "0" / "server.db")
         .Run("UPDATE arena_games SET score = 500, state = ? WHERE game_id = ?",
-            // one of the first ten
             {int(SitAndGoStatus::WaitingForPlayers), game->GameId});
     Skip(TimeSpan::FromHours(7));
+
     Tap("Arena4Over");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
@@ -384,7 +416,7 @@ TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
     Look("arena-plain-cards");
     EXPECT_THAT(Reads("MessagePopupContentPopup"), HasSubstr("Bronze packs"));
     EXPECT_EQ(OnTheServer("Tickets"), 2);
-    EXPECT_GT(OnTheServer("CardPack.Bronze"), 0) << "they wait for the full game";
+    EXPECT_GT(OnTheServer("CardPack.Bronze"), 0) << "The packs wait until the player leaves this mode";
 }
 
 TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
@@ -396,6 +428,7 @@ TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
         const auto found = std::ranges::find(rooms, 4, [](auto& room) { return room->TierId; });
         return found == rooms.end() ? nullptr : *found;
     };
+    // Waits until the marathon has this state. If need be, lets three hours go by.
     auto await = [&](LexaroArenaModel::ArenaGameStates state) {
         if (marathon()->GameState != state) Skip(TimeSpan::FromHours(3));
         Until([&] {
@@ -406,12 +439,13 @@ TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
         });
         return marathon();
     };
+
     const Text key = "arena-" + await(INACTIVE_UPCOMING)->Id;
     TheArenas()->EnableNotification(*marathon());
-    const auto link = Service<DiskBasedCache>()
-                          ->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))
-                          ->Schedule.Get(key)
-                          ->Deeplink;
+    const auto schedule =
+        Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2));
+    const auto link = schedule->Schedule.Get(key)->Deeplink;
+
     await(ACTIVE);
     Tap("HomeTab");
     Wait(1);
@@ -431,7 +465,8 @@ TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
 
     LexaroSitAndGoEndEvent over;
     over.GameType = Lexaro::GameType::WORD_FIND;
-    marathon()->RoomId = over.RoomId = "his";
+    over.RoomId = "his";
+    marathon()->RoomId = over.RoomId;
     DomainEvents::Raise(over);
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
@@ -469,16 +504,18 @@ TEST_F(Arenas, WhetherARoundPlayedOfflineCountsIsToldWhenItIsOver) {
     bool isKnown = false;
     Service<ILexaroArenaService>()->Refresh([&] { isKnown = true; });
     Service<IGameDataService> games;
-    games->GetGameFromServer(gameId, nullptr, false);
+    games->GetGameFromServer(gameId, /*callback=*/nullptr, /*fromGameUpdate=*/false);
     Until([&] { return isKnown && games->GetGameById(gameId); });
+
     for (auto [status, fate, told] :
         {std::tuple(GameStatus::Playing, MovesFate::TAKEN, ""), {GameStatus::Playing, MovesFate::REFUSED, ""},
             {GameStatus::Won, MovesFate::TAKEN, "Your score has arrived"},
             {GameStatus::Won, MovesFate::REFUSED, "Your score came too late"}}) {
         games->GetGameById(gameId)->Status = status;
-        GamePostedEvent::Raise(gameId, true, fate);
+        GamePostedEvent::Raise(gameId, /*DisconnectedGame=*/true, fate);
         Wait(1);
-        EXPECT_EQ(Sees("Toast") ? Reads("Toast").substr(0, strlen(told)) : "", told);
+        const std::string toast = Sees("Toast") ? Reads("Toast") : "";
+        EXPECT_EQ(toast.substr(0, strlen(told)), told);
         Until([] { return !Service<IToastService>()->ToastVisible(); });
     }
 }
@@ -492,6 +529,7 @@ TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
     bool isKnown = false;
     Service<ILexaroArenaService>()->Refresh([&] { isKnown = true; });
     Until([&] { return isKnown; });
+
     Tap("Arena1");
     Await("Enter");
     TellServer("route=hxgame&faults=garbage");
@@ -500,6 +538,7 @@ TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
     Wait(0.5);
     Hand::Press(Key::Back);
     AwaitPopup("Arena_Popup");
+
     Tap("Enter");
     Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
 }
@@ -520,11 +559,14 @@ TEST_F(Arenas, WhoIsLedAwayFromHisNewLevelPlaysNoFurtherRound) {
     summary.OnTakenAway = [&] { chosen += "taken away "; };
     popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
     AwaitPopup("Arena_SummaryPopup");
+
     Give("Stars", 3000);
     Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
     Tap("PlayAgain");
     AwaitPopup("LevelUpPopupContent");
-    MainThread::Post([this] { popups->DestroyAllPopups(); });  // as a link does
+
+    // A link removes all popups.
+    MainThread::Post([this] { popups->DestroyAllPopups(); });
     Wait(1);
     EXPECT_EQ(chosen, "taken away ");
 }
@@ -533,6 +575,7 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     Start();
     Give("Tickets", 1);
     const int coins = OnTheServer("Coins");
+
     EXPECT_FALSE(Enter(99)->IsSuccess);
     EXPECT_FALSE(Enter(1, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);
     auto game = Enter(1, {"GridHintAhead"})->Data;
@@ -546,7 +589,8 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
         EXPECT_EQ(Post(*game, BoostActionFactory::FromBoostType(BoostType::VadiRiveHint))->IsSuccess, isFree);
     }
 
-    // Stars pay once, also when overtime ends the round a second time, and a word after the time does not count.
+    // A star pays only once, even if overtime lets the round end a second time. A word that comes after the
+    // end isn't played.
     while (game->Players[0]->Score < 80) game = Post(*game, Word(BestCells(game)))->Data;
     const int words = GetParcel<GameRulesDataParcel>(game->Data)->TurnCount();
     Skip(TimeSpan::FromMinutes(2));
@@ -560,7 +604,7 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     Give("RoundExtension.Time", 1);
     auto overtime = Make<ExtendGameAction>();
     overtime->CommodityKey = "RoundExtension.Time";
-    overtime->PurchasedStorefrontContext = "OvertimeUpsell_WORD_FIND_SIT_N_GO",
+    overtime->PurchasedStorefrontContext = "OvertimeUpsell_WORD_FIND_SIT_N_GO";
     overtime->PurchasedListing = "ArenaOvertime";
     game = Post(*game, overtime)->Data;
     EXPECT_FALSE(game->IsGameOver());
@@ -575,7 +619,7 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     const Text room = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
-    Skip(TimeSpan::FromMinutes(5));  // others come
+    Skip(TimeSpan::FromMinutes(5));  // other players enter the room
     auto await = [&]<class M>(Ref<ResponseOf<M>>& answer) -> M& {
         Until([&] { return bool(answer); });
         return *answer->Data;
@@ -586,22 +630,28 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     ArenaRequests::MyRoomEntry(room, [&](auto answer) { one = answer; });
     for (auto* entries : {&await(all).Entries, &await(one).Entries}) {
         ASSERT_EQ(entries->size(), 1u);
-        EXPECT_EQ(std::tuple(entries->at(0)->RoomId, entries->at(0)->GameId, entries->at(0)->Tier->TierId),
-            std::tuple(room, game->GameId, 1));
+        auto& entry = *entries->at(0);
+        EXPECT_EQ(entry.RoomId, room);
+        EXPECT_EQ(entry.GameId, game->GameId);
+        EXPECT_EQ(entry.Tier->TierId, 1);
     }
 
     auto page = [&](int size, int64_t first, LeaderboardLoadType type) {
         auto request = Make<LeaderboardRequest>();
-        request->PageSize = size, request->StartRank = first, request->LoadType = type;
+        request->PageSize = size;
+        request->StartRank = first;
+        request->LoadType = type;
         Ref<ResponseOf<LeaderboardResponse>> answer;
         ArenaRequests::GetLeaderboard(room, request, [&](auto got) { answer = got; });
         return await(answer).Entries;
     };
+
     const auto whole = page(0, 0, LeaderboardLoadType::Standard);
     ASSERT_GT(whole.size(), 3u);
     const auto second = page(2, 2, LeaderboardLoadType::Standard);
     ASSERT_EQ(second.size(), 2u);
-    EXPECT_EQ(std::tuple(second[0]->Rank, second[1]->UserId), std::tuple(2, whole[2]->UserId));
+    EXPECT_EQ(second[0]->Rank, 2);
+    EXPECT_EQ(second[1]->UserId, whole[2]->UserId);
     EXPECT_TRUE(page(2, 1000, LeaderboardLoadType::Standard).empty());
     const auto own = page(1, 0, LeaderboardLoadType::AroundMe);
     ASSERT_EQ(own.size(), 1u);
@@ -612,6 +662,7 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     ArenaRequests::GetFacebookFriendLeaderboard(GameType::RARADID, [&](auto answer) { friends = answer; });
     EXPECT_EQ(await(top).Entries.size(), 3u);
     EXPECT_TRUE(await(friends).Entries.empty());
+
     bool isNoted = false;
     ArenaRequests::EnableNotification(room, [&](const auto& answer) { isNoted = answer->IsSuccess; });
     Until([&] { return isNoted; });
@@ -624,12 +675,16 @@ TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
     auto askForRefunds = [&] {
         bool isAnswered = false;
         Ref<RefundDTO> refund;
-        Service<IGameDataService>()->ProcessRefunds(
-            [&](const Ref<RefundDTO>& given) { refund = given, isAnswered = true; });
+        Service<IGameDataService>()->ProcessRefunds([&](const Ref<RefundDTO>& given) {
+            refund = given;
+            isAnswered = true;
+        });
         Until([&] { return isAnswered; });
         return refund;
     };
+
     EXPECT_FALSE(askForRefunds());
+
     Skip(TimeSpan::FromDays(2));
     Frame();
     auto refund = askForRefunds();
@@ -637,6 +692,7 @@ TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
     EXPECT_EQ(refund->RefundedItems->Quantity, 150);
     EXPECT_EQ(OnTheServer("Coins"), coins);
     EXPECT_FALSE(askForRefunds());
+
     profile->RefreshInventory();
     Wait(1);
 }
@@ -651,11 +707,13 @@ TEST_F(Arenas, BeforeARushHeMayBuyOtherTilesOnce) {
     Wait(1);
     Tap("Enter");
     Until([] { return IsOnBoard(); });
+
     Await("Offer/Buy");
     Wait(0.5);
     const int gems = OnTheServer("Gems");
     const std::string dealt = Rack();
     Tap("Offer/Buy");
+    // The second tap on the same place doesn't buy once more.
     const Vec2 there = Hand::Middle(Hand::Find("Offer/Buy"));
     Carry(there, there);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);

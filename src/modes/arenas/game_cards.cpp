@@ -1,4 +1,4 @@
-// Rooms among the cards of the games; or one card that says from which level there are any.
+// The cards of the arenas: one for each room, or a single locked card until the player's level opens them.
 #include "app/games/cards/game_card_kinds.h"
 #include "app/games/cards/game_selection_panel.h"
 #include "engine/parts.h"
@@ -32,11 +32,12 @@ public:
         if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS)) return AddLockedCard();
         for (auto& room : TheArenas()->GetRooms()) AddRoom(room);
     }
+    // Only rooms that are open now keep their card.
     bool Filter(const GameCards&, const GameCardModelBase& card) override {
         if (card.Template != ARENA) return false;
         auto& arena = dynamic_cast<const ArenaGameCard&>(card);
-        return arena.GameState != ArenaGameStates::ACTIVE ||
-            (arena.TimerExpire && *arena.TimerExpire <= Clock::Instance()->ServerTime());
+        if (arena.GameState != ArenaGameStates::ACTIVE) return true;
+        return arena.TimerExpire && *arena.TimerExpire <= Clock::Instance()->ServerTime();
     }
 
 private:

@@ -1,4 +1,4 @@
-// The list of rooms, and one room opened.
+// The arenas' page in the lobby with its list of rooms, and the popup that shows one room.
 #include "app/games/start/game_language_popup.h"
 #include "app/lobby/api/lobby_badge_service.h"
 #include "app/lobby/api/lobby_events.h"
@@ -48,7 +48,7 @@ void OpenRoom(const Ref<LexaroArenaModel>& room) {
     Service<IPopupsService>()->OpenPopup(Make<ArenaRoomConfig>(room));
 }
 
-// A room may have its own words.
+// A room can replace the rules of its kind of game with a text of its own (FlavorCopy).
 LocalizableString RulesOf(const LexaroArenaModel& room) {
     return {room.FlavorCopy.OrIfEmpty(KindOf(room).Rules), room.FlavorCopy};
 }
@@ -67,19 +67,14 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& room = *Model();
-        node->name = Concat("Arena", room.TierId,
-            room.GameState == ACTIVE                  ? ""
-                : room.GameState == INACTIVE_UPCOMING ? "Upcoming"
-                                                      : "Over");
+        node->name = Concat("Arena", room.TierId, NameEnding(room.GameState));
         _name.Set({room.Name, room.Name});
         _rules.Set(RulesOf(room));
         _roundTurns.Set(room.RoundTurns);
         _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
         _mode.Set(int(room.GameType));
         _state.Set(int(room.GameState));
-        _timer.Set((room.GameState == INACTIVE_UPCOMING ? room.StartsOn
-                : room.GameState == ACTIVE              ? *room.ExpiresOn
-                                                        : *room.FinalizedOn));
+        _timer.Set(NextChange(room));
         _isNoted.Set(room.NoticeState);
         _isVureDuvid.Set(room.IsVureDuvid());
         _isNew.Set(room.GameState == ACTIVE && room.RibbonState && !room.HasRank);
@@ -93,14 +88,33 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         if (_isPaid) _price.Set(price);
     }
 
+    static const char* NameEnding(LexaroArenaModel::ArenaGameStates state) {
+        switch (state) {
+            case ACTIVE: return "";
+            case INACTIVE_UPCOMING: return "Upcoming";
+            default: return "Over";
+        }
+    }
+
+    // The time to which the card counts down: when the room opens, closes, or has its results.
+    static DateTime NextChange(const LexaroArenaModel& room) {
+        if (room.GameState == INACTIVE_UPCOMING) return room.StartsOn;
+        return room.GameState == ACTIVE ? *room.ExpiresOn : *room.FinalizedOn;
+    }
+
     void Open() {
         Model()->Update(Now());
-        if (Model()->GameState == ACTIVE) return AnswerBanner(), OpenRoom(Model());
+        if (Model()->GameState == ACTIVE) {
+            AnswerBanner();
+            OpenRoom(Model());
+            return;
+        }
         if (Model()->IsReward()) return TheArenas()->Collect(Model());
         if (!_refusal.Running()) _refusal = Start(Bump(node, 0.02f));
         if (Model()->GameState == INACTIVE_UPCOMING && !Model()->NoticeState) AskForNotice();
     }
 
+    // Opening a room counts as a tap on the banner of its kind of game, which then disappears.
     void AnswerBanner() const {
         Service<IGameTypeEntryConfigService> banners;
         if (auto banner = banners->GetConfig(KindOf(*Model()).Banner); banner && banner->Enabled) {
@@ -108,27 +122,28 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         }
     }
 
+    // Notifies the player when the room opens. If notifications are off, a popup asks to allow them first.
     void AskForNotice() {
-        const Action<> note = [room = Model()] { TheArenas()->EnableNotification(*room); };
-        if (Service<IPushNotificationService>()->IsPushEnabled()) return note();
+        const Action<> enable = [room = Model()] { TheArenas()->EnableNotification(*room); };
+        if (Service<IPushNotificationService>()->IsPushEnabled()) return enable();
         Service<IPopupsService>()->OpenPopup(
-            Make<PushUpsellConfig>(PushUpsellConfig::Variants::ARENA, [note](bool accepted) {
-                if (accepted) note();
+            Make<PushUpsellConfig>(PushUpsellConfig::Variants::ARENA, [enable](bool accepted) {
+                if (accepted) enable();
             }));
     }
 
     Observable<LocalizableString> _name, _rules;
     Observable<Ref<AssetConfig>> _logo;
     Observable<int> _mode, _state, _rankPosition;
-    Observable<int> _roundTurns;  // a rule may name them
+    Observable<int> _roundTurns;  // parameter {0} of _rules
     Observable<DateTime> _timer;
     Observable<bool> _isNew, _hasPlayed;
-    Observable<bool> _isNoted;  // he will be told when it opens
-    Observable<bool> _isVureDuvid;
+    Observable<bool> _isNoted;  // the player will be notified when the room opens
+    Observable<bool> _isVureDuvid;  // the room has a pack mania event
     ObservableList<Ref<HarbixRewardModel>> _rewards;
     Observable<Ref<HarbixCostModel>> _price;
     Observable<bool> _isPaid;
-    Observable<bool> _isUnderWay;  // his round: its clock runs
+    Observable<bool> _isUnderWay;  // the player has an unfinished round in the room
     Observable<Action<>> _open{{this, &LexaroArenaCardVM::Open}};
     RoutineHandle _refusal;
 };
@@ -140,8 +155,10 @@ public:
         if (_navID.Empty()) {
             Service<ILeaguesService>()->TryCompleteFTUE();
             const bool isOnline = NetworkHealthHelper::IsInternetReachable();
-            Service<ITriggerService>()->CheckTriggers({isOnline ? EnumName(FtueSequences::ARENAS) : "",
-                Triggers::EnterGameTypeLobby, isOnline ? EnumName(FtueSequences::LEAGUES) : ""});
+            // These two tutorials only start with a connection.
+            auto ifOnline = [isOnline](FtueSequences tutorial) { return isOnline ? EnumName(tutorial) : ""; };
+            Service<ITriggerService>()->CheckTriggers({ifOnline(FtueSequences::ARENAS),
+                Triggers::EnterGameTypeLobby, ifOnline(FtueSequences::LEAGUES)});
         }
         TryExpand();
     }
@@ -150,8 +167,8 @@ public:
     void OnNavigationShowComplete() override {}
 
 private:
-    static constexpr int DEBUG_MAX = 100;
-    static constexpr double LOAD_THROTTLE = 30;
+    static constexpr int DEBUG_MAX = 100;  // rooms in the list, for developers
+    static constexpr double LOAD_THROTTLE = 30;  // seconds
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _arenas, _showLoading, _isLocked, _lockedMessage, _tickets, _trophies, _buyTickets);
@@ -174,7 +191,7 @@ private:
         if (_showLoading) Load();
     }
 
-    // They may be the price on the cards.
+    // The entry price on a card can depend on the player's tickets, so the cards are updated, too.
     void ShowTickets() {
         const int tickets = _profile->GetInventory("Tickets");
         if (tickets == _tickets) return;
@@ -192,9 +209,10 @@ private:
         std::erase_if(rooms, [](auto& room) {
             return room->GameState == INACTIVE_REWARDS || room->GameState == INACTIVE_FINALIZED;
         });
-        const int most =
+        const int maxRooms =
             LexaroArenaService::IsDisplayRestricted() ? Settings::MaxArenasListCount() : DEBUG_MAX;
-        rooms.resize(std::min(rooms.size(), size_t(most)));
+        rooms.resize(std::min(rooms.size(), size_t(maxRooms)));
+        // Rooms with prizes to collect come first, and don't count towards the limit.
         std::ranges::copy(TheArenas()->RoomsWithPrizes(), std::inserter(rooms, rooms.begin()));
         _arenas.Clear();
         for (size_t i = 0; i < rooms.size(); ++i) _arenas.Insert(int(i), rooms[i]);
@@ -213,10 +231,11 @@ private:
         if (_isLocked) _lockedMessage.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
     }
 
-    // The room that the navigation names, once; the list may still be on its way.
+    // Opens the room that the last navigation asked for, as soon as the list of rooms is there.
     void TryExpand() {
         if (_navID.Empty() || _showLoading) return;
-        if (auto room = TheArenas()->FindActiveRoom(std::exchange(_navID, ""))) {
+        const Text linkId = std::exchange(_navID, "");
+        if (auto room = TheArenas()->FindActiveRoom(linkId)) {
             After(0, [room] { OpenRoom(room); });
         }
     }
@@ -229,8 +248,8 @@ private:
     Observable<Action<>> _buyTickets{[] {
         Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
     }};
-    Text _navID;
-    double _nextLoad = 0;
+    Text _navID;  // names the room to open, if any
+    double _nextLoad = 0;  // frame time before which Load does nothing
     Connections _connections;
 };
 
@@ -256,16 +275,16 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
         _rewards.AddRange(row.Rewards);
     }
 
-    // The player's own is brought into sight.
+    // Scrolls the player's own row into view. This waits a frame, because the list has to be laid out first.
     void OnStarted() override {
         if (!Model() || !Model()->IsSelf) return;
         After(0, [this] {
             auto* scroll = node->GetInParents<ScrollRect>();
             auto& content = *scroll->content;
-            const float window = scroll->Rect()->Size().y,
-                        depth = -content.ToLocal(Place()->WorldPosition()).y;
-            content.anchoredPosition =
-                Vec2{0, std::clamp(depth - window / 2, 0.f, std::max(content.Size().y - window, 0.f))};
+            const float windowHeight = scroll->Rect()->Size().y;
+            const float depth = -content.ToLocal(Place()->WorldPosition()).y;
+            const float maxOffset = std::max(content.Size().y - windowHeight, 0.f);
+            content.anchoredPosition = Vec2{0, std::clamp(depth - windowHeight / 2, 0.f, maxOffset)};
         });
     }
 
@@ -276,7 +295,8 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
     ObservableList<Ref<HarbixRewardModel>> _rewards;
 };
 
-// The counter above shows its price as spent while it is chosen.
+// A boost that the player can buy together with the next round. While it is selected, the currency counter at
+// the top already shows its price as spent.
 class LexaroArenaBoostVM final : public AnimatedViewModel<LexaroArenaBoostsModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _powerup, _name, _cost, _isSelected, _invokeSelect);
@@ -289,7 +309,8 @@ class LexaroArenaBoostVM final : public AnimatedViewModel<LexaroArenaBoostsModel
         _powerup.Set(Model()->Boost);
         _name.Set({Concat("MINIGAME_BOOST_", EnumName(Model()->Boost)), ""});
         _cost.Set(Model()->Cost);
-        _isSelected.Set(Model()->IsSelected = false);
+        Model()->IsSelected = false;
+        _isSelected.Set(false);
     }
 
     void Toggle() {
@@ -301,7 +322,8 @@ class LexaroArenaBoostVM final : public AnimatedViewModel<LexaroArenaBoostsModel
             return Service<ILexaroPurchaseService>()->DisplayUpsell(
                 boost.Cost->CommodityKey, boost.Cost->Quantity, "boost", "arena");
         }
-        _isSelected.Set(boost.IsSelected = !boost.IsSelected);
+        boost.IsSelected = !boost.IsSelected;
+        _isSelected.Set(boost.IsSelected);
         counters->UpdateHeader(currency, boost.IsSelected ? -boost.Cost->Quantity : boost.Cost->Quantity);
     }
 
@@ -312,6 +334,7 @@ class LexaroArenaBoostVM final : public AnimatedViewModel<LexaroArenaBoostsModel
     Observable<Action<>> _invokeSelect{{this, &LexaroArenaBoostVM::Toggle}};
 };
 
+// Shows one room: its rules, standings and prizes, the boosts on offer, and the button that starts a round.
 class LexaroArenaPopup final : public ArenaPopupContent {
 public:
     void ProcessConfig() override {
@@ -321,9 +344,8 @@ public:
         ShowRoom(*_room);
         _rules.Set(RulesOf(*_room));
         _roundTurns.Set(_room->RoundTurns);
-        _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE"
-                                                                                 : "TOOLTIP_ARENA_HIGH_SCORE",
-            ""});
+        const bool addsUp = _room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
+        _scoringRule.Set({addsUp ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
         _roundTime.Set(LongToMinutes(_room->RoundTime * 1000));
         _timer.Set(*_room->ExpiresOn);
         _isProgressivePrize.Set(_room->HasProgressivePrize());
@@ -363,13 +385,14 @@ private:
         ArenaPopupContent::Fields(binder);
     }
 
-    // Another list may have come before them.
+    // The boosts were loaded for the model that _room was at the time. TakeNews may have replaced it since.
     void ShowBoosts(const std::vector<Ref<LexaroArenaBoostsModel>>& boosts) {
         _room->Boosts = boosts;
         _boosts.AddRange(boosts);
     }
 
-    // Each list makes the rooms anew. He may have a round here now.
+    // Each update brings new models for all rooms. A different RoomId means that the player has entered the
+    // room meanwhile, and that there are other standings to show.
     void TakeNews(const std::vector<Ref<LexaroArenaModel>>& rooms) {
         auto found = std::ranges::find(rooms, _room->Id, [](auto& room) { return room->Id; });
         if (found == rooms.end() || *found == _room) return;
@@ -390,7 +413,8 @@ private:
         });
     }
 
-    // Others have taken the free places until the end. Without an answer he has the place that the page shows.
+    // Other players can join until the room closes, so the player's final place is requested once more. If
+    // there is no answer within three seconds, the player is told the place that this popup shows.
     Routine TellThatItIsOver() {
         Awaited<Ref<LexaroArenaRewardsModel>> results;
         TheArenas()->GetResults(_room, results.Taker());
@@ -417,21 +441,26 @@ private:
         _pendingRanking.Set(!hasRound && !_room->GameId.Empty() && _games->HasPendingAction(_room->GameId));
         auto cost = TheArenas()->GetEntryCost(*_room);
         if (cost != _entryCost.Value()) _entryCost.Set(cost);
-        using enum ArenaEntryState;
-        _entryState.Set(hasRound              ? PLAY
-                : !cost || cost->Quantity < 1 ? FREE
-                : cost->IsVideoAds()          ? VIDEOADS
-                                              : PURCHASE);
+        _entryState.Set(EntryState(hasRound, cost));
         _offersBoosts.Set(!hasRound && _boosts.Count() > 0);
     }
 
-    // A round is gone on with in any case; to begin one takes the server, and nobody is to watch a video for nothing.
+    static ArenaEntryState EntryState(bool hasRound, const Ref<HarbixCostModel>& cost) {
+        using enum ArenaEntryState;
+        if (hasRound) return PLAY;
+        if (!cost || cost->Quantity < 1) return FREE;
+        return cost->IsVideoAds() ? VIDEOADS : PURCHASE;
+    }
+
+    // An unfinished round can be continued offline. A new one needs the server, so the connection is checked
+    // before the player pays or watches a video.
     void Play() {
-        const bool goesOn = LexaroArenaService::HasRound(*_room);
-        if (!goesOn && !NetworkHealthHelper::IsInternetReachable()) {
+        const bool hasRound = LexaroArenaService::HasRound(*_room);
+        if (!hasRound && !NetworkHealthHelper::IsInternetReachable()) {
             return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         }
-        if (_telling.Running() || std::exchange(_isBusy, true)) return;
+        if (_telling.Running() || _isBusy) return;
+        _isBusy = true;
         auto answered = [self = Weak(this)](bool entered) {
             if (!self) return;
             self->_isBusy = entered;
@@ -439,7 +468,7 @@ private:
             Service<IPopupsService>()->DestroyAllPopups();
             Service<IPopupsService>()->ForceBlackOutFadeOutImmediately();
         };
-        if (goesOn) {
+        if (hasRound) {
             TheArenas()->NavigateGame(_room, answered);
         } else {
             TheArenas()->Purchase(_room, answered);
@@ -461,11 +490,13 @@ private:
     }
 
     Ref<LexaroArenaModel> _room;
+    // True while a round is being entered, and once the player is told that the room has closed.
     bool _isBusy = false;
-    RoutineHandle _telling;  // ends when another popup covers the page, and begins anew afterwards
+    // Runs TellThatItIsOver. It ends when another popup covers this one; OnTick starts it again afterwards.
+    RoutineHandle _telling;
     Observable<LocalizableString> _rules, _scoringRule;
     Observable<Text> _roundTime;
-    Observable<int> _roundTurns;
+    Observable<int> _roundTurns;  // parameter {0} of _rules
     Observable<DateTime> _timer;
     Observable<GameLocale> _locale;
     Observable<bool> _enableLocale, _isLoading, _hasFailed, _offersBoosts, _hasPackMania;
@@ -473,11 +504,11 @@ private:
     ObservableList<Ref<LexaroArenaBoostsModel>> _boosts;
     Observable<ArenaEntryState> _entryState;
     Observable<Ref<HarbixCostModel>> _entryCost;
-    Observable<bool> _pendingRanking;  // his last score is still on its way to the server
-    Observable<bool> _isProgressivePrize;  // the pot grows with every round
+    Observable<bool> _pendingRanking;  // the player's last score hasn't reached the server yet
+    Observable<bool> _isProgressivePrize;  // each round that is played adds to the prizes
     Observable<int> _jackpot;
-    Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}},
-        _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
+    Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}};
+    Observable<Action<>> _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
     Observable<Action<>> _invokeInfo{
         [this] { Service<ITriggerService>()->CheckTrigger(*KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};

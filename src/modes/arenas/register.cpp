@@ -31,7 +31,8 @@ void ArenaPopupContent::ShowRoom(const LexaroArenaModel& room) {
 }
 
 void ArenaPopupContent::HoldCounters() {
-    Service<IRewardService>()->SetLockState(_holdsCounters = true);
+    _holdsCounters = true;
+    Service<IRewardService>()->SetLockState(true);
 }
 
 void ArenaPopupContent::OnDestroyed() {
@@ -59,11 +60,12 @@ static void RegisterArenas() {
     RegisterArenaResults();
 }
 
-// From the page itself it leads on to the room.
+// A link to a room leads to the arenas' page, which then opens the room. If the player is on that page
+// already, the link opens the room's popup itself.
 static Ref<NavigationModel> FollowArenaLink(const DeepLinkRoute&, const Text& id) {
     using enum NavigationViews;
-    const bool isThere = Service<INavigationService>()->Current()->View == LOBBY_ARENA;
-    return Make<NavigationModel>(isThere && !id.Empty() ? POPUP_ARENA : LOBBY_ARENA, id);
+    const bool isOnPage = Service<INavigationService>()->Current()->View == LOBBY_ARENA;
+    return Make<NavigationModel>(isOnPage && !id.Empty() ? POPUP_ARENA : LOBBY_ARENA, id);
 }
 
 const Feature ArenasFeature{

@@ -1,3 +1,4 @@
+// The feature entry of the arenas, which src/rooms.h lists, and the functions that register their views.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,7 +6,7 @@ namespace Lexaro {
 
 extern const Feature ArenasFeature;
 
-// Its board, and its families of views, each in the file of that name.
+// register.cpp calls these. Each is defined in the file of its name, such as arena_board.cpp.
 void RegisterArenaBoard();
 void RegisterArenaLobby();
 void RegisterArenaGameCards();

@@ -1,4 +1,5 @@
-// What the server tells about single arena rooms. LexaroArenaService has their list, and the standings with their tier.
+// Requests to the server about single arena rooms. LexaroArenaService itself requests the list of rooms, and
+// the standings of a room together with its tier.
 #pragma once
 #include "modes/api/records/arena.h"
 #include "modes/api/records/leagues.h"
@@ -6,9 +7,10 @@
 
 namespace Lexaro::ArenaRequests {
 
-void EnableNotification(const Text& roomId, CallbackFor<void> callback);  // of the room's start
+// Asks the server to notify the player when the room opens.
+void EnableNotification(const Text& roomId, CallbackFor<void> callback);
 
-// The caller's rooms, with what he has reached in them.
+// The rooms that the player has entered, with the player's score and rank in each.
 void ListMyEntries(CallbackFor<SitAndGoEntriesResponse> callback,
     NetworkRequestPriority priority = NetworkRequestPriority::High);
 void MyRoomEntry(const Text& roomId, CallbackFor<SitAndGoEntriesResponse> callback);

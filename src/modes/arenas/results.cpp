@@ -1,4 +1,4 @@
-// What a round has brought, and what a room has.
+// The popups with results: the summary after a round, and the final standings and prizes of a room.
 #include "base/awaited.h"
 #include "engine/first_look.h"
 #include "framework/shell/api/popups_service.h"
@@ -41,13 +41,19 @@ namespace {
 
 using enum EquationEnum;
 
+// What a finished round has brought: its score by source, its words, and the prizes of its stars.
 struct ArenaSummaryModel {
     explicit ArenaSummaryModel(const GameDetailDto& game) : StarMeter(Make<ArenaStarMeterModel>(game)) {
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
             auto stars = action.As<ThresholdRewardAction>();
-            (stars                                        ? MeterBonus
-                    : action.Is<CompleteTurnActionBase>() ? BaseScore
-                                                          : UniqueWordBonus) += action->Score();
+            const int score = action->Score();
+            if (stars) {
+                MeterBonus += score;
+            } else if (action.Is<CompleteTurnActionBase>()) {
+                BaseScore += score;
+            } else {
+                UniqueWordBonus += score;
+            }
             if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
                 Words.insert(submit->PlayedWord->Word);
             }
@@ -63,7 +69,8 @@ struct ArenaSummaryModel {
         }
     }
 
-    // The last of equals; null in a round without a word.
+    // The word with the highest score, and that score. Of equal ones, the last one played counts. Null and 0
+    // if no word was played.
     static std::pair<Ref<StatWord>, int> BestWordOf(const GameDetailDto& game) {
         const GameLocale locale = game.GameLocale().value_or(GameLocale::English_US);
         std::pair<Ref<StatWord>, int> best;
@@ -83,25 +90,32 @@ struct ArenaSummaryModel {
 
     Ref<ArenaStarMeterModel> StarMeter;
     int BaseScore = 0, UniqueWordBonus = 0, MeterBonus = 0;
-    std::set<Text> Words;  // each once
-    std::vector<Ref<HarbixRewardModel>> Granted;  // none until the server has heard of the end
-    OrderedMap<Text, int> Won;                    // The amounts that fly to the counters, by commodity.
+    std::set<Text> Words;
+    // Empty until the server has processed the end of the round.
+    std::vector<Ref<HarbixRewardModel>> Granted;
+    OrderedMap<Text, int> Won;  // what flies to the currency counters: quantities by commodity key
 };
 
 void ReportAdvert() {
     ScreenInteractionEvent seen;
-    seen.ScreenName = "arena", seen.EntityName = "arena_match_summary";
-    seen.InteractionCategory = "interstitial", seen.InteractionType = EnumName(InteractionType::IMPRESSION);
+    seen.ScreenName = "arena";
+    seen.EntityName = "arena_match_summary";
+    seen.InteractionCategory = "interstitial";
+    seen.InteractionType = EnumName(InteractionType::IMPRESSION);
     Service<IDataEventService>()->Publish(seen);
 }
 
-// Where its chests come from, for the reports.
+// The origin of a room's chests, as analytics names it.
 const char* PlaceOf(LexaroArenaModel::ArenaTypes type) {
     using enum LexaroArenaModel::ArenaTypes;
-    return type == LEXARO ? "ArenaRush" : type == RARADID ? "ArenaRaradid" : "ArenaDaroRedi";
+    switch (type) {
+        case LEXARO: return "ArenaRush";
+        case RARADID: return "ArenaRaradid";
+        default: return "ArenaDaroRedi";
+    }
 }
 
-// The score is counted up stage by stage; a tap ends the one under way.
+// Counts up the score of a round in stages. A tap skips the rest of the current stage.
 class ArenaSummaryPopup final : public ArenaPopupContent {
 public:
     static void Describe(PartFields& f) {
@@ -118,7 +132,7 @@ public:
         HoldCounters();
         HoldPrizesBack();  // The overtime popup has refreshed the purse, which includes the prizes.
         _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
-            [this](auto&) { _isPurseNew = true; });
+            [this](auto&) { _isInventoryNew = true; });
         Service<ILexaroProfileService>()->RefreshInventory();
         _meter->Bind(_model->StarMeter);
         _baseScore.Set(_model->BaseScore);
@@ -126,9 +140,8 @@ public:
         if (best) _bestWord.AddRange(best->Letters);
         _bestWordScore.Set(points);
         const auto& stars = _model->StarMeter->Prizes;
-        _firstStar.Set(stars.empty() || _model->StarMeter->Score >= stars[0]->ScoreThreshold
-                ? 0
-                : stars[0]->ScoreThreshold);
+        const bool lacksFirstStar = !stars.empty() && _model->StarMeter->Score < stars[0]->ScoreThreshold;
+        _firstStar.Set(lacksFirstStar ? stars[0]->ScoreThreshold : 0);
         _expireTime.Set(room.ExpiresOn.value_or(DateTime()));
         _uniqueWordBonus.Set(_model->UniqueWordBonus);
         _wordCount.Set(int(_model->Words.size()));
@@ -137,10 +150,11 @@ public:
         _recordScore.Set(room.Points);
         _addsUp.Set(room.UpdateRule == LeaderboardUpdateRule::CUMULATIVE);
         for (auto& part : {_bestWordNode, _end}) part->SetActive(false);
+        // The rows are invisible until their points are counted, but keep their place in the layout.
         for (auto [row, points] : {std::pair{_baseRow, _model->BaseScore},
                  {_uniqueRow, _model->UniqueWordBonus}, {_starRow, _model->MeterBonus}}) {
             row->SetActive(points > 0);
-            Fade(*row, 0);  // it has its place already
+            Fade(*row, 0);
         }
     }
 
@@ -148,7 +162,8 @@ public:
         _isCounting = true;
         Start(Sequence());
     }
-    // Another popup has cut it short.
+
+    // If another popup has interrupted the counting, it starts again from 0.
     void OnEnabled() override {
         ArenaPopupContent::OnEnabled();
         if (!_isCounting) return;
@@ -158,12 +173,14 @@ public:
 
     void Cancel() override {
         if (_end->ActiveSelf()) {
-            Leave(false);
+            Leave(/*playsAgain=*/false);
         } else {
             _isSkipped = true;
         }
     }
+
     void Settle() override {
+        // The popup wasn't closed by its own buttons: a link, for example, has led the player elsewhere.
         if (!_leadsOn) Summary().OnTakenAway();
     }
 
@@ -177,6 +194,7 @@ private:
 
     const ArenaSummary& Summary() const { return ConfigAs<ArenaSummaryConfig>().Summary; }
 
+    // Calls `pose` each frame with the progress, from 0 to 1. A stage whose `pose` does nothing is a pause.
     Routine Stage(float seconds, Function<void(float)> pose) {
         for (float time = 0; time < seconds && !_isSkipped; time += Frame::Delta()) {
             pose(TweenEquation::Evaluate(SineEaseInOut, time / seconds));
@@ -188,8 +206,10 @@ private:
 
     static Routine Reveal(Weak<Node> part) {
         part->SetActive(true);
-        return Animate(
-            0.25f, BackEaseOut, [part](float t) { Scale(*part, 0.8f + 0.2f * t), Fade(*part, t); });
+        return Animate(0.25f, BackEaseOut, [part](float t) {
+            Scale(*part, 0.8f + 0.2f * t);
+            Fade(*part, t);
+        });
     }
 
     Routine Add(Weak<Node> row, int points, float seconds) {
@@ -220,8 +240,10 @@ private:
             SendPrizes();
             co_await Stage(1.2f, [](float) {});
         }
+        // A tap that was meant to skip a stage must not hit one of the buttons that appear now.
         AwaitFirstLook();
-        co_await Reveal(_end);  // a chest's popup would stop it half way
+        // The popup with the chests opens only after this animation, which it would interrupt.
+        co_await Reveal(_end);
         if (_rank > 0 && _rank <= 3) Sound("match_won");
         _isCounting = false;
         std::vector<Ref<HarbixRewardModel>> chests;
@@ -230,7 +252,7 @@ private:
         Service<IPrizeBoxService>()->Show(PlaceOf(Summary().Arena->GameType), chests, nullptr);
     }
 
-    // Until the prizes fly up, the counters show the purse without them.
+    // Shows the currency counters without the prizes until these fly up.
     void HoldPrizesBack() {
         Service<IRewardService> counters;
         counters->SetLockState(false);
@@ -248,36 +270,43 @@ private:
 
     void OnTick() override {
         if (!_model || _isLeaving) return;
-        if (_isPurseNew && !_hasFlown) {
-            _isPurseNew = false;
+        if (_isInventoryNew && !_hasFlown) {
+            _isInventoryNew = false;
             _hasInventory = true;
             HoldPrizesBack();
         }
-        using enum ArenaSummaryButtonStates;
         auto& room = *Summary().Arena;
         room.Update(Clock::Instance()->ServerTime());
         _tickets.Set(Service<ILexaroProfileService>()->GetInventory("Tickets"));
         auto cost = TheArenas()->GetEntryCost(room);
         if (cost != _buyCost.Value()) _buyCost.Set(cost);
-        _buttonState.Set(!room.CanPlay         ? GAME_EXPIRED
-                : !Summary().InternetAvailable ? CONTINUE
-                : !cost || cost->Quantity < 1  ? FREE
-                : cost->IsVideoAds()           ? VIDEO_ADS
-                                               : BUY);
+        _buttonState.Set(ButtonState(room, cost));
+    }
+
+    ArenaSummaryButtonStates ButtonState(
+        const LexaroArenaModel& room, const Ref<HarbixCostModel>& cost) const {
+        using enum ArenaSummaryButtonStates;
+        if (!room.CanPlay) return GAME_EXPIRED;
+        if (!Summary().InternetAvailable) return CONTINUE;
+        if (!cost || cost->Quantity < 1) return FREE;
+        return cost->IsVideoAds() ? VIDEO_ADS : BUY;
     }
 
     void Skip() { _isSkipped = true; }
-    void Buy() { Leave(true); }
+    void Buy() { Leave(/*playsAgain=*/true); }
 
-    // A level that he has reached is shown first, on top of this popup.
+    // If the player has reached a new level, it is shown first, on top of this popup.
     void Leave(bool playsAgain) {
         if (std::exchange(_isLeaving, true)) return;
         auto goOn = [self = Weak(this), playsAgain](LevelUpResult result) {
             if (!self) return;
             if (result == LevelUpResult::SUCCESS_NAVIGATE) {
+                // The player goes on to a feature that the new level has unlocked.
                 self->DestroyPopup();
+            } else if (playsAgain) {
+                self->PlayAgain();
             } else {
-                playsAgain ? self->PlayAgain() : self->Close();
+                self->Close();
             }
         };
         Service<ILevelUpService> levels;
@@ -291,7 +320,8 @@ private:
     void PlayAgain() {
         Summary().OnBuy([self = Weak(this)](bool entered) {
             if (!self) return;
-            self->_isLeaving = self->_leadsOn = entered;
+            self->_leadsOn = entered;
+            self->_isLeaving = entered;
             if (entered) self->PopupContent::Accept();
         });
     }
@@ -312,28 +342,28 @@ private:
     Weak<ArenaStarMeterVM> _meter;
     Weak<Node> _logoNode, _bestWordNode, _scoreNode, _baseRow, _uniqueRow, _starRow, _end;
     Observable<int> _score, _baseScore, _uniqueWordBonus, _wordCount, _meterBonus, _recordScore;
-    ObservableList<Ref<StatWordLetter>> _bestWord{true, true};
+    ObservableList<Ref<StatWordLetter>> _bestWord{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<int> _bestWordScore, _tickets;
-    Observable<int> _firstStar;  // the score that earns it, while he has none; or else 0
+    Observable<int> _firstStar;  // points that earn the first star; 0 if the player has it
     Observable<DateTime> _expireTime;
-    Observable<int> _rank;  // 0 while it is not known
-    Observable<bool> _addsUp;
+    Observable<int> _rank;  // 0 if unknown
+    Observable<bool> _addsUp;  // the room adds up the scores of all rounds
     Observable<ArenaSummaryButtonStates> _buttonState;
     Observable<Ref<HarbixCostModel>> _buyCost;
-    Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}},
-        _buyAction{{this, &ArenaSummaryPopup::Buy}};
+    Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}};
+    Observable<Action<>> _buyAction{{this, &ArenaSummaryPopup::Buy}};
 
     static constexpr double LongestWaitForInventory = 2;  // seconds
 
     std::optional<ArenaSummaryModel> _model;
     bool _isCounting = false, _hasFlown = false;
-    bool _isPurseNew = false;    // The server has sent the purse, and the counters do not show it yet.
-    bool _hasInventory = false;  // The server has sent the purse since the popup opened.
+    bool _isInventoryNew = false;  // the server has sent the inventory, but the counters don't show it yet
+    bool _hasInventory = false;  // the server has sent the inventory since the popup opened
     Connection _inventory;
     bool _isSkipped = false, _isLeaving = false, _leadsOn = false;
 };
 
-// The final standings, then the prizes, which fly to their counters.
+// Shows the final standings of a room, then the player's prizes, which fly up to their counters.
 class LexaroArenaRewardPopup final : public ArenaPopupContent {
 public:
     void ProcessConfig() override {
@@ -353,7 +383,7 @@ public:
 
 private:
     enum SequenceState { LEADER = 0, SUMMARY = 10, COLLECT = 20 };
-    static constexpr float FlyDelay = 0.3f, CloseDelay = 1.2f;
+    static constexpr float FlyDelay = 0.3f, CloseDelay = 1.2f;  // seconds
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rank, _placement, _rows, _rewards, _visualState, _leagueBonusIcon, _leagueBonus,
@@ -361,7 +391,7 @@ private:
         ArenaPopupContent::Fields(binder);
     }
 
-    // The league adds to the stars in chests, too.
+    // The league's bonus also applies to the stars in chests, so it is shown whatever the prizes are.
     void ShowLeague() {
         const bool hasTrophies = std::ranges::any_of(
             _model->Rewards, [](auto& reward) { return reward->CommodityKey == "LexaroTrophies"; });
@@ -396,7 +426,8 @@ private:
         if (!IsBeingClosed()) PopupContent::Accept();
     }
 
-    // Together with the claim: if the popup is taken away before, all of it is still in the inbox.
+    // Credits the rewards together with the claim, which Callback starts. If the popup is removed earlier,
+    // all the rewards are still in the inbox.
     void OnOutroAfterAcceptComplete() override {
         LocalInventoryEvent won;
         for (auto& reward : _model->Rewards) {
@@ -409,10 +440,13 @@ private:
     }
 
     Ref<LexaroArenaRewardsModel> _model;
-    Observable<int> _rank, _visualState{LEADER}, _leagueBonus;
-    Observable<int> _placement;  // 1 to 3; or else 0
+    Observable<int> _rank;
+    Observable<int> _visualState{LEADER};  // a SequenceState
+    Observable<int> _leagueBonus;
+    Observable<int> _placement;  // 1 to 3; 0 for any lower rank
     Observable<Ref<AssetConfig>> _leagueBonusIcon;
-    Observable<bool> _hasLeagueBonus, _isEnded;
+    Observable<bool> _hasLeagueBonus;
+    Observable<bool> _isEnded;  // the trophies count for a league that has ended
     Observable<Text> _expireParams;
     ObservableList<Ref<LexaroArenaRewardsRowModel>> _rows;
     ObservableList<Ref<HarbixRewardModel>> _rewards;

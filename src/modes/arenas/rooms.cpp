@@ -1,4 +1,4 @@
-// From what the server says of a tier to the room that a card shows.
+// Turns the server's record of an arena into the model that cards and popups show.
 #include "base/culture.h"
 #include "metagame/api/commodity_service.h"
 #include "modes/api/masters_service.h"
@@ -27,7 +27,8 @@ const ArenaKind& KindOf(const LexaroArenaModel& room) {
     return kinds[int(room.GameType) - 1];
 }
 
-// Without a style the screens have their own backdrops; the background is for what tells of the room elsewhere.
+// Without a style, the arenas' own screens keep their usual backgrounds, and AssetBackground is only shown
+// elsewhere, such as on event cards.
 static void HydrateTheme(LexaroArenaModel& room) {
     if (room.StyleId.Empty()) {
         const Text art = Concat("gamemodes/arena/", KindOf(room).Archive, ".ab");
@@ -56,6 +57,7 @@ static void HydrateEntry(LexaroArenaModel& room, const SitAndGoEntryDto& entry) 
     }
     room.LockEntry = entry.Status == SitAndGoStatus::Hidden || entry.Status == SitAndGoStatus::Completed;
     room.HasRewards = entry.Status == SitAndGoStatus::Completed && !entry.RewardInboxId.Empty();
+    // A further round in the same room can have a price of its own.
     for (auto [retry, cost] : {std::pair(entry.RetryCost, &room.EntryCost),
              std::pair(entry.OverrideRetryCost, &room.EntryCostOverride)}) {
         if (retry && !retry->CommodityKey.Empty()) {
@@ -92,10 +94,11 @@ Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now)
         room->EntryCostOverride =
             Make<HarbixCostModel>(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity);
     }
-    room->JackpotAmount = room->JackpotMin = tier.MinJackpot ? tier.MinJackpot->Quantity : 0;
+    room->JackpotMin = tier.MinJackpot ? tier.MinJackpot->Quantity : 0;
+    room->JackpotAmount = room->JackpotMin;
     room->Rank = 1;
     if (tier.Entry) HydrateEntry(*room, *tier.Entry);
-    // what there is to win, or what he has won
+    // The prizes that the player has won, or else those of the first place.
     room->Rewards = GetJackpotReward(*room, tier, room->HasRewards ? room->Rank : 0);
     room->Update(now);
     HydrateTheme(*room);

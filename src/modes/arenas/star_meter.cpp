@@ -27,7 +27,8 @@ static void ReadPrize(ArenaStarMeterPrizeModel& prize, const ThresholdReward& re
     prize.Type = prize.Reward->IsChest() ? PrizeType::CHEST : PrizeType::COMMODITY;
 }
 
-// They add it when a round ends: the score on the board has it only once the round was extended.
+// How many of the stars' bonus points the score on the board includes. They are granted when a round ends, so
+// the board only shows them after the player has extended the round.
 static int AddedOnTheBoard(const GameDetailDto& game) {
     int added = 0, shown = 0;
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
@@ -59,20 +60,18 @@ StarMeterPrizeStates ArenaStarMeterModel::CalculateStarState(size_t star, int fr
         return HIDE;
     }
     if (frameScore >= prize.ScoreThreshold) return EARNED;
-    return frameScore - prize.ScoreSegmentStart >=
-            RoundToInt(float(prize.ScoreThreshold - prize.ScoreSegmentStart) * WarmPercent)
-        ? WARM
-        : OFF;
+    const int segmentLength = prize.ScoreThreshold - prize.ScoreSegmentStart;
+    const int warmFrom = RoundToInt(float(segmentLength) * WarmPercent);
+    return frameScore - prize.ScoreSegmentStart >= warmFrom ? WARM : OFF;
 }
 
 float ArenaStarMeterModel::GetFillPercent(int frameScore) const {
     for (size_t i = 0; i < Prizes.size(); ++i) {
         auto& prize = *Prizes[i];
         if (frameScore >= prize.ScoreThreshold) continue;
-        return (float(i) +
-                   float(frameScore - prize.ScoreSegmentStart) /
-                       float(prize.ScoreThreshold - prize.ScoreSegmentStart)) /
-            float(Prizes.size());
+        const int segmentLength = prize.ScoreThreshold - prize.ScoreSegmentStart;
+        const float progress = float(frameScore - prize.ScoreSegmentStart) / float(segmentLength);
+        return (float(i) + progress) / float(Prizes.size());
     }
     return 1;
 }
@@ -95,12 +94,16 @@ private:
         ViewModel::OnModelBind();
         auto& prize = *Model();
         _threshold.Set(prize.ScoreThreshold);
-        _bonus.Set(prize.Type == PrizeType::SCOREMULTIPLIER ? Format("×{0}", prize.Quantity)
-                : prize.Type == PrizeType::SCOREBONUS       ? Format("+{0}", prize.Quantity)
-                                                            : "");
+        _bonus.Set(BonusText(prize));
         _reward->node->SetActive(bool(prize.Reward));
         _reward->Bind(prize.Reward);
         _state.Set(prize.State);
+    }
+
+    static Text BonusText(const ArenaStarMeterPrizeModel& prize) {
+        if (prize.Type == PrizeType::SCOREMULTIPLIER) return Format("×{0}", prize.Quantity);
+        if (prize.Type == PrizeType::SCOREBONUS) return Format("+{0}", prize.Quantity);
+        return "";
     }
 
     void OnModelUpdate() override {
@@ -147,10 +150,14 @@ void ArenaStarMeterVM::OnModelBind() {
     if (!_autoPlay) return;
     _scoreUpdated = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
         auto match = _bindsToMatch ? Service<ILexaroGameService>()->Game() : nullptr;
-        Model()->Score = event.Score +
-            (event.IsAdditive ? Model()->Score
-                    : match   ? -AddedOnTheBoard(*match->GameDetailDto)
-                              : 0);
+        int score = event.Score;
+        if (event.IsAdditive) {
+            score += Model()->Score;
+        } else if (match) {
+            // The board's total can include bonus points of the stars, which don't count for the meter.
+            score -= AddedOnTheBoard(*match->GameDetailDto);
+        }
+        Model()->Score = score;
         _fill.Stop();
         _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
             ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));
@@ -169,9 +176,10 @@ void ArenaStarMeterVM::ShowScore(int frameScore) {
     _fillPercent.Set(Model()->GetFillPercent(frameScore));
     for (size_t i = 0; i < Model()->Prizes.size(); ++i) {
         auto& prize = *Model()->Prizes[i];
-        if (std::exchange(prize.State, Model()->CalculateStarState(i, frameScore)) != prize.State) {
-            prize.RaiseChange();
-        }
+        const StarMeterPrizeStates state = Model()->CalculateStarState(i, frameScore);
+        if (prize.State == state) continue;
+        prize.State = state;
+        prize.RaiseChange();
     }
 }
 

@@ -1,4 +1,4 @@
-// The way to a round's three stars, each with its prize.
+// The progress bar of a round in an arena. It leads to three stars, each of which brings a prize.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "metagame/api/commodity_model.h"
@@ -15,21 +15,23 @@ struct ArenaStarMeterPrizeModel : ModelBase {
 
     PrizeType Type{};
     float Quantity = 0;
-    Ref<HarbixRewardModel> Reward;  // of a commodity or a chest
-    int ScoreSegmentStart = 0, ScoreThreshold = 0;
-    StarMeterPrizeStates State{};  // as it is shown
+    Ref<HarbixRewardModel> Reward;  // null unless Type is COMMODITY or CHEST
+    int ScoreSegmentStart = 0;      // ScoreThreshold of the previous star
+    int ScoreThreshold = 0;         // the score that earns the star
+    StarMeterPrizeStates State{};   // as the meter shows it now
 };
 
+// `frameScore` is the score that the meter shows in the current frame of its animation.
 struct ArenaStarMeterModel : Object {
     ArenaStarMeterModel() = default;
-    explicit ArenaStarMeterModel(const GameDetailDto& game);  // a game without stars has no prizes
+    explicit ArenaStarMeterModel(const GameDetailDto& game);
 
-    int Score = 0;  // without what the stars have added
-    std::vector<Ref<ArenaStarMeterPrizeModel>> Prizes;
+    int Score = 0;  // without the bonus points that the stars have added
+    std::vector<Ref<ArenaStarMeterPrizeModel>> Prizes;  // none for a game without stars
 
-    // a higher multiplier hides a lower one
+    // A score multiplier is hidden as soon as a higher one is earned.
     StarMeterPrizeStates CalculateStarState(size_t star, int frameScore) const;
-    // each star has the same share of the bar
+    // From 0 to 1. Each star has the same share of the bar, however many points it takes.
     float GetFillPercent(int frameScore) const;
 };
 
@@ -44,11 +46,12 @@ private:
     void OnModelBind() override;
     void OnModelUnBind() override;
 
-    bool _autoPlay = true;        // it follows the score of the game
-    bool _bindsToMatch = false;   // of the board
+    // If true, the meter follows the score of the game. Otherwise it only moves when ShowScore is called.
+    bool _autoPlay = true;
+    bool _bindsToMatch = false;  // shows the match that is open on the board
     std::vector<Weak<ViewModel<>>> _stars;
     Observable<float> _fillPercent;
-    int _score = 0;
+    int _score = 0;  // as shown now
     RoutineHandle _fill;
     Connection _scoreUpdated;
 };

@@ -1,4 +1,4 @@
-// For tests: a player who has come far enough for the arenas.
+// For tests of arenas: opens them, and asks the server for the player's counts.
 #pragma once
 #include "app/startup/testing.h"
 #include "framework/shell/api/popups_service.h"
@@ -16,6 +16,7 @@ struct InTheArenas : Game {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
+    // Goes to the arenas. If they are locked, the player first earns the level for them.
     void OpenArenas() {
         Service<ILevelUpService> levels;
         this->Until([&] { return levels->ReadyToCheck(); });
@@ -29,6 +30,7 @@ struct InTheArenas : Game {
         this->Await("Arena1");
     }
 
+    // How many of these goods the player has, according to the server.
     int OnTheServer(const Text& commodityKey) {
         profile->RefreshInventory();
         this->Wait(0.3);

@@ -33,7 +33,7 @@ void BlitzGameController::Update(const GameDetailDto& game) {
     if (!clocks) {
         return Log::Error("Error when trying to refresh blitz timers with a game without blitz data");
     }
-    if (!clocks->CurrentTurnExpiration) return;  // it has not begun
+    if (!clocks->CurrentTurnExpiration) return;  // the game hasn't begun
 
     if (!Model->Initialized()) {
         std::vector<int> opponents;
@@ -57,14 +57,17 @@ void BlitzGameController::Stop() {
 }
 
 void BlitzGameController::OnTimerExpired() {
-    _expiry.Start(SecondsUntilAskedAgain);  // this device may be ahead of the server, or cut off from it
-    Service<IGameDataService>()->GetGameFromServer(Model->GameId, nullptr, false);
+    // Ask again later: this device's clock may be ahead of the server's, or the request may fail.
+    _expiry.Start(SecondsUntilAskedAgain);
+    Service<IGameDataService>()->GetGameFromServer(
+        Model->GameId, /*callback=*/nullptr, /*fromGameUpdate=*/false);
 }
 
-// ---- The two questions ----
+// ---- The two popups ----
 
 namespace {
 
+// Reports to analytics that one of the popups was shown, and which button the player tapped.
 struct Question {
     const char *screen, *subcategory, *flow;
 
@@ -95,11 +98,13 @@ void BlitzCloseGameController::OnGameOpened(Ref<BlitzGameModel> game) {
 }
 
 bool BlitzCloseGameController::TryLeaveBoard() const {
-    if (!_currentGameModel || _isConfirmed || !_currentGameModel->Initialized() ||
-        _currentGameModel->SelfTimer().Timer->IsPaused()) {
-        return true;
-    }
-    return !Service<ITriggerService>()->CheckTrigger(Triggers::ClickBlitzBoardBack, nullptr, false);
+    if (!_currentGameModel || _isConfirmed) return true;
+    const bool isClockRunning =
+        _currentGameModel->Initialized() && !_currentGameModel->SelfTimer().Timer->IsPaused();
+    if (!isClockRunning) return true;
+    // The trigger opens the popup that asks the player to confirm. Meanwhile the board stays open.
+    return !Service<ITriggerService>()->CheckTrigger(
+        Triggers::ClickBlitzBoardBack, /*callback=*/nullptr, /*allowDynamic=*/false);
 }
 
 void BlitzCloseGameController::OnCloseConfirmationPopupShown() const {
@@ -148,9 +153,10 @@ void BlitzService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
         const auto open = Service<ILexaroTurnService>()->GameDetailDto();
-        if (!open || open->GameId != removed.GameId) _blitzGames.Remove(removed.GameId);
-        // the board still has its clocks
-        else if (auto shown = _blitzGames.Get(removed.GameId)) {
+        if (!open || open->GameId != removed.GameId) {
+            _blitzGames.Remove(removed.GameId);
+        } else if (auto shown = _blitzGames.Get(removed.GameId)) {
+            // The board still shows the clocks of this game. OnBoardState removes it when the board closes.
             shown->Stop();
         }
     });
@@ -184,21 +190,18 @@ Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
 }
 
 std::vector<Ref<BlitzGameModel>> BlitzService::GamesAgainstTime() {
-    auto left = [now = Clock::Instance()->ServerTime()](
-                    auto& game) { return game->SelfTimer().Timer->CalculateTimeLeft(now); };
+    const DateTime now = Clock::Instance()->ServerTime();
+    auto timeLeft = [now](auto& game) { return game->SelfTimer().Timer->CalculateTimeLeft(now); };
     std::vector<Ref<BlitzGameModel>> found;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver() ||
-            game->CurrentPlayerId != OwnUserId()) {
-            continue;
-        }
+        if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver()) continue;
+        if (game->CurrentPlayerId != OwnUserId()) continue;
         const auto known = GetOrCreateGame(*game);
         if (!known || known->Model->SelfTimer().Timer->IsPaused()) continue;
-        if (const TimeSpan time = left(known->Model); time > TimeSpan() && time < TimeSpan::FromDays(1)) {
-            found.push_back(known->Model);
-        }
+        const TimeSpan left = timeLeft(known->Model);
+        if (left > TimeSpan() && left < TimeSpan::FromDays(1)) found.push_back(known->Model);
     }
-    std::ranges::sort(found, {}, left);
+    std::ranges::sort(found, {}, timeLeft);
     return found;
 }
 
@@ -225,7 +228,9 @@ Ref<BlitzGameController> BlitzService::GetOrCreateGame(const GameDetailDto& game
             .WithDimension("game_mode", EnumName(game.GameMode))
             .Error("Expected blitz game mode when creating a BlitzGameController");
     } else if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) {
-        return _blitzGames[game.GameId] = Make<BlitzGameController>(game, *clocks, OwnUserId());
+        auto created = Make<BlitzGameController>(game, *clocks, OwnUserId());
+        _blitzGames[game.GameId] = created;
+        return created;
     } else {
         Log()
             .WithDimension("game_id", game.GameId)

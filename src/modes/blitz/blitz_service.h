@@ -1,4 +1,5 @@
-// Games against the clock. The server keeps the time and says who has run out of it; here it is only shown.
+// Blitz games: each player has a clock for the whole game. The server keeps the time and decides who has run
+// out of it. The client only shows the clocks.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/shell/delayed_callback.h"
@@ -11,7 +12,7 @@ struct BlitzTimerDataParcel;
 struct GameDetailDto;
 struct LexaroBoardStateEvent;
 
-// Sets the clocks of one game by its record, and asks for the verdict when one of them has run down.
+// Updates the clocks of one game from its record, and asks the server for the outcome when one has run down.
 class BlitzGameController : public Object {
 public:
     BlitzGameController(const GameDetailDto& game, const BlitzTimerDataParcel& blitzData, int selfUserId);
@@ -28,7 +29,7 @@ private:
     DelayedCallback _expiry{[this] { OnTimerExpired(); }};
 };
 
-// Leaving the board does not stop the player's clock: he is asked whether he means it.
+// Leaving the board doesn't stop the player's clock. While the clock runs, the player has to confirm leaving.
 class BlitzCloseGameController {
 public:
     void OnGameOpened(Ref<BlitzGameModel> game);
@@ -46,7 +47,7 @@ private:
     BoardLeaveHelper _boardLeaveHelper{[this] { return TryLeaveBoard(); }, ELeaveBoardPriority::MEDIUM};
 };
 
-// The invitation to be told when it is one's turn.
+// Handles the popup that offers notifications for the player's turns.
 struct BlitzEnableNotificationsController {
     void OnEnableNotificationsPopupShown() const;
     void OnEnableNotificationsPopupAccepted() const;
@@ -61,12 +62,14 @@ struct BlitzOfPlayer {
 class BlitzService final : public BaseService, OfPlayer<BlitzOfPlayer>, public IBlitzService {
 public:
     bool IsEnabled() const override;
-    static bool OffersQuickMatch();  // against anybody, outside the game rooms
+    // Whether players can start blitz games against random opponents, outside the game rooms.
+    static bool OffersQuickMatch();
 
     Ref<BlitzGameModel> GetClocks(const Text& gameId) override;
     std::vector<Ref<BlitzGameModel>> GamesAgainstTime() override;
     bool IsTimePressing() const override;
-    Ref<BlitzGameController> GetOrCreateGame(const Text& gameId);  // both null for what is no blitz game
+    // Both return null for a game that isn't a blitz game.
+    Ref<BlitzGameController> GetOrCreateGame(const Text& gameId);
     Ref<BlitzGameController> GetOrCreateGame(const GameDetailDto& game);
 
     BlitzCloseGameController CloseGameController;

@@ -1,4 +1,4 @@
-// Games against the clock, from the lobby to the verdict of the real server.
+// Tests games against the clock, from the lobby to the result on the real game server.
 #include "app/popups/api/toasts.h"
 #include "base/json.h"
 #include "engine/display.h"
@@ -25,6 +25,7 @@ namespace {
 const DateTime Noon{2024, 1, 30, 12};
 
 struct Blitz : Match {
+    // A clock that the test can set. It goes on with the frames.
     struct SetClock : Clock {
         DateTime origin;
         DateTime ServerTime() override { return origin.AddSeconds(Frame::RealNow()); }
@@ -36,7 +37,8 @@ struct Blitz : Match {
 
     Blitz() {
         settings["blitz-player-seconds"] = "100";
-        settings["opponents-seconds-a-word"] = "[0, 0]";  // the server's clock stands still
+        // The server's clock stands still, so that opponents must answer at once.
+        settings["opponents-seconds-a-word"] = "[0, 0]";
         Start();
         Until([] { return !Sees("Loading"); });
         Wait(1);
@@ -44,7 +46,7 @@ struct Blitz : Match {
         ServerAt(0);
         CommonServiceFactory::Register<IClock>(clock);
     }
-    // Both sides agree on it.
+    // Sets the clocks of the server and the client to this many seconds after noon.
     void ServerAt(int seconds) {
         TellServer(
             Concat("clock=2024-01-30T12:0", seconds / 60, seconds % 60 < 10 ? ":0" : ":", seconds % 60, "Z"));
@@ -59,6 +61,7 @@ struct Blitz : Match {
         Until([&] { return answer != nullptr; });
         return answer->IsSuccess ? nullptr : answer->Error;
     }
+    // The seconds that are left to the player.
     static double OwnSeconds(const GameDetailDto& game) {
         return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId());
     }
@@ -69,6 +72,7 @@ using BlitzEvening = Match;
 
 TEST(BlitzClocks, OnlyThatOfThePlayerOnTurnRuns) {
     BlitzGameModel game(3, TimeSpan::FromSeconds(90), "g", 22);
+    // Lists the players with their seconds. ">" marks a running clock, ":" a stopped one.
     auto left = [&](double after) {
         std::string all;
         for (auto& [userId, timer] : game.UserTimers) {
@@ -77,6 +81,7 @@ TEST(BlitzClocks, OnlyThatOfThePlayerOnTurnRuns) {
         }
         return all;
     };
+
     game.UpdateOpponentIds({11});
     EXPECT_EQ(left(5), "22:90 -1:90 -1:90 ");
     game.UpdateOpponentIds({11, 33});
@@ -126,6 +131,7 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     Tap("Leave");
     Await("BlitzCard");
     Wait(1);
+
     ServerAt(80);
     Wait(1.5);
     EXPECT_EQ(Reads("BlitzCard/Game/Clock"), "22s");
@@ -134,7 +140,7 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     Tap("BlitzCard/Game");
     Until([&] { return IsOnBoard(); });
     AwaitTurn();
-    // This device is ahead: the first time it asks, the server has nothing to say.
+    // The client's clock is ahead. When the client first asks for the result, the server hasn't got one yet.
     Wait(20);
     EXPECT_FALSE(games->GetGameById(gameId)->IsGameOver());
     ServerAt(105);
@@ -150,25 +156,29 @@ TEST_F(Blitz, ThePlayersHandsAreFreeAsSoonAsTheOthersTilesLie) {
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();
     PlayWord();
+
     const int own = TilesOnBoard();
     Until([&] { return TilesOnBoard() > own; });
     Until([] { return Manager().State() == BoardManagerStates::READY_SELF_PLAYER; }, 1);
 }
 
 TEST_F(Blitz, AWordThatComesTooLateIsNotPlayedAndTheResultComes) {
-    for (int ownClock : {90, 105}) {  // only the server knows that it is late; or both do
+    // At 90 seconds, only the server knows that the word comes too late. At 105, the client knows it, too.
+    for (int ownClock : {90, 105}) {
         SCOPED_TRACE(ownClock);
         ServerAt(0);
         const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
         Enter(gameId);
         AwaitTurn();
         ASSERT_TRUE(LayWord());
+
         ServerAt(105);
         clock->origin = Noon.AddSeconds(ownClock - Frame::RealNow());
         Tap("Play");
         Await("Rematch");
         Look("blitz-too-late");
         EXPECT_EQ(OnServer(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         Until([] { return !IsOnBoard(); });
     }
@@ -179,6 +189,7 @@ TEST_F(Blitz, NoTimePressesAfterAMatchThatEndsBeforeItsFirstTurn) {
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();
     EXPECT_TRUE(blitz->IsTimePressing());
+
     Choose({"Resign", "ConfirmResign"});
     Until([&] { return !blitz->IsTimePressing(); });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
@@ -201,7 +212,8 @@ TEST_F(Blitz, OnlyTheServersClockCounts) {
     EXPECT_TRUE(Post(gameId, late));
     auto game = OnServer(gameId);
     EXPECT_EQ(game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
-    EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->Actions.back()->UserId, 11);  // the winner
+    const int winner = GetParcel<GameRulesDataParcel>(game->Data)->Actions.back()->UserId;
+    EXPECT_EQ(winner, 11);
 }
 
 TEST_F(BlitzEvening, HisTimeBeginsWhenHeSeesHisLetters) {
@@ -217,12 +229,14 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     Display::OpenHidden(1600, 900);
     Wait(1);
     const Vec2 place = Hand::Middle(Hand::Find("NewGame"));
+
     for (int i = 0; i < 2; ++i) Create(Lexaro::GameMode::BLITZ);
     Await("Sign/RunningClock");
     Look("blitz-two-clocks");
     EXPECT_EQ(Hand::Middle(Hand::Find("NewGame")), place);
     const std::string told = Reads("Sign/RunningClock");
     EXPECT_TRUE(told.starts_with("Your clock is running: ") && told.find(" ·") != told.npos) << told;
+
     auto toast = Make<LexaroToastModel>();
     toast->Message.DefaultValue = "Somebody has come";
     Service<IToastService>()->ShowToast(toast);
@@ -243,7 +257,7 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     EXPECT_EQ(Reads("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
-// The other answers within a minute, and then the clock of whoever has left runs.
+// The opponent will play within a minute. Then the clock of the player who has left runs.
 TEST_F(BlitzEvening, WhoLeavesWhileTheOtherIsOnTurnHearsThatTimeWillRun) {
     settings["opponents-seconds-a-word"] = "[60, 60]";
     Start();
@@ -251,12 +265,14 @@ TEST_F(BlitzEvening, WhoLeavesWhileTheOtherIsOnTurnHearsThatTimeWillRun) {
     AwaitTurn();
     PlayWord();
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+
     const char* warning = "The clock keeps running. If your time runs out, you lose the game.";
     Hand::Press(Key::Back);
     AwaitPopup("GenericPromptPopupContent");
     EXPECT_EQ(Reads("GenericPromptPopupContentPopup/Card/container/Content/Message"), warning);
     Tap("Buttons/Button0");
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+
     Display::CloseButton();
     AwaitPopup("QuitAppPopupContent");
     Wait(0.5);
@@ -264,7 +280,7 @@ TEST_F(BlitzEvening, WhoLeavesWhileTheOtherIsOnTurnHearsThatTimeWillRun) {
 }
 
 TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
-    settings["collections-enabled"] = "true";  // a first pack is to be had
+    settings["collections-enabled"] = "true";  // the free first pack could be offered
     settings.erase("tutorials-enabled");
     Start();
     ReachLevel(3);
@@ -275,11 +291,13 @@ TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
     tip.DynamicDTO->ServerComponents[0]->Data =
         R"({"HintType": 2, "Text": "How about a match?", "Timeout": -1})";
     DomainEvents::Raise(tip);
+
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();
     Tap("Header/Back");
     Tap("Leave");
     Until([] { return !IsOnBoard(); });
+
     Wait(5);
     Shot("blitz-home-in-peace");
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
@@ -290,11 +308,13 @@ TEST_F(BlitzEvening, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {
     Start();
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();
+
     Quit();
     Skip(TimeSpan::FromDays(7));
     Start();
     Wait(3);
     Service<IPopupsService>()->DestroyAllPopups();
+
     Tap("BlitzCard/Game");
     Await("Rematch");
     Look("blitz-missed");

@@ -1,4 +1,4 @@
-// What players see of blitz games: clocks, cards and two popups.
+// The views of blitz games: clocks, cards and popups.
 #include "app/games/api/start_match.h"
 #include "app/games/cards/game_card_kinds.h"
 #include "app/games/cards/game_card_vm.h"
@@ -45,9 +45,16 @@ class ClockTimerVM final : public ViewModel<ClockTimerModel> {
     void ShowTimeLeft() {
         const TimeSpan left = Model()->CalculateTimeLeft(Clock::Instance()->ServerTime());
         auto seconds = int64_t(left.TotalSeconds());
-        // two units are shown
-        seconds -= seconds % (left.TotalDays() >= 1 ? 3600 : left.TotalHours() >= 1 ? 60 : 1);
-        if (std::exchange(_lastTimeLeftSeconds, seconds) == seconds) return;
+        // The text has two units, such as hours and minutes, and only changes when the smaller one does.
+        int64_t smallerUnit = 1;
+        if (left.TotalDays() >= 1) {
+            smallerUnit = 3600;
+        } else if (left.TotalHours() >= 1) {
+            smallerUnit = 60;
+        }
+        seconds -= seconds % smallerUnit;
+        if (_lastTimeLeftSeconds == seconds) return;
+        _lastTimeLeftSeconds = seconds;
         _timeLeft.Set(FormatTime(left, TimeRangeDisplay::SHORT));
         _isRunningOut.Set(seconds < FewSeconds);
     }
@@ -68,7 +75,8 @@ class BlitzHeaderVM final : public ViewModel<BlitzGameModel> {
     }
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
-        _timers.Clear(false);  // cards show the same clocks
+        // Cards show the same clocks, so these must not be disposed.
+        _timers.Clear(/*disposeChildren=*/false);
     }
 
     ObservableList<Ref<ClockTimerModel>> _timers;
@@ -79,8 +87,8 @@ class BlitzHeaderVM final : public ViewModel<BlitzGameModel> {
 struct BlitzGameCard : PvPGameCard {
     BlitzGameCard() { Template = GameCardTemplates::BLITZ; }
 
-    Ref<ClockTimerModel> Timer;       // the player's
-    Ref<TournamentModel> Tournament;  // if it is played in one
+    Ref<ClockTimerModel> Timer;  // the player's clock
+    Ref<TournamentModel> Tournament;  // null for a game outside tournaments
 };
 
 class BlitzGameCardData final : public LivePvpGameCardData {
@@ -123,7 +131,7 @@ class BlitzGameCardVM final : public PVPGameCardVM {
 };
 constexpr char blitzField[] = "_blitzCardModel";
 
-// Tells wherever he may forget it that the player's clock runs.
+// Shown outside the board while the player's clock is running in a game. A tap opens the most urgent game.
 class RunningClockVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isRunning, _about, _open); }
     void OnTick() override {
@@ -132,18 +140,19 @@ class RunningClockVM final : public ObservableBehaviour {
         for (auto& game : games) {
             const auto opponent =
                 Service<ILexaroProfileService>()->TryGetCachedPlayer(game->UserTimers.back().UserId);
-            const Text time =
-                FormatTime(game->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()),
-                    TimeRangeDisplay::SHORT);
-            about += Concat(about.empty() ? "<nobr>" : " ·</nobr> <nobr>",
-                opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str());
+            const TimeSpan left = game->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
+            const Text time = FormatTime(left, TimeRangeDisplay::SHORT);
+            // <nobr> keeps the opponent's name and the time on one line.
+            const char* separator = about.empty() ? "<nobr>" : " ·</nobr> <nobr>";
+            const std::string entry = opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str();
+            about += Concat(separator, entry);
         }
         if (!games.empty()) _about.Set(about + "</nobr>");
         _isRunning.Set(!games.empty());
     }
 
     Observable<bool> _isRunning;
-    Observable<Text> _about;  // whom he plays, and how long he has
+    Observable<Text> _about;  // each opponent, and the player's time left
     Observable<Action<>> _open{[this] {
         const auto games = _blitz->GamesAgainstTime();
         if (!games.empty()) {
@@ -163,7 +172,7 @@ void StartQuickMatch(const Ref<GameCardModelBase>&) {
 
 // ---- Popups ----
 
-// In the help on the board, which all games share.
+// The rules of blitz in the board's help popup, which all games share. Other games don't show them.
 class BlitzRulesVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlitz, _time); }
     void OnCreated() override {

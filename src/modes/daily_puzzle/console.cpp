@@ -1,4 +1,4 @@
-// What developers can do to the daily puzzle.
+// Console commands with which developers try out the daily puzzle.
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
@@ -9,8 +9,8 @@
 
 namespace Lexaro {
 
-static constexpr const char *RESET_DAY_COMMAND = "puzzle-start",
-                            *GRANT_PUZZLE_PIECES = "puzzle-grant-puzzle-pieces";
+static constexpr const char* RESET_DAY_COMMAND = "puzzle-start";
+static constexpr const char* GRANT_PUZZLE_PIECES = "puzzle-grant-puzzle-pieces";
 static constexpr const char* Later = "Changes will be applied upon entering Daily Puzzle";
 
 static std::vector<std::string> RemainingWords(const DailyPuzzleService& puzzle) {
@@ -43,7 +43,10 @@ void DailyPuzzleService::AddConsoleCommands() {
         Log::Info(
             _dayData ? Concat("Current puzzle key: ", _dayData->DailyPuzzleKey) : "No puzzle key found");
     });
-    add("reset-calendar", [this] { _dataProvider.Calendar.ResetCalendar(), Log::Info(Later); });
+    add("reset-calendar", [this] {
+        _dataProvider.Calendar.ResetCalendar();
+        Log::Info(Later);
+    });
     add("list", [this] {
         auto words = RemainingWords(*this);
         Log::Info(words.empty() ? "No words left to play"
@@ -51,8 +54,8 @@ void DailyPuzzleService::AddConsoleCommands() {
     });
     add("grant-pieces", [this](int pieces) {
         Service<IGameCommandService>()->Post(
-            GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](const Text& said) {
-                if (!self || said.Null()) {
+            GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](const Text& answer) {
+                if (!self || answer.Null()) {
                     return Log::Warn("Couldn't add more puzzle pieces: the server has not taken the command");
                 }
                 self->_dataProvider.Calendar.GrantPieces(self->CalendarData->State, pieces);
@@ -66,13 +69,13 @@ void DailyPuzzleService::AddConsoleCommands() {
         DailyPuzzleWordsCompletedEvent::Raise();
     });
     add("reset-default-language", [this] { SetDefaultLanguage(GameLocale::Unknown); });
-    // on this device
+    // Ends the day after that many seconds, on this device only.
     add("set-expire-time",
         [this](int seconds) { AwaitExpiry(Clock::Instance()->ServerTime().AddSeconds(seconds)); });
     add("force-expired-event", [] { DailyPuzzleExpiredEvent::Raise(); });
     add("generic-popup", [this](int type) {
         if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) {
-            ShowMascot(GenericPopupType(type), nullptr, 0);
+            ShowMascot(GenericPopupType(type), /*onClose=*/nullptr, /*chestIndex=*/0);
         }
     });
 }

@@ -51,7 +51,7 @@ Ref<DailyPuzzleService> TheDailyPuzzle() {
     return Service<IDailyPuzzleService>().Get().As<DailyPuzzleService>();
 }
 
-// ---- Beginning ----
+// ---- Starting ----
 
 void DailyPuzzleService::Init() {
     _connections.Clear();
@@ -64,12 +64,14 @@ void DailyPuzzleService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
         [this](auto& updated) { OnGamesUpdated(updated.GameIds); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (_dayData) CalculateHintPrice(false);  // his purse may change more than once in an outage
+        // Video ads aren't skipped here, because the inventory may change several times during an outage.
+        if (_dayData) CalculateHintPrice(/*maySkipVideos=*/false);
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
     Begin();
-    std::exchange(OnInitCallback, nullptr)();
+    const auto onInit = std::exchange(OnInitCallback, nullptr);
+    onInit();
 }
 
 void DailyPuzzleService::Begin() {
@@ -113,17 +115,19 @@ DailyPuzzleCalendarProvider::Callback DailyPuzzleService::OnGetCalendarResponse(
     };
 }
 
-// ---- Into the day's puzzle ----
+// ---- Entering the day's puzzle ----
 
 bool DailyPuzzleService::IsHidden(GameLocale language) {
     return language == GameLocale::Turkish && Settings::WordSearchHideTurkishLanguage();
 }
 
 void DailyPuzzleService::SetDefaultLanguage(GameLocale language) {
-    if (std::exchange(_defaultLanguage, language) != language) _dataProvider.SetDefaultLanguage(language);
+    if (_defaultLanguage == language) return;
+    _defaultLanguage = language;
+    _dataProvider.SetDefaultLanguage(language);
 }
 
-// In the next frame: whoever follows a link clears the popups away afterwards.
+// Waits for the next frame, because the navigation closes all popups after it has handled a deep link.
 void DailyPuzzleService::GoToGame(DailyPuzzleCreationFunnel funnel) {
     _entering = TickerTimeout(0, [this, funnel] { Enter(funnel); });
 }
@@ -132,7 +136,10 @@ void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
     if (IsFeatureLocked()) {
         return Kindrel::Log::Error("Can't go to DailyPuzzle because the feature is locked or disabled!");
     }
-    if (!_isReady) return Begin(), ShowMascot(GenericPopupType::NoConnection);
+    if (!_isReady) {
+        Begin();
+        return ShowMascot(GenericPopupType::NoConnection);
+    }
     if (Service<ILoadingScreenService>()->IsLoading(this)) return;
     _dataProvider.Calendar.GetCalendarAsync(OnGetCalendarResponse());
     Service<ILoadingScreenService>()->StartLoading(this);
@@ -147,13 +154,13 @@ void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
         IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(true));
 }
 
-// Unless he has begun today's already, in whichever.
+// Asks the player for a language, unless today's puzzle has already been begun in one.
 void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
     _dataProvider.Day.FindGame([self = Weak(this), funnel](const GameResponse& answer) {
         if (!self) return;
         if (!answer->IsSuccess || answer->Data) return self->OnGameResponse(true)(answer);
         Service<ILoadingScreenService> loading;
-        if (!loading->IsLoading(self.Get())) return;  // he has given up waiting
+        if (!loading->IsLoading(self.Get())) return;  // the player has cancelled the loading screen
         loading->StopLoading(self.Get());
         Service<IPopupsService>()->OpenPopup(
             Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
@@ -173,7 +180,7 @@ IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
 bool DailyPuzzleService::IsAwaited(bool opens) const {
     return opens && Service<ILoadingScreenService>()->IsLoading(this);
 }
-// a wheel that is open keeps its day
+// While a day is loaded, another answer only replaces it if the player is waiting to enter the puzzle.
 bool DailyPuzzleService::IsDue(bool opens) const {
     return !_dayData || IsAwaited(opens);
 }
@@ -204,7 +211,12 @@ void DailyPuzzleService::TakeGame(const ResponseOf<GameDetailDto>& answer, bool 
                 if (!self || !self->IsDue(opens)) return;
                 const bool waits = self->EndWait(opens);
                 if (dictionary) self->SetGameData(game, dictionary);
-                if (waits) dictionary ? self->OpenDay() : self->RaiseUnknownErrorPopup();
+                if (!waits) return;
+                if (dictionary) {
+                    self->OpenDay();
+                } else {
+                    self->RaiseUnknownErrorPopup();
+                }
             });
     }
 }
@@ -219,7 +231,8 @@ void DailyPuzzleService::SetGameData(Ref<GameDetailDto> game, Ref<DictionaryMana
     Tiles.clear();
     for (auto& tile : _dayData->TilesCollection->Tiles) {
         auto& model = *Tiles.emplace_back(Make<DailyPuzzleTileModel>());
-        model.Index = model.PositionIndex = int(Tiles.size()) - 1;
+        model.Index = int(Tiles.size()) - 1;
+        model.PositionIndex = model.Index;
         model.Letter = CharacterMappings::ConvertAllToMultiCharacters(CurrentLanguage, tile->Letter);
         model.UpperCaseLetter = AsShown(CurrentLanguage, tile->Letter);
         model.Score = tile->Score;
@@ -238,12 +251,16 @@ void DailyPuzzleService::OpenDay() {
     if (IsDayCompleted()) return ShowDayCompleted();
     auto open = [self = Weak(this)] {
         if (!self) return;
-        // while he read the introduction
+        // The day has ended while the player was reading the introduction.
         if (!self->_dayData) return self->ShowMascot(GenericPopupType::Expired);
         Service<IPopupsService>()->OpenPopup(Make<DailyPuzzlePopupContent::Config>());
         GameDtoReadyEvent::Raise(GameMode::DAILY_PUZZLE, GameType::LEXARO, false);
     };
-    isNew ? Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleIntroPopup::Config>(open)) : open();
+    if (isNew) {
+        Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleIntroPopup::Config>(open));
+    } else {
+        open();
+    }
 }
 
 void DailyPuzzleService::DropDay() {
@@ -255,6 +272,7 @@ void DailyPuzzleService::DropDay() {
 
 void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
     if (!_dayData || !std::ranges::count(gameIds, _gameProgress->CurrentGame->GameId)) return;
+    // The server has now counted the pieces of the actions that were pending.
     if (std::exchange(_hadPendingActions, false)) {
         _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
     }
@@ -266,24 +284,32 @@ void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
 DateTime DailyPuzzleService::Expires() const {
     if (_dayData && _gameProgress->CurrentGame->Expires) return *_gameProgress->CurrentGame->Expires;
     if (CalendarData->IsExpired()) return {};
-    const DateTime now = Clock::Instance()->ServerTime(),
-                   today = now.Date().Add(CalendarData->EndDate.TimeOfDay());
-    return now < today ? today : today.AddDays(1);
+    // The puzzle changes every day at the time of day at which the calendar ends.
+    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime changeToday = now.Date().Add(CalendarData->EndDate.TimeOfDay());
+    return now < changeToday ? changeToday : changeToday.AddDays(1);
 }
 
-// A timeout of hours wouldn't hear of a clock that was put right.
+// Looks at the clock every second. A timeout of hours would end at the wrong time if the clock is corrected.
 void DailyPuzzleService::AwaitExpiry(DateTime end) {
     static constexpr float SecondsBetweenLooks = 1;
     if (end == DateTime()) return _timeout.Dispose();
-    _timeout = TickerTimeout(
-        SecondsBetweenLooks, [this, end] { IsFutureTime(end) ? AwaitExpiry(end) : OnDailyPuzzleExpired(); });
+    _timeout = TickerTimeout(SecondsBetweenLooks, [this, end] {
+        if (IsFutureTime(end)) {
+            AwaitExpiry(end);
+        } else {
+            OnDailyPuzzleExpired();
+        }
+    });
 }
 
 void DailyPuzzleService::OnDailyPuzzleExpired() {
     DailyPuzzleExpiredEvent::Raise();
     DropDay();
-    IsNewPuzzle = false;  // the next may be solved already, on another device: the server will tell
-    _isUpToDate = false;  // without a connection just now, the next day is asked for when there is one again
+    // The player may have solved the next puzzle on another device. Only the server's answer tells.
+    IsNewPuzzle = false;
+    // If there is no connection now, Begin asks for the next puzzle as soon as there is one.
+    _isUpToDate = false;
     RequestPuzzleData();
 }
 
@@ -307,9 +333,9 @@ void DailyPuzzleService::SetLocalNotification() {
 
 int DailyPuzzleService::GetDailyPieces() const {
     if (!_dayData) return 0;
-    return int(std::ranges::count_if(
-               _dayData->ScoreMilestones, [&](int score) { return score <= Progress().TotalScore; })) +
-        IsDayCompleted();
+    const auto milestones = std::ranges::count_if(
+        _dayData->ScoreMilestones, [&](int score) { return score <= Progress().TotalScore; });
+    return int(milestones) + IsDayCompleted();
 }
 
 int DailyPuzzleService::GetLobbyPipCount() const {
@@ -320,9 +346,10 @@ Ref<EventConfigModel> DailyPuzzleService::GetEventConfigModel() {
     auto config = Make<EventConfigModel>();
     config->ProgressModel = Make<ProgressModel>(GetDailyPieces(), MAX_DAILY_PIECES, GetDailyPieces());
     config->RewardsPendingToCollect = NumberOfPendingRewards();
-    // else the next is on its way
+    // If the day has expired, the next one is already being requested, and no time is shown.
     if (IsFutureTime(Expires())) {
-        (IsDayCompleted() ? config->CooldownModel : config->TimerModel) = Make<TimerModel>(Expires());
+        auto& timer = IsDayCompleted() ? config->CooldownModel : config->TimerModel;
+        timer = Make<TimerModel>(Expires());
     }
     return config;
 }
@@ -354,7 +381,10 @@ static Ref<WordSubmitAction> Submission(const std::vector<int>& selectedIndices)
 }
 
 WordResult DailyPuzzleService::CheckWord(const std::vector<int>& selectedIndices, const Text& word) {
-    if (!_dayData) return Kindrel::Log::Error("Game not initialized!"), WordResult();
+    if (!_dayData) {
+        Kindrel::Log::Error("Game not initialized!");
+        return WordResult();
+    }
     _gameProgress->ProcessAction(Own(Submission(selectedIndices)), GameModuleProcessFlags::Simulate);
     auto& rules = _gameProgress->Module<DailyPuzzleGameModule>();
     return {word, rules.WordScore, rules.SubmissionResult};
@@ -383,30 +413,31 @@ static std::set<Text> WordsAndHintsOf(const DailyPuzzleDataParcel& day) {
     return ids;
 }
 
-// He has played on another device, too. What he has found there comes to the wheel that is open here.
+// `game` is the day's game as the server has it. If the player has also found words or used hints on another
+// device, the wheel is opened again to show them.
 void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
-    const bool isAlone =
+    const bool isInSync =
         WordsAndHintsOf(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)) == WordsAndHintsOf(*_dayData);
-    if (isAlone) return;
-    // the next hint is offered by what is left in the purse
+    if (isInSync) return;
+    // Hints on the other device may have cost gems, on which the price of the next hint depends.
     Service<ILexaroProfileService>()->RefreshInventory();
-    if (IsDayCompleted() || IsOver() ||
-        Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") {
-        return;
-    }
+    if (IsDayCompleted() || IsOver()) return;
+    if (Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
     DailyPuzzleClosedEvent::Raise();
-    DropDay();  // the answers of other words that waited are for it
+    // Send ignores answers that are still to come for the dropped day.
+    DropDay();
     GoToGame(DailyPuzzleCreationFunnel::EventsLobby);
     _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
 }
 
-// After a refusal nothing that this device has counted holds: the day, the pieces and the purse are fetched anew.
+// Sends an action that this device has already applied. If the server refuses it, the day, the pieces and the
+// inventory may all be wrong here, so they are fetched again.
 void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) {
     _dataProvider.Day.Send(
         *_gameProgress, applied, [self = Weak(this), what, day = _dayData](const GameResponse& answer) {
             if (answer->IsSuccess) {
-                return self && self->_dayData == day && answer->Data ? self->CatchUpWith(*answer->Data)
-                                                                     : void();
+                if (self && self->_dayData == day && answer->Data) self->CatchUpWith(*answer->Data);
+                return;
             }
             LogFailure(what, *answer);
             if (!self || self->_dayData != day) return;
@@ -431,7 +462,9 @@ void DailyPuzzleService::CalculateHintPrice(bool maySkipVideos) {
         HintPrice->CommodityKey = "VideoAd";
         HintPrice->Price = 1;
     } else if (maySkipVideos && HintPrice->IsVideoAd() && !IsInternetReachable()) {
-        auto skip = Make<SkipBoostVariablePriceAction>();  // leaves with the next word or hint
+        // Videos can't be watched now, so the next price applies. The server gets this action together with
+        // the next word or hint.
+        auto skip = Make<SkipBoostVariablePriceAction>();
         skip->CommoditiesToSkip = {HintPrice->CommodityKey};
         _gameProgress->ProcessAction(Own(skip));
         HintPrice = Progress().Hints.CurrentHintPrice;
@@ -440,28 +473,32 @@ void DailyPuzzleService::CalculateHintPrice(bool maySkipVideos) {
 
 bool DailyPuzzleService::CanAffordHint() const {
     if (IsHintFree()) return true;
-    return HintPrice &&
-        (HintPrice->IsVideoAd() ||
-            Service<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price);
+    if (!HintPrice) return false;
+    if (HintPrice->IsVideoAd()) return true;
+    return Service<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price;
 }
 
 int DailyPuzzleService::GetGemsUpsellAmount() const {
-    return _dayData && !IsHintFree() && Progress().Hints.CurrentHintPrice
-        ? Progress().Hints.CurrentHintPrice->Price
-        : 0;
+    if (!_dayData || IsHintFree()) return 0;
+    auto& price = Progress().Hints.CurrentHintPrice;
+    return price ? price->Price : 0;
 }
 
 void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     using enum DailyPuzzleHintResult;
     if (IsRefused("use the hint")) return;
     if (IsOver()) return callback(UNDEFINED);
-    if (!_dayData) return Kindrel::Log::Error("Game not initialized!"), callback(UNDEFINED);
+    if (!_dayData) {
+        Kindrel::Log::Error("Game not initialized!");
+        return callback(UNDEFINED);
+    }
     auto hint = Make<DailyPuzzleHintBoostAction>();
     hint->IsFreebie = Progress().Hints.HasFreebieHint();
     if (hint->IsFreebie) return callback(ApplyHint(hint));
     if (!HintPrice) return callback(UNDEFINED);
 
-    auto price = hint->Price = HintPrice;
+    hint->Price = HintPrice;
+    auto price = hint->Price;
     hint->IsPriceOverridden = _isPriceOverridden;
     if (price->IsVideoAd()) {
         if (!IsInternetReachable()) return callback(NO_INTERNET_CONNECTION);
@@ -470,9 +507,8 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
                 if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
             });
     }
-    if (const int missing =
-            price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey);
-        missing > 0) {
+    const int missing = price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey);
+    if (missing > 0) {
         Kindrel::Log::Warn("Can't afford Daily Puzzle hint booster");
         using NavigationToUpsell::DAILY_PUZZLE;
         Service<ILexaroPurchaseService>()->DisplayUpsell(
@@ -482,7 +518,8 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     if (ApplyHint(hint) == SUCCESS && price->Price > 0) {
         DomainEvents::Raise(LocalInventoryEvent{.Debits = {{price->CommodityKey, price->Price}}});
     }
-    CalculateHintPrice(false);  // by what is left in the purse
+    // ApplyHint has calculated it before the event above reduced the inventory.
+    CalculateHintPrice(/*maySkipVideos=*/false);
     callback(hint->Result);
 }
 
@@ -516,16 +553,18 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
         [self = Weak(this), reward, mayOpen = MayOpenLater()](const Ref<Response>& answer) mutable {
             if (!self) return;
             Service<ILoadingScreenService>()->StopLoading(self.Get());
-            if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {  // on another device
+            if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {
+                // The player has claimed it on another device.
                 reward->Claim();
                 return self->_dataProvider.Calendar.GetCalendarFromServer(self->OnGetCalendarResponse());
             }
             if (!answer->IsSuccess) {
-                return LogFailure("ClaimCalendarReward", *answer),
-                       self->ShowMascot(GenericPopupType::Unknown);
+                LogFailure("ClaimCalendarReward", *answer);
+                return self->ShowMascot(GenericPopupType::Unknown);
             }
             auto& rewards = self->CalendarData->Rewards;
             reward->Claim();
+            // If the calendar has been loaded again meanwhile, it has another model of the same reward.
             if (size_t(reward->Index) < rewards.size()) rewards[size_t(reward->Index)]->Claim();
             DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
             self->RefreshLobby();
@@ -583,9 +622,10 @@ void DailyPuzzleService::ShowDayEnded() {
 }
 
 void DailyPuzzleService::ShowChest() {
-    // the plain game empties the inbox by itself
-    const bool isTaken = !IsDPCAvailable() && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    if (ExtraDPCIndex() < 0 || isTaken) {
+    // In the streamlined game, the inbox collects the chest's reward by itself.
+    const bool isCollected =
+        !IsDPCAvailable() && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    if (ExtraDPCIndex() < 0 || isCollected) {
         ShowDayEnded();
     } else {
         TellOfEnd(
@@ -608,9 +648,8 @@ void DailyPuzzleService::TellOfEnd(GenericPopupType type, int chestIndex) {
 }
 
 DailyPuzzleState DailyPuzzleService::State() const {
-    return IsNewPuzzle     ? DailyPuzzleState::NEW
-        : IsDayCompleted() ? DailyPuzzleState::COMPLETED
-                           : DailyPuzzleState::ONGOING;
+    if (IsNewPuzzle) return DailyPuzzleState::NEW;
+    return IsDayCompleted() ? DailyPuzzleState::COMPLETED : DailyPuzzleState::ONGOING;
 }
 
 std::optional<DateTime> DailyPuzzleService::TimeToTell() const {
@@ -626,8 +665,8 @@ int DailyPuzzleService::ExtraDPCIndex() const {
 bool DailyPuzzleService::IsDPCAvailable() const {
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
     const int index = ExtraDPCIndex();
-    return IsDayCompleted() && Expires() > Clock::Instance()->ServerTime() && index >= 0 &&
-        index < std::ssize(chests) && !chests[size_t(index)]->Claimed;
+    if (!IsDayCompleted() || Expires() <= Clock::Instance()->ServerTime()) return false;
+    return index >= 0 && index < std::ssize(chests) && !chests[size_t(index)]->Claimed;
 }
 
 void DailyPuzzleService::PopupDismissed() {

@@ -1,6 +1,6 @@
-// "ANAGRAM" is the daily puzzle's type of game.
-// A wheel of letters that changes every day. The day is a game whose rules run here and on the server alike; words earn
-// pieces, and the pieces of a month the rewards of its calendar.
+// The daily puzzle: a wheel of letters that changes every day. Each day is a game of the type ANAGRAM, to
+// which client and server apply the same rules. Words earn puzzle pieces, and the pieces of a month unlock
+// the rewards in its calendar.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "base/routine.h"
@@ -17,19 +17,21 @@ namespace Lexaro {
 enum class GenericPopupType : int32_t;
 
 struct PuzzleOfPlayer {
-    bool IsNewPuzzle = false;  // the player has not seen it yet
+    bool IsNewPuzzle = false;  // the player hasn't opened today's puzzle yet
     Ref<DailyPuzzleCalendarModel> CalendarData = Make<DailyPuzzleCalendarModel>();
     std::unique_ptr<HxGameProgressManager> _gameProgress;
     Ref<DailyPuzzleDataParcel> _dayData;
     std::vector<Ref<DailyPuzzleTileModel>> Tiles;
-    Ref<VariablePrice> HintPrice;  // by what is in the purse
+    // What the next hint costs. This is a video ad if the player can't afford the real price.
+    Ref<VariablePrice> HintPrice;
     GameLocale _defaultLanguage = GameLocale::Unknown;
-    bool _isReady = false;  // there is a calendar
-    bool _isUpToDate = false;  // and it has come from the server since the start
-    bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
+    bool _isReady = false;  // a calendar has been loaded
+    bool _isUpToDate = false;  // the calendar has come from the server, not from the cache
+    bool _isPriceOverridden = false;  // HintPrice isn't the real price
     bool _remindsOfNewDay = false;
-    bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
-    int _initialPieces = 0;  // of the month, when the visit began
+    // When the day was loaded, the server hadn't received all of the player's actions yet.
+    bool _hadPendingActions = false;
+    int _initialPieces = 0;  // the month's pieces when the visit began
     TickerTimeout _entering, _timeout;
     Routines _routines;
     Connections _connections, _commands;
@@ -51,19 +53,22 @@ public:
     int GetLobbyPipCount() const override;
 
     // ---- The day ----
-    Ref<DailyPuzzleDataParcel> DayData() const { return _dayData; }  // null while none is loaded
+    Ref<DailyPuzzleDataParcel> DayData() const { return _dayData; }  // null while no day is loaded
     const DailyPuzzleProgress& Progress() const { return *_dayData->Progress; }
     GameLocale CurrentLanguage = GameLocale::Unknown;
 
     bool IsDayCompleted() const override { return _dayData && Progress().IsDayCompleted(); }
     bool IsLastPuzzleInCalendar() const { return !_dayData || Expires() == CalendarData->EndDate; }
-    DateTime Expires() const;  // without a day: when the next one begins, as far as the calendar tells
+    // When the loaded day ends. If no day is loaded, the calendar tells when the next puzzle begins. The date
+    // is empty if the calendar has expired, too.
+    DateTime Expires() const;
     int GetDailyPieces() const;
 
-    WordResult CheckWord(const std::vector<int>& selectedIndices, const Text& word);  // changes nothing
+    // Tells what a word is worth, without playing it.
+    WordResult CheckWord(const std::vector<int>& selectedIndices, const Text& word);
     WordResult PlayWord(const std::vector<int>& selectedIndices, const Text& word);
 
-    // ---- The language that the player keeps for it; Unknown for none ----
+    // ---- The language in which the player always plays the puzzle, or Unknown ----
     GameLocale DefaultLanguage() const { return _defaultLanguage; }
     void SetDefaultLanguage(GameLocale language);
     static bool IsHidden(GameLocale language);
@@ -94,9 +99,12 @@ public:
 private:
     using GameResponse = Ref<ResponseOf<GameDetailDto>>;
 
-    // Its tile in the events lobby.
+    // ---- The puzzle's tile in the events lobby ----
     EventFeatureModel GetEventFeatureModel() const override {
-        return {LobbyEventId::DailyPuzzle, "DailyPuzzle", true, true};
+        return {.Id = LobbyEventId::DailyPuzzle,
+            .BadgeCategory = "DailyPuzzle",
+            .AddWhenNoData = true,
+            .IsAlwaysClickable = true};
     }
     FeatureLocks FeatureLock() const override { return FeatureLocks::DAILY_PUZZLE; }
     bool IsConfigEnabled() const override { return _isReady; }
@@ -114,15 +122,17 @@ private:
     void Begin();
     void AddConsoleCommands();
     bool IsFeatureLocked() const;
-    bool IsRefused(std::string_view what);  // because it is locked; the player is told
+    // Whether the puzzle is locked. If it is, the player sees an error, and `what` is logged.
+    bool IsRefused(std::string_view what);
 
     void RequestPuzzleData();
     DailyPuzzleCalendarProvider::Callback OnGetCalendarResponse();
-    // shows the day, if the player still waits for it
+    // Handles the answers to requests for the day's game. `opens`: the player has asked to enter the puzzle.
     IGameDataService::GameAnswer OnGameResponse(bool opens);
     bool IsAwaited(bool opens) const;
     bool IsDue(bool opens) const;
-    bool EndWait(bool opens);  // whether there was one
+    // Closes the loading screen. Returns false if the player wasn't waiting, or has cancelled it.
+    bool EndWait(bool opens);
     void TakeGame(const ResponseOf<GameDetailDto>& answer, bool opens);
     void Enter(DailyPuzzleCreationFunnel funnel);
     void AskForLanguage(DailyPuzzleCreationFunnel funnel);
@@ -133,13 +143,14 @@ private:
 
     void AwaitExpiry(DateTime end);
     void OnDailyPuzzleExpired();
-    bool IsOver();  // the day, as of just now
+    // Checks whether the loaded day has expired. If so, asks for the next one.
+    bool IsOver();
     void SetLocalNotification();
     void RefreshLobby();
 
-    Ref<ActionBase> Own(Ref<ActionBase> action) const;
+    Ref<ActionBase> Own(Ref<ActionBase> action) const;  // adds the player's id and the current time
     void Send(const Ref<ActionBase>& applied, const char* what);
-    void CatchUpWith(const GameDetailDto& game);  // the day as the server has it
+    void CatchUpWith(const GameDetailDto& game);
     void CalculateHintPrice(bool maySkipVideos = true);
     DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
     Routine ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen);

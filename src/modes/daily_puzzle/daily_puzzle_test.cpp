@@ -1,4 +1,4 @@
-// The daily puzzle as it is played: by the pointer, in the whole client, against the server.
+// Plays the daily puzzle like a player: in the whole client, with the pointer, against a real game server.
 #include <gmock/gmock.h>
 
 #include "app/startup/quick_typist.h"
@@ -69,7 +69,8 @@ struct DailyPuzzle : testing::Test, RunningGame {
         Input::Post({kind, Input::Mouse, at});
         Frame();
     }
-    void Draw(const std::vector<int>& tiles) {  // one frame from tile to tile, and without letting go
+    // Draws from tile to tile, one tile per frame, and doesn't release the pointer.
+    void Draw(const std::vector<int>& tiles) {
         Point(Input::Event::Move, At(tiles[0]));
         Point(Input::Event::Down, At(tiles[0]));
         for (int tile : tiles) Point(Input::Event::Move, At(tile));
@@ -82,11 +83,14 @@ struct DailyPuzzle : testing::Test, RunningGame {
 
     // ---- The day ----
     static const DailyPuzzleProgress& Day() { return TheDailyPuzzle()->Progress(); }
-    static std::string Spelled(std::u16string_view word) {  // RR is a tile
+    // Writes out letters that are a single tile, such as the Spanish RR.
+    static std::string Spelled(std::u16string_view word) {
         return CharacterMappings::ConvertAllToMultiCharacters(
             TheDailyPuzzle()->CurrentLanguage, FromUtf16(word));
     }
+    // One of the longest words that the player hasn't found yet.
     static std::string Missing() { return Spelled(Day().RemainingWords.rbegin()->second[0]); }
+    // The words that can be spelled on the wheel, but that the puzzle doesn't require.
     static std::vector<Text> BonusWords() {
         std::string letters;
         for (auto& tile : TheDailyPuzzle()->Tiles) letters += tile->Letter.View();
@@ -121,10 +125,12 @@ TEST(DailyPuzzleMeter, EachStretchOfTheBarIsAsLongAsTheOthers) {
 
 TEST(DailyPuzzleCell, TellsThatItsHintHasBeenFound) {
     auto cell = Make<DailyPuzzleWordRowCellModel>();
-    cell->SetHint("A", 1);
+    cell->SetHint("A", /*score=*/1);
     int changes = 0;
     const Connection changed = cell->OnChange([&] { ++changes; });
-    cell->SetHint("A", 1, true);
+
+    cell->SetHint("A", /*score=*/1, /*isFound=*/true);
+
     EXPECT_EQ(changes, 1);
 }
 
@@ -133,6 +139,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Testing::HeardLog log;
     Await("PuzzleCard");
     Look("1-lobby");
+
     Open();
     AwaitPopup("Intro");
     EXPECT_THAT(Reads("Today"), HasSubstr("March 10"));
@@ -142,10 +149,11 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitWheel();
     Look("3-wheel");
 
-    // The square that multiplies is seen before anybody has had a hint.
+    // The rows show the premium tile even if the player hasn't used a hint.
     DailyPuzzleProgress progress = Day();
     const int length = *progress.AcceptedSizes.rbegin();
-    progress.CurrentPremiumTileData.WordLength = length, progress.CurrentPremiumTileData.TileIndex = 2;
+    progress.CurrentPremiumTileData.WordLength = length;
+    progress.CurrentPremiumTileData.TileIndex = 2;
     progress.CurrentPremiumTileData.Type = PremiumTileType::DOUBLE_WORD;
     for (auto& row : MakeWordRows(progress, GameLocale::English_US)) {
         for (int i = 0; i < row->NumCells(); ++i) {
@@ -155,14 +163,14 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
         }
     }
 
-    // What is kept lasts until the server has answered.
+    // While the server is being asked for the calendar, the cached one can still be used.
     DailyPuzzleCalendarProvider calendars;
     bool isKept = false;
     calendars.GetCalendarFromServer([](auto&, auto, bool) {});
     EXPECT_TRUE(calendars.GetKeptCalendar([&](auto&, auto, bool fromCache) { isKept = fromCache; }));
     EXPECT_TRUE(isKept);
 
-    // Back along the thread takes letters away; over another chosen tile, nothing happens. A single one is no word.
+    // Drawing back along the line takes letters away. Drawing over another selected tile does nothing.
     Draw({0, 1, 2, 0});
     EXPECT_EQ(Reads("WordPlate/Word"), Upper(0) + Upper(1) + Upper(2));
     Point(Input::Event::Move, At(2));
@@ -172,10 +180,12 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Point(Input::Event::Move, At(1));
     Point(Input::Event::Up, At(1));
     EXPECT_EQ(Reads("Remark"), "At least 3 letters");
+
+    // The player presses the pointer beside the tiles, so the tiles that it is drawn over aren't selected.
     const Vec2 middle = Hand::Middle(Hand::Find("Wheel"));
     Point(Input::Event::Down, middle);
     Point(Input::Event::Move, At(3));
-    EXPECT_FALSE(TheDailyPuzzle()->Tiles[3]->IsSelected());  // a way that began on no tile
+    EXPECT_FALSE(TheDailyPuzzle()->Tiles[3]->IsSelected());
     Point(Input::Event::Up, At(3));
 
     auto places = [] { return std::array{At(0), At(1), At(2), At(3), At(4), At(5)}; };
@@ -184,32 +194,40 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Wait(0.5);
     EXPECT_NE(places(), before);
 
-    // Hints cost gems and show the word that is worth most, letter by letter.
+    // Hints cost gems and show the most valuable word, letter by letter. A double click uses only one hint.
     const int gems = profile->GetInventory("Gems");
-    // a double click is for one
-    for (int i = 0; i < 2; ++i) Tap("HintButton/Face"), Hand::Tap("HintButton/Face"), Wait(0.6);
+    for (int hint = 0; hint < 2; ++hint) {
+        Tap("HintButton/Face");
+        Hand::Tap("HintButton/Face");
+        Wait(0.6);
+    }
     const std::string longest = Missing();
     EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(longest.substr(1, 1))));
     EXPECT_EQ(Reads("Gems/Amount"), Concat(gems - 2));
     EXPECT_EQ(GemsOnTheServer(), gems - 2);
+
     Draw(SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, longest.substr(0, 4)));
     Point(Input::Event::Move, middle + Vec2{12, 8});
     Look("4-drawing");
     Point(Input::Event::Up, middle);
 
-    // Bonus words earn a free one.
+    // Bonus words earn a free hint. The remark about a bonus word stays until the player forms another word.
     for (auto& word : BonusWords()) {
         if (!Day().Hints.HasFreebieHint()) Spell(word);
     }
     Wait(4);
-    EXPECT_THAT(Reads("Remark"), testing::StartsWith("Bonus word!"));  // until the next
+    EXPECT_THAT(Reads("Remark"), testing::StartsWith("Bonus word!"));
     ASSERT_TRUE(Sees("Price/Free"));
     Tap("HintButton/Face");
     EXPECT_EQ(GemsOnTheServer(), gems - 2);
 
+    // The word list can be opened while the tiles of a found word are still flying to their row.
     Spell(longest);
-    if (std::getenv("LEXARO_SHOTS")) Wait(0.4), Shot("puzzle-5-flight");
-    Tap("BonusWords");  // while its tiles are in the air
+    if (std::getenv("LEXARO_SHOTS")) {
+        Wait(0.4);
+        Shot("puzzle-5-flight");
+    }
+    Tap("BonusWords");
     AwaitPopup("Ledger");
     Look("6-bonus");
     Tap("RequiredTab");
@@ -219,35 +237,40 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Look("7-ledger");
     Tap("Close");
     AwaitWheel();
+
+    // The row is complete, so its cells go on showing the word that was found last.
     EXPECT_EQ(Reads("Row0/Counter"), "1/1");
-    // the last word stays
     for (char letter : longest) EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(std::string(1, letter))));
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
     Spell(longest);
     EXPECT_EQ(Reads("Remark"), "Already found");
     Spell(BonusWords()[0]);
     EXPECT_EQ(Reads("Remark"), "Bonus word, already found");
+
     Tap("HowToPlay");
     AwaitPopup("HowToPlay");
     Look("8-help");
     Tap("Accept");
     AwaitWheel();
+
+    // The row lists the found word, although its cells are empty again for the next one.
     const std::string shortest = FromUtf16(Day().RemainingWords.begin()->second.at(0));
     Spell(shortest);
     Wait(2);
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
-    EXPECT_THAT(Reads("Rows"), HasSubstr(ToUpper(shortest)));  // though its cells are free for the next
+    EXPECT_THAT(Reads("Rows"), HasSubstr(ToUpper(shortest)));
     Look("9-halfway");
+
+    // The player has opened this popup without needing gems, so the title doesn't say that any are missing.
     Tap("Header/Gems");
     AwaitPopup("Upsell");
     Wait(1);
     Look("9-more-gems");
-    // he hasn't been short of any
     EXPECT_THAT(Reads("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));
     Hand::Press(Key::Back);
     AwaitWheel();
 
-    // The next start finds the day as it was left.
+    // After a restart, the puzzle is as the player left it.
     const int score = Day().TotalScore;
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     StartOn("2031-03-10T12:00:00Z");
@@ -255,23 +278,27 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitWheel();
     EXPECT_EQ(Reads("Meter/Score"), Concat(score));
 
+    // The Back key does nothing while the solved puzzle is being celebrated. Afterwards the puzzle stays
+    // open, so that the player can read the words.
     while (!TheDailyPuzzle()->IsDayCompleted()) Spell(Missing());
     Hand::Press(Key::Back);
     Wait(2);
-    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // it celebrates first
+    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
     Wait(4);
-    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");  // then he may look at his words
+    EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
     EXPECT_FALSE(Sees("HintButton"));
-    EXPECT_FALSE(Sees("Remark"));  // the button has its place
+    EXPECT_FALSE(Sees("Remark"));  // replaced by the button GoOn
     Shot("puzzle-10-solved");
     Tap("Words");
     AwaitPopup("Ledger");
     Hand::Press(Key::Back);
     AwaitWheel();
+
+    // PuzzleComplete closes by itself. The other popups wait for the player.
     Tap("GoOn");
     AwaitPopup("PuzzleComplete");
     Look("11-complete");
-    AwaitPopup("Mascot");  // by itself
+    AwaitPopup("Mascot");
     EXPECT_THAT(Reads("Message"), testing::HasSubstr("your 2nd daily chest pays twice"));
     Look("12-mascot");
     Tap("Accept");
@@ -280,28 +307,34 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Look("13-calendar");
     EXPECT_EQ(Reads("Reward6/Quantity"), "1,000");
 
+    // The player has enough pieces for the first reward, but not for the second.
     const int coins = profile->GetInventory("Coins");
-    Tap("Reward1");  // not yet
+    Tap("Reward1");
     Hand::Press(Key::Enter);
     Until([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
     Tap("Summary/Done");
     AwaitPopup("Calendar");
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     Look("14-claimed");
+
+    // After another restart, the reward stays claimed, and the celebration isn't repeated.
     StartOn("2031-03-10T15:00:00Z");
     Value isSolved;
     Until([&] {
-        return !(isSolved = Service<IRuleDataService>()->GetUserAttribute(0, "DailyPuzzleSolved")).None();
+        isSolved = Service<IRuleDataService>()->GetUserAttribute(0, "DailyPuzzleSolved");
+        return !isSolved.None();
     });
-    EXPECT_EQ(isSolved, Value(true));  // never "no" while it is being loaded
+    // The attribute has no value until the puzzle is loaded. It is never false first.
+    EXPECT_EQ(isSolved, Value(true));
     GemsOnTheServer();
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     EXPECT_FALSE(Sees("PuzzleCard"));
     Open();
-    AwaitPopup("Calendar");  // and no second celebration
+    AwaitPopup("Calendar");
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
-    // As if that had been on another device.
+    // The server has already paid this reward, but the client doesn't know: as if the player had claimed it
+    // on another device.
     const auto claimed = TheDailyPuzzle()->CalendarData->Rewards[0];
     claimed->IsClaimed = false;
     TheDailyPuzzle()->ClaimCalendarReward(claimed);
@@ -310,6 +343,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("Calendar");
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
+    // The server has counted the puzzle in the player's statistics.
     Ref<ProfileDTO> own;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
@@ -325,7 +359,8 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     StartOn("2031-03-31T23:00:00Z");
     profile->SetLanguages(
         GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
-    Display::OpenHidden(1600, 900);  // its card is seen at once
+    // In a wide window, the player sees the puzzle's card without scrolling.
+    Display::OpenHidden(1600, 900);
     Tap("PuzzleCard");
     AwaitPopup("Language");
     Tap("Spanish");
@@ -335,16 +370,17 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     AwaitPopup("Intro");
     Tap("Accept");
     AwaitWheel();
+
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
 
-    // Escape takes back what is typed, and leads home only from an empty wheel.
+    // Escape takes back the typed letters. It closes the puzzle only if there are none.
     Hand::Type(Missing());
     Hand::Press(Key::Back);
     EXPECT_FALSE(std::ranges::any_of(TheDailyPuzzle()->Tiles, [](auto& tile) { return tile->IsSelected(); }));
     AwaitWheel();
 
-    // A word that the server does not get at first is not lost; nor is one that is typed.
+    // A typed word isn't lost if the server can't take it at first.
     TellServer("faults=503,503&route=hxgame");
     Hand::Type(Missing());
     Hand::Press(Key::Enter);
@@ -357,7 +393,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
         120);
     AwaitWheel();
 
-    // The server takes no claim that has not been earned, and no hint that has not been paid for.
+    // The server refuses rewards that the player hasn't earned, and hints that the player hasn't paid for.
     Service<INetworkRequestService> requests;
     auto refusalOf = [&](const Text& route, Ref<Record> request) {
         std::optional<int> code;
@@ -377,13 +413,13 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
         hint->Price = DeepCopy(TheDailyPuzzle()->HintPrice);
         hint->IsFreebie = forgery == 0;
         hint->IsPriceOverridden = forgery == 1;
-        hint->Price->Price -= forgery == 2;
+        if (forgery == 2) hint->Price->Price -= 1;
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions = {hint};
         EXPECT_NE(refusalOf(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn), 0) << forgery;
     }
 
-    // Words that he finds on another device come to this one with its next.
+    // Words that the player has found on another device appear here after the next word on this one.
     std::vector<std::string> missing;
     for (auto& [length, words] : Day().RemainingWords) missing.push_back(Spelled(words.at(0)));
     ASSERT_GT(missing.size(), 2u);
@@ -405,7 +441,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     Wait(2);
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
 
-    // Midnight comes while a popup lies over the wheel.
+    // The day ends while another popup covers the wheel.
     const Text key = TheDailyPuzzle()->DayData()->DailyPuzzleKey;
     Tap("Header/Language");
     AwaitPopup("CurrentLanguage");
@@ -415,20 +451,21 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     Tap("BonusWords");
     AwaitPopup("Ledger");
     TellServer("clock=2031-04-01T00:00:05Z");
-    profile->RefreshInventory();  // its answer brings the time
+    profile->RefreshInventory();  // its answer tells the client the time
     AwaitPopup("Mascot");
     Until([&] { return popups->PopupCount() == 1; });
     EXPECT_THAT(Reads("Message"), HasSubstr("The month has ended"));
     EXPECT_FALSE(Sees("NextPuzzle"));
     Look("17-expired");
+
     Tap("Accept");
     Open();
     AwaitPopup("Intro");
-    EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // it was kept
+    EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // kept as the default language
     EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, key);
     EXPECT_EQ(TheDailyPuzzle()->CalendarData->State->MonthlyPieces, 0);
 
-    // A bare wheel takes its time to go, and the next month may be there first.
+    // If no popup covers the wheel, it takes a moment to close. The next month's calendar may arrive earlier.
     Tap("Accept");
     AwaitWheel();
     TellServer("clock=2031-05-01T00:00:05Z");
@@ -443,6 +480,7 @@ TEST_F(DailyPuzzle, WhoHasNoGemsWatchesAVideoForAHint) {
     Kindrel::SqliteFile(_serverData / "0" / "server.db")
         .Run("UPDATE possessions SET count = 0 WHERE key = 'Gems'");
     EXPECT_EQ(GemsOnTheServer(), 0);
+
     Open();
     AwaitPopup("Intro");
     Tap("Accept");
@@ -451,9 +489,11 @@ TEST_F(DailyPuzzle, WhoHasNoGemsWatchesAVideoForAHint) {
     Await("CloseAdvert");
     Wait(16);
     Tap("CloseAdvert");
+
     Until([&] { return Reads("Row0/Cells").starts_with(ToUpper(Missing().substr(0, 1))); });
     Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
-    EXPECT_TRUE(TheDailyPuzzle()->DayData());  // the server has taken it
+    // If the server had refused the hint, the client would have dropped the day.
+    EXPECT_TRUE(TheDailyPuzzle()->DayData());
 }
 
 TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
@@ -462,10 +502,12 @@ TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
     StartOn("2031-03-10T09:00:00Z");
     GameConsole::Parse("daily-puzzle-grant-pieces 4");
     Until([] { return TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() == 1; });
+
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     TheDailyPuzzle()->ClaimCalendarReward(TheDailyPuzzle()->CalendarData->Rewards[0]);
     Service<ILoadingScreenService>()->CancelLoading();
+
     AwaitPopupAfterMatch("PrizeBox_Popup");
 }
 
@@ -478,11 +520,13 @@ TEST_F(DailyPuzzle, WhoHasSolvedItReadsOnBeyondItsDay) {
     AwaitWheel();
     GameConsole::Parse("daily-puzzle-auto-complete");
     Await("GoOn");
+
     bool hasExpired = false;
     auto expiry =
         DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
     GameConsole::Parse("daily-puzzle-set-expire-time 0");
     Until([&] { return hasExpired; });
+
     Wait(2);
     Tap("Words");
     Wait(1);
@@ -508,16 +552,19 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
         Tap("Accept");
         AwaitWheel();
     }
+
     GameConsole::Parse("daily-puzzle-auto-complete");
     Await("GoOn");
     Hand::Press(Key::Back);
     AwaitPopup("PuzzleComplete");
+
     EXPECT_TRUE(TheDailyPuzzle()->IsDayCompleted());
     Wait(1);
     popups->OpenPopup(Make<QuitAppPopupContent::Config>());
     AwaitPopup("QuitApp");
+    // The player closes QuitApp and stays. PuzzleComplete still closes by itself, and the mascot follows.
     Wait(2);
-    Hand::Press(Key::Back);  // he stays, and the pieces still go by themselves
+    Hand::Press(Key::Back);
     AwaitPopup("Mascot");
 
     bool hasExpired = false;
@@ -529,13 +576,15 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
 
 TEST_F(DailyPuzzle, InThePlainGameNobodyIsSentToTheInboxForAPrizeThatHeHas) {
     GameConsole::Enable();
-    StartOn("2031-03-12T09:00:00Z");  // the puzzle doubles the first chest
+    // On this day, the puzzle doubles the first chest.
+    StartOn("2031-03-12T09:00:00Z");
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
     Until([&] { return !popups->IsPopupOpen(); });
 
     Service<IDailyPointChestService> chests;
+    // The player has scored the 150 points that the first chest needs.
     Kindrel::SqliteFile(_serverData / "0" / "server.db")
         .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
             {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
@@ -570,9 +619,10 @@ TEST_F(DailyPuzzle, AQuickTypistLosesNoKeyInAWholeDay) {
         Open();
         AwaitPopup("DailyPuzzle");
         Wait(4);
-        if (Sees("Accept")) Tap("Accept");  // the first day is introduced
+        if (Sees("Accept")) Tap("Accept");  // closes the introduction
         AwaitWheel();
         ASSERT_EQ(TheDailyPuzzle()->CurrentLanguage, locale);
+
         size_t typed = 0;
         for (; !TheDailyPuzzle()->IsDayCompleted(); ++typed) {
             const std::string word = Missing();

@@ -16,30 +16,32 @@
 namespace Lexaro {
 
 static constexpr const char* GAME_ID_KEY = "dpGameId";
-static const CacheKey completedGameKey("dpCompleted", 0), calendarKey("DailyPuzzle.Calendar", 0),
-    stateKey("DailyPuzzle.Calendar.Player", 0);
+static const CacheKey completedGameKey("dpCompleted", 0);
+static const CacheKey calendarKey("DailyPuzzle.Calendar", 0);
+static const CacheKey stateKey("DailyPuzzle.Calendar.Player", 0);
 
 // ---- The day ----
 
 using GameAnswer = IGameDataService::GameAnswer;
 
-// One from a clock that was ahead waits for its day.
+// If the clock was ahead, a game may belong to a day that hasn't begun yet.
 static bool IsOfToday(const GameDetailDto& game) {
     const auto day = GetParcel<DailyPuzzleDataParcel>(game.Data);
-    return (!day || !IsFutureTime(day->PuzzleDate)) && (!game.Expires || IsFutureTime(*game.Expires));
+    if (day && IsFutureTime(day->PuzzleDate)) return false;
+    return !game.Expires || IsFutureTime(*game.Expires);
 }
 
-// A completed game is in no list any more.
+// Completed games are no longer in the list of games, so they have a cache entry of their own.
 static bool TryUseCachedData(GameAnswer& callback) {
     auto game = Service<IGameDataService>()->GetGameById(PlayerPrefsProxy::GetString(GAME_ID_KEY));
     if (!game) game = Service<DiskBasedCache>()->Get<Ref<GameDetailDto>>(completedGameKey);
-    if (!game || game->Players.empty() || game->Players.at(0)->UserId != OwnUserId() || !IsOfToday(*game)) {
-        return false;
-    }
+    if (!game || game->Players.empty()) return false;
+    if (game->Players.at(0)->UserId != OwnUserId() || !IsOfToday(*game)) return false;
     callback(Response::Success<GameDetailDto>(game));
     return true;
 }
 
+// Returns a callback that also saves the id of the received game, for TryUseCachedData.
 static GameAnswer Remembering(GameAnswer callback) {
     return [callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
         if (answer->IsSuccess && answer->Data) PlayerPrefsProxy::PutString(GAME_ID_KEY, answer->Data->GameId);
@@ -85,9 +87,9 @@ void DailyPuzzleDayProvider::Send(
     rules->Events.clear();
     auto self = Service<ILexaroProfileService>()->Self();
     const bool isLandscape = Service<IDisplayService>()->IsLandscape();
-    auto told = GameActionDataEvent::Generate(
+    auto event = GameActionDataEvent::Generate(
         *game, applied, {self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape});
-    if (told) Service<IDataEventService>()->Publish(*told);
+    if (event) Service<IDataEventService>()->Publish(*event);
     _games->PlayTurn(game, day.GetProcessRequest(), std::move(callback));
 }
 
@@ -120,24 +122,25 @@ void DailyPuzzleCalendarProvider::GetCalendarAsync(Callback callback) {
 }
 
 void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
+    // The calendar and the player's state come in two answers.
     struct Answers {
         Ref<CalendarResponse> calendar;
         Ref<CalendarUserProfile> state;
     };
     auto answers = std::make_shared<Answers>();
-    auto check = [answers, callback] {
+    auto callIfComplete = [answers, callback] {
         if (!answers->calendar || !answers->calendar->Calendar || !answers->state) return;
         Service<DiskBasedCache>()->Set(calendarKey, answers->calendar);
         Service<DiskBasedCache>()->Set(stateKey, answers->state);
         callback(*answers->calendar->Calendar, answers->state, false);
     };
-    _requests->SendNetworkRequest(Api::GetPuzzleCalendar(), [answers, check](const auto& answer) {
+    _requests->SendNetworkRequest(Api::GetPuzzleCalendar(), [answers, callIfComplete](const auto& answer) {
         answers->calendar = answer->Data;
-        check();
+        callIfComplete();
     });
-    _requests->SendNetworkRequest(Api::GetMyPuzzleCalendar(), [answers, check](const auto& answer) {
+    _requests->SendNetworkRequest(Api::GetMyPuzzleCalendar(), [answers, callIfComplete](const auto& answer) {
         answers->state = answer->Data;
-        check();
+        callIfComplete();
     });
 }
 

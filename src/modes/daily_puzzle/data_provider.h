@@ -1,4 +1,4 @@
-// The daily puzzle's only way to the server, and to what this device keeps of its answers.
+// Sends the daily puzzle's requests to the server, and caches the answers on this device.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "modes/api/daily_puzzle_service.h"
@@ -10,19 +10,20 @@ namespace Lexaro {
 
 class HxGameProgressManager;
 
-// Finds, creates and keeps the day's game.
+// Finds or creates the day's game, and sends the player's actions in it.
 class DailyPuzzleDayProvider {
 public:
     using GameAnswer = IGameDataService::GameAnswer;
 
-    // One that is kept and has not expired is answered at once.
-    void FindGame(GameAnswer callback);  // in any language; a success without a game when there is none
+    // These three answer at once if this device already has the day's game. FindGame finds it in any
+    // language. If there is none, it answers with a success without data.
+    void FindGame(GameAnswer callback);
     void GetOrCreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback);
     void CreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback);
 
-    // with all that was applied before
+    // Sends `applied`, and all actions that have been applied since the last call.
     void Send(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback);
-    // its results have been seen
+    // Tells the server that the player has seen the results.
     void DayCompleted(Ref<GameDetailDto> game, GameAnswer callback);
     void RemoveCache();
 
@@ -30,18 +31,19 @@ private:
     Service<IGameDataService> _games;
 };
 
-// The month's rewards, and how far the player is with them.
+// Loads the month's calendar, which consists of the rewards and of the player's progress towards them.
 class DailyPuzzleCalendarProvider {
 public:
     using Callback = Action<const DailyPuzzleCalendarDto&, Ref<CalendarUserProfile>, bool /* fromCache */>;
 
-    // Nobody is called when the server fails.
-    bool GetKeptCalendar(const Callback& callback);  // unless it has ended
-    void GetCalendarAsync(Callback callback);        // what is kept, or else the server's
-    void GetCalendarFromServer(Callback callback);
+    // Calls back from the cache. Returns false if nothing is cached, or if the cached calendar has expired.
+    bool GetKeptCalendar(const Callback& callback);
+    void GetCalendarAsync(Callback callback);  // from the cache, or else from the server
+    void GetCalendarFromServer(Callback callback);  // doesn't call back if the server fails
     void ResetCalendar();
 
-    void GrantPieces(const Ref<CalendarUserProfile>& state, int pieces);  // here; the server counts by itself
+    // Adds pieces to the state on this device. The server counts them itself.
+    void GrantPieces(const Ref<CalendarUserProfile>& state, int pieces);
     void ClaimCalendarReward(Ref<CalendarUserProfile> state, int index, Answer<Ref<Response>> callback);
 
 private:

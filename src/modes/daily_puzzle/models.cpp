@@ -30,41 +30,55 @@ void DailyPuzzleTileModel::Unselect(float delay) {
     RaiseChange();
 }
 
-// ---- The words that are asked for ----
+// ---- Required words ----
 
 void DailyPuzzleWordRowCellModel::SetHint(Text letter, int score, bool isFound) {
     HintScore = score;
     const bool wasFound = std::exchange(IsFound, isFound);
-    if (std::exchange(HintLetter, letter) != letter || wasFound != isFound) RaiseChange();
+    const Text lastLetter = std::exchange(HintLetter, letter);
+    if (lastLetter != letter || wasFound != isFound) RaiseChange();
 }
 
 void DailyPuzzleWordRowCellModel::SetTileType(PremiumTileType type) {
-    if (std::exchange(TileType, type) != type) RaiseChange();
+    if (TileType == type) return;
+    TileType = type;
+    RaiseChange();
 }
 
 void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale) {
+    // Each length has at most one hinted word. Only the newest of these words may still have hidden letters.
     auto& hinted = progress.Hints.ActiveHintWords;
     auto hint = std::ranges::find(hinted, Cells.size(), &std::u16string::size);
-    int shown = hint == hinted.end() ? 0
-        : hint + 1 == hinted.end()   ? progress.Hints.CurrentHintWordIndex + 1
-                                     : NumCells();
-    auto word = hint == hinted.end() ? std::u16string() : *hint;
+    std::u16string word;
+    int shown = 0;  // the number of letters of `word` to show
+    if (hint != hinted.end()) {
+        const bool isNewest = hint + 1 == hinted.end();
+        word = *hint;
+        shown = isNewest ? progress.Hints.CurrentHintWordIndex + 1 : NumCells();
+    }
     std::vector<Text> foundWords;
     for (auto& [spelled, score] : progress.RequiredWordsPlayed) {
         const auto found = progress.Fold(spelled);
         if (found.size() != Cells.size()) continue;
-        // a single one stays in the cells
+        // The only word of its length is shown in the cells, and needs no list.
         if (NumRequiredWords > 1) foundWords.push_back(AsShown(locale, spelled));
-        if (SectionCompleted()) word = found, shown = NumCells();
+        if (SectionCompleted()) {
+            word = found;
+            shown = NumCells();
+        }
     }
-    if (const Text all = Join(foundWords, "   "); std::exchange(FoundWords, all) != all) RaiseChange();
+    const Text allFoundWords = Join(foundWords, "   ");
+    if (FoundWords != allFoundWords) {
+        FoundWords = allFoundWords;
+        RaiseChange();
+    }
     auto& premium = progress.CurrentPremiumTileData;
     for (int i = 0; i < NumCells(); ++i) {
         auto& cell = *Cells[size_t(i)];
-        cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type
-                                                                                    : PremiumTileType::NONE);
+        const bool isPremium = premium.WordLength == NumCells() && premium.TileIndex == i;
+        cell.SetTileType(isPremium ? premium.Type : PremiumTileType::NONE);
         if (i >= shown) {
-            cell.SetHint(nullptr, 0);
+            cell.SetHint(/*letter=*/nullptr, /*score=*/0);
             continue;
         }
         const auto letter = word.substr(size_t(i), 1);
@@ -79,11 +93,12 @@ std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(
     for (int length : progress.AcceptedSizes | std::views::reverse) {
         auto& row = *rows.emplace_back(Make<DailyPuzzleWordRowModel>());
         while (row.NumCells() < length) row.Cells.push_back(Make<DailyPuzzleWordRowCellModel>());
-        auto missing = progress.RemainingWords.find(length);
+        auto remaining = progress.RemainingWords.find(length);
+        const int numRemaining =
+            remaining == progress.RemainingWords.end() ? 0 : int(remaining->second.size());
         row.NumRequiredWords =
             int(std::ranges::count(progress.RequiredWords, size_t(length), &std::u16string::size));
-        row.NumRequiredWordsPlayed = row.NumRequiredWords -
-            (missing == progress.RemainingWords.end() ? 0 : int(missing->second.size()));
+        row.NumRequiredWordsPlayed = row.NumRequiredWords - numRemaining;
         row.ShowMarks(progress, locale);
     }
     return rows;
@@ -93,6 +108,7 @@ std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(
     const OrderedMap<Text, int>& scores, GameLocale locale) {
     std::map<int, std::vector<Ref<DailyPuzzleLedgerWord>>, std::greater<>> bySize;
     for (auto& [spelled, score] : scores) {
+        // Letters such as the Spanish RR count as one.
         const int size =
             int(CodePoints(CharacterMappings::ConvertAllMultiCharacters(locale, spelled)).size());
         auto& word = *bySize[size].emplace_back(Make<DailyPuzzleLedgerWord>());
@@ -135,6 +151,7 @@ void DailyPuzzleCalendarModel::Update(
         reward.RequiredPieces = offered->RequiredPieces;
         reward.IsClaimed = std::ranges::count(State->ClaimedCalendarRewardIndices, reward.Index) > 0;
     }
+    // The calendar is new if the player hasn't earned anything this month.
     IsNew |= !fromCache && State->ClaimedCalendarRewardIndices.empty() && State->MonthlyPieces < 1;
     EndDate = dto.EndDate;
     BackgroundAsset = AssetConfig(dto.BackgroundAssetName, dto.BackgroundAssetBundleName);

@@ -1,4 +1,4 @@
-// What the screens of the daily puzzle show, and what they tell each other.
+// The models that the daily puzzle's screens show, and the events that these screens exchange.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/model_base.h"
@@ -20,7 +20,7 @@ struct DailyPuzzleTileModel : ModelBase {
     int Score = 0;
     int PositionIndex = 0;  // on the wheel, clockwise from the top
     DailyPuzzleTileVisualState SelectedState{};
-    float DeselectDelay = 0;
+    float DeselectDelay = 0;  // seconds for which the tile stays lit
 
     bool IsSelected() const { return SelectedState == DailyPuzzleTileVisualState::SELECTED; }
     void Select();
@@ -45,22 +45,23 @@ struct DailyPuzzleWordSubmittedEvent : SingletonEvent<DailyPuzzleWordSubmittedEv
     std::vector<int> SelectedIndexes;
 };
 
-struct DailyPuzzleWordsCompletedEvent : SingletonEvent<DailyPuzzleWordsCompletedEvent> {};  // by the console
+// A console command has played all words that were missing.
+struct DailyPuzzleWordsCompletedEvent : SingletonEvent<DailyPuzzleWordsCompletedEvent> {};
 
-// ---- The words that are asked for ----
+// ---- Required words ----
 
 struct DailyPuzzleWordRowCellModel : ModelBase {
     PremiumTileType TileType{};
     Text HintLetter;
     int HintScore = 0;
-    bool IsFound = false;  // no hint, then, but a letter of the last word that was found
+    bool IsFound = false;  // HintLetter belongs to a found word, and isn't a hint
 
     bool IsHinted() const { return !HintLetter.Empty(); }
-    void SetHint(Text letter, int score, bool isFound = false);  // none takes it away
+    void SetHint(Text letter, int score, bool isFound = false);  // a null letter removes the hint
     void SetTileType(PremiumTileType type);
 };
 
-// All words of one length.
+// The required words of one length.
 struct DailyPuzzleWordRowModel : ModelBase {
     std::vector<Ref<DailyPuzzleWordRowCellModel>> Cells;
     int NumRequiredWords = 0, NumRequiredWordsPlayed = 0;
@@ -68,30 +69,35 @@ struct DailyPuzzleWordRowModel : ModelBase {
 
     int NumCells() const { return int(Cells.size()); }
     bool SectionCompleted() const { return NumRequiredWordsPlayed == NumRequiredWords; }
-    void IncreaseNumRequiredWordsPlayed() { ++NumRequiredWordsPlayed, RaiseChange(); }
-    // The words found; in its cells the hints and the premium that it has now, or the last word once all are found.
+    void IncreaseNumRequiredWordsPlayed() {
+        ++NumRequiredWordsPlayed;
+        RaiseChange();
+    }
+    // Updates FoundWords and the cells. They show hints and the premium tile, or the word that was found last
+    // if no word of this length is missing.
     void ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale);
 };
 
-// the longest first
+// The row with the longest words comes first.
 std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(
     const DailyPuzzleProgress& progress, GameLocale locale);
 
 struct DailyPuzzleLedgerWord : Object {
     Text Word;
-    int Score = 0;  // 0: not found yet
+    int Score = 0;  // 0 if the player hasn't found the word
 };
 
 struct DailyPuzzleWordsGroupModel : Object {
     int WordsSize = 0;
-    std::vector<Ref<DailyPuzzleLedgerWord>> Words;  // by the alphabet
+    std::vector<Ref<DailyPuzzleLedgerWord>> Words;  // in alphabetical order
 };
 
-// the longest first
+// The group with the longest words comes first.
 std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(
     const OrderedMap<Text, int>& scores, GameLocale locale);
 
-Text AsShown(GameLocale locale, std::string_view letters);  // in capitals
+// Converts the game's spelling of letters to the one that players read, in capitals.
+Text AsShown(GameLocale locale, std::string_view letters);
 
 // ---- The calendar ----
 
@@ -101,15 +107,20 @@ struct DailyPuzzleCalendarRewardModel : ModelBase {
     int RequiredPieces = 0;
     bool IsClaimed = false;
 
-    void Claim() { IsClaimed = true, RaiseChange(); }
+    void Claim() {
+        IsClaimed = true;
+        RaiseChange();
+    }
 };
 
 struct DailyPuzzleCalendarModel : ModelBase {
-    Ref<CalendarUserProfile> State;  // the one that is kept: pieces that are added there are here at once
-    bool IsNew = false;  // nobody has looked at it yet
+    // The player's pieces and claimed rewards, or null while no calendar is loaded. The calendar provider
+    // updates this object when they change.
+    Ref<CalendarUserProfile> State;
+    bool IsNew = false;  // the player hasn't looked at this month's calendar yet
     std::vector<Ref<DailyPuzzleCalendarRewardModel>> Rewards;
     DateTime EndDate;
-    AssetConfig BackgroundAsset;  // the month's own
+    AssetConfig BackgroundAsset;  // changes with the season
 
     bool IsReady() const { return State != nullptr; }
     bool IsExpired() const;
@@ -117,7 +128,10 @@ struct DailyPuzzleCalendarModel : ModelBase {
     bool AreAllRewardsClaimed() const;
 
     void Update(const DailyPuzzleCalendarDto& dto, Ref<CalendarUserProfile> state, bool fromCache);
-    void SetStale() { IsNew = false, RaiseChange(); }
+    void SetStale() {
+        IsNew = false;
+        RaiseChange();
+    }
     void Clear();
 };
 

@@ -29,7 +29,7 @@ void DailyPuzzlePopupContent::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-// ---- Coming and going ----
+// ---- Opening and closing ----
 
 void DailyPuzzlePopupContent::ProcessConfig() {
     DailyPuzzlePopup::ProcessConfig();
@@ -41,19 +41,22 @@ void DailyPuzzlePopupContent::ProcessConfig() {
     On<DailyPuzzleWordSubmittedEvent>([this](auto& submitted) { OnWordSubmit(submitted); });
     On<DailyPuzzleWordsCompletedEvent>([this](auto&) { ShowDay(); });
     On<LexaroProfileEvent>([this](auto&) { _hint->UpdateValues(); });
-    // the next wheel may open before this one has gone
+    // Changes the music now, because the next wheel may open before this popup is destroyed.
     On<DailyPuzzleClosedEvent>([](auto&) { Service<IMinigameMusic>()->PlayOutro(); });
     On<DailyPuzzleExpiredEvent>([this, calendar = puzzle->CalendarData](auto&) {
         _hasExpired = true;
-        _hasMonthEnded = calendar->IsExpired();  // the next may be there before this page has gone
+        // Asked now, because the next month's calendar may be loaded before this popup is closed.
+        _hasMonthEnded = calendar->IsExpired();
         ShowExpiredPopup();
     });
     On<FtueStepEvent>([this](auto& tutorial) {
-        _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
+        _isInFtue = tutorial.FtueStep && !tutorial.IsComplete;
+        _wheel->Hold(_isInFtue);
         ShowExpiredPopup();
     });
-    // for designers: today the wheel says it all
-    Service<ITriggerService>()->CheckTrigger(FtueSequences::DAILY_PUZZLE_POPUP, nullptr, false, false);
+    // There is no tutorial for the wheel by default, but designers can add one for this trigger.
+    Service<ITriggerService>()->CheckTrigger(FtueSequences::DAILY_PUZZLE_POPUP, /*callback=*/nullptr,
+        /*allowDynamic=*/false, /*ignoreRules=*/false);
     Service<IMinigameMusic>()->PlayIntro();
 }
 
@@ -84,15 +87,20 @@ void DailyPuzzlePopupContent::OnClose() {
         return puzzle->ShowMascot(
             _hasMonthEnded ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
     }
-    isSolved && !_hasExpired ? puzzle->ShowDayCompleted() : puzzle->PopupDismissed();
+    if (isSolved && !_hasExpired) {
+        puzzle->ShowDayCompleted();
+    } else {
+        puzzle->PopupDismissed();
+    }
 }
 
-// Who has solved it reads on.
+// Closes the popup if the day has expired, unless a tutorial is running. A player who has solved the puzzle
+// may go on reading its words.
 void DailyPuzzlePopupContent::ShowExpiredPopup() {
     if (_hasExpired && !_isInFtue && !_day->Progress->IsDayCompleted()) Leave();
 }
 
-// ---- The day as it is ----
+// ---- Showing the day ----
 
 void DailyPuzzlePopupContent::ShowDay() {
     auto& progress = *_day->Progress;
@@ -122,7 +130,7 @@ void DailyPuzzlePopupContent::ShowMarks() {
 }
 
 void DailyPuzzlePopupContent::OnTick() {
-    _bonusWordsMeter.Set(_bonusShown.Follow(_bonusAim, 120, 22));
+    _bonusWordsMeter.Set(_bonusShown.Follow(_bonusAim, /*stiffness=*/120, /*damping=*/22));
 }
 
 DailyPuzzleWordRowVM* DailyPuzzlePopupContent::FindRow(size_t cellsCount) const {
@@ -145,15 +153,20 @@ void DailyPuzzlePopupContent::OnWordSubmit(const DailyPuzzleWordSubmittedEvent& 
 
     if (result.IsRequired() || (isRepeated && progress.IsRequiredWord(result.Word))) {
         auto* row = FindRow(submitted.SelectedIndexes.size());
-        if (row) {
-            isRepeated ? row->RaiseDuplicatedWord() : ProcessRequiredWord(*row, result.Score);
+        if (row && isRepeated) {
+            row->RaiseDuplicatedWord();
+        } else if (row) {
+            ProcessRequiredWord(*row, result.Score);
         } else if (!isRepeated) {
-            ++_wordsUnderWay, FlyingScoreReached(result.Score);
+            // No row can show the word, but its score counts.
+            ++_wordsUnderWay;
+            FlyingScoreReached(result.Score);
         }
     } else if (isRepeated) {
         Start(Bump(_bonusMeter));
     } else if (result.IsCorrect()) {
-        After(BonusWordArrives, [this, earnsHint = !hadFreeHint && progress.Hints.HasFreebieHint()] {
+        const bool earnsHint = !hadFreeHint && progress.Hints.HasFreebieHint();
+        After(BonusWordArrives, [this, earnsHint] {
             Start(Bump(_bonusMeter));
             if (earnsHint) {
                 Start(EarnFreeHint());
@@ -180,26 +193,29 @@ void DailyPuzzlePopupContent::ProcessRequiredWord(DailyPuzzleWordRowVM& row, int
     });
     if (!_day->WordCelebrationsConfig) return;
     for (auto& band : _day->WordCelebrationsConfig->Configuration) {
-        if (score < band->ScoreRangeMin.value_or(score) || score > band->ScoreRangeMax.value_or(score) ||
-            band->Phrases.empty()) {
-            continue;
-        }
-        Start(Celebrate(band->Phrases[size_t(Random::Range(0, int(band->Phrases.size())))]));
+        const bool isInRange =
+            score >= band->ScoreRangeMin.value_or(score) && score <= band->ScoreRangeMax.value_or(score);
+        if (!isInRange || band->Phrases.empty()) continue;
+        const int index = Random::Range(0, int(band->Phrases.size()));
+        Start(Celebrate(band->Phrases[size_t(index)]));
         break;
     }
 }
 
 void DailyPuzzlePopupContent::FlyingScoreReached(int score) {
     _scoreMeter->AddScore(score);
-    if (--_wordsUnderWay == 0 && _day->Progress->IsDayCompleted()) Start(CompleteDay());
+    --_wordsUnderWay;
+    if (_wordsUnderWay == 0 && _day->Progress->IsDayCompleted()) Start(CompleteDay());
 }
 
-// In the place of the word, and not in the way of the next.
+// Shows a phrase where the formed word was. The phrase is hidden as soon as the player forms the next word.
 Routine DailyPuzzlePopupContent::Celebrate(Text phrase) {
     _celebrationPhrase.Set({phrase, phrase});
     co_await Seconds(0.15);
-    co_await Animate(0.25f, BackEaseOut,
-        [this](float t) { Scale(*_celebration, t), Fade(*_celebration, t * !_wheel->IsWordBeingFormed()); });
+    co_await Animate(0.25f, BackEaseOut, [this](float t) {
+        Scale(*_celebration, t);
+        Fade(*_celebration, t * !_wheel->IsWordBeingFormed());
+    });
     co_await Animate(
         1, Linear, [this](float t) { Fade(*_celebration, (1 - t) * 5 * !_wheel->IsWordBeingFormed()); });
 }

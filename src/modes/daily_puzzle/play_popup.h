@@ -1,4 +1,5 @@
-// The screen on which the day's puzzle is played. It plays the words of the wheel, and sends what they bring to its place.
+// The screen on which the player solves the day's puzzle. It plays the words that are formed on the wheel,
+// and animates what they earn.
 #pragma once
 #include "modes/daily_puzzle/popups.h"
 #include "modes/daily_puzzle/progress_views.h"
@@ -15,7 +16,7 @@ public:
 
     static void Describe(PartFields& f);
     void ProcessConfig() override;
-    void Cancel() override;  // not while it celebrates
+    void Cancel() override;  // does nothing while the solved day is being celebrated
     void OnClose() override;
     void OnDestroyed() override;
 
@@ -24,7 +25,7 @@ private:
     void OnEnabled() override;
     void OnTick() override;
     void ShowDay();
-    void ShowMarks();
+    void ShowMarks();  // updates hints, the premium tile and the meter that earns free hints
     DailyPuzzleWordRowVM* FindRow(size_t cellsCount) const;
 
     void OnWordSubmit(const DailyPuzzleWordSubmittedEvent& submitted);
@@ -51,17 +52,18 @@ private:
     Observable<bool> _bonusWordMeterEnabled;
     Observable<LocalizableString> _bonusMeterTooltipTitle, _bonusMeterTooltipDesc;
     Observable<LocalizableString> _celebrationPhrase;
-    Observable<bool> _isSolved;  // all is found and celebrated: the words stay to be read until he goes on
+    // The celebration is over. The player can read the words until tapping the button that leads on.
+    Observable<bool> _isSolved;
     Observable<Action<>> _onHintTouch{{this, &DailyPuzzlePopupContent::OnHintTouch}};
     Observable<Action<>> _onInfoButtonTouch{{this, &DailyPuzzlePopupContent::OnInfoButtonTouch}};
-    Observable<Action<>> _onWordLedgerTouch{[this] { OnWordLedgerTouch(true); }},
-        _onWordLedgerTouchFromWordRow{[this] { OnWordLedgerTouch(false); }};
+    Observable<Action<>> _onWordLedgerTouch{[this] { OnWordLedgerTouch(true); }};
+    Observable<Action<>> _onWordLedgerTouchFromWordRow{[this] { OnWordLedgerTouch(false); }};
 
-    Ref<DailyPuzzleDataParcel> _day;  // also when the service has gone on to the next
+    Ref<DailyPuzzleDataParcel> _day;  // kept when the service has moved on to the next day
     GameLocale _locale{};
-    int _wordsUnderWay = 0;  // to the score
-    float _bonusAim = 0;
-    Spring _bonusShown;
+    int _wordsUnderWay = 0;  // found words whose score is still flying to the score meter
+    float _bonusAim = 0;  // what the bonus meter should show, from 0 to 1
+    Spring _bonusShown;  // what it shows now
     bool _isInFtue = false, _hasExpired = false, _hasMonthEnded = false;
 };
 

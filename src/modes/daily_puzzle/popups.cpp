@@ -16,11 +16,20 @@ namespace Lexaro {
 
 void DailyPuzzlePopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    On<DailyPuzzleClosedEvent>([this](auto&) { WasEnded = true, Leave(); });
+    On<DailyPuzzleClosedEvent>([this](auto&) {
+        WasEnded = true;
+        Leave();
+    });
 }
 
 void DailyPuzzlePopup::Leave() {
-    if (!IsBeingClosed() && !_beingDestroyed) node->ActiveInHierarchy() ? Accept() : DestroyPopup();
+    if (IsBeingClosed() || _beingDestroyed) return;
+    // A popup that is covered by another one is inactive, and can't play its outro.
+    if (node->ActiveInHierarchy()) {
+        Accept();
+    } else {
+        DestroyPopup();
+    }
 }
 
 void DailyPuzzlePopup::OnClose() {
@@ -45,10 +54,10 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
     _type.Set(ConfigAs<Config>().Type);
     _newPuzzleDate.Set(ConfigAs<Config>().NewPuzzleDate);
     const int chest = ConfigAs<Config>().ChestIndex;
-    static constexpr const char* places[] = {
+    static constexpr const char* ordinals[] = {
         "ORDINAL_PLACEMENT_1", "ORDINAL_PLACEMENT_2", "ORDINAL_PLACEMENT_3"};
-    _chestIndex.Set(
-        chest >= 0 && chest < std::ssize(places) ? LocalizableString{places[chest]}.Localize() : Text(""));
+    const bool hasOrdinal = chest >= 0 && chest < std::ssize(ordinals);
+    _chestIndex.Set(hasOrdinal ? LocalizableString{ordinals[chest]}.Localize() : Text(""));
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
     auto prize = chest >= 0 && chest < std::ssize(chests) ? chests[size_t(chest)]->FirstPrize() : nullptr;
     if (prize) _chestSprite.Set(prize->GetIcon());
@@ -60,9 +69,11 @@ void DailyPuzzleTitle::OnIntroComplete() {
     _secondsLeft = SecondsToSeeIt;
 }
 
-// While another popup lies over it, its time stands still.
+// While another popup covers this one, OnTick isn't called, and the countdown pauses.
 void DailyPuzzleTitle::OnTick() {
-    if (_secondsLeft && !IsBeingClosed() && (*_secondsLeft -= Time::Delta()) < 0) Accept();
+    if (!_secondsLeft || IsBeingClosed()) return;
+    *_secondsLeft -= Time::Delta();
+    if (*_secondsLeft < 0) Accept();
 }
 
 void DailyPuzzleIntroPopup::Fields(ObservableBinder& binder) {
@@ -78,7 +89,7 @@ void DailyPuzzleIntroPopup::ProcessConfig() {
     _isNewCalendar.Set(puzzle->CalendarData->IsNew);
 }
 
-// ---- The words found ----
+// ---- Found words ----
 
 void DailyPuzzleWordLedgerPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isInRequiredWordsView, _requiredWords, _bonusWords, _totalRequiredWordsScore,
@@ -145,9 +156,11 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     DailyPuzzlePopup::ProcessConfig();
     auto puzzle = TheDailyPuzzle();
     auto calendar = puzzle->CalendarData;
-    _puzzleState.Set(!puzzle->IsDayCompleted() ? ONGOING
-            : puzzle->IsLastPuzzleInCalendar() ? LAST_DAY_COMPLETED
-                                               : DAY_COMPLETED);
+    if (!puzzle->IsDayCompleted()) {
+        _puzzleState.Set(ONGOING);
+    } else {
+        _puzzleState.Set(puzzle->IsLastPuzzleInCalendar() ? LAST_DAY_COMPLETED : DAY_COMPLETED);
+    }
     _endDate.Set(calendar->EndDate);
     _newPuzzleDate.Set(puzzle->Expires());
     _piecesCount.Set(calendar->State->MonthlyPieces);
@@ -163,7 +176,8 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     }
     On<DailyPuzzleCalendarCompletedEvent>([this](auto&) { _calendarJustCompleted.Set(true); });
     On<DailyPuzzleExpiredEvent>([this, calendar](auto&) {
-        if ((_hasExpired = calendar->IsExpired())) Leave();
+        _hasExpired = calendar->IsExpired();
+        if (_hasExpired) Leave();
     });
 }
 
@@ -174,12 +188,14 @@ void DailyPuzzleCalendarPopupContent::OnClose() {
     auto& next = ConfigAs<Config>().OnClose;
     if (WasEnded) return;
     if (_hasExpired) return puzzle->ShowMascot(MonthlyCalendarExpired, next);
-    if (!_calendarJustCompleted) return next ? next() : void();
+    if (!_calendarJustCompleted) {
+        if (next) next();
+        return;
+    }
     const bool isLastDay = (_endDate.Value() - Clock::Instance()->ServerTime()).TotalDays() < 1;
-    puzzle->ShowMascot(!puzzle->IsDayCompleted() ? MonthlyCalendarCompleted
-            : isLastDay                          ? MonthlyCalendarComingUp
-                                                 : MonthlyCalendarFinished,
-        next);
+    GenericPopupType message = MonthlyCalendarCompleted;
+    if (puzzle->IsDayCompleted()) message = isLastDay ? MonthlyCalendarComingUp : MonthlyCalendarFinished;
+    puzzle->ShowMascot(message, next);
 }
 
 void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
@@ -190,9 +206,12 @@ void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
 void DailyPuzzleCalendarRewardVM::OnModelUpdate() {
     using enum ClaimState;
     ViewModel::OnModelUpdate();
-    _claimState.Set(Model()->IsClaimed                           ? CLAIMED
-            : TheDailyPuzzle()->CalendarData->CanClaim(*Model()) ? READY_TO_CLAIM
-                                                                 : LOCKED);
+    if (Model()->IsClaimed) {
+        _claimState.Set(CLAIMED);
+    } else {
+        const bool canClaim = TheDailyPuzzle()->CalendarData->CanClaim(*Model());
+        _claimState.Set(canClaim ? READY_TO_CLAIM : LOCKED);
+    }
     _requiredPieces.Set(Model()->RequiredPieces);
     if (Model()->Rewards.empty()) return;
     _rewardAsset.Set(Model()->Rewards[0]->GetIcon());
@@ -236,7 +255,7 @@ void DailyPuzzleLanguageSelectionPopupContent::Fields(ObservableBinder& binder) 
     DailyPuzzleLanguagePopup::Fields(binder);
 }
 
-// Those in which he plays; English when none of them has puzzles.
+// Offers the languages in which the player plays, or English if none of them has puzzles.
 void DailyPuzzleLanguageSelectionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto offered = Service<ILexaroProfileService>()->GameLanguages();

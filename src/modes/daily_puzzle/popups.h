@@ -1,4 +1,4 @@
-// The popups around the daily puzzle.
+// The popups of the daily puzzle, except the wheel itself (play_popup.h).
 #pragma once
 #include "app/games/start/game_language_popup.h"
 #include "framework/assets/api/localizable_string.h"
@@ -11,7 +11,7 @@ namespace Lexaro {
 
 inline constexpr const char* POPUPS_BUNDLE = "gamemodes/dailypuzzle.ab";
 
-// One that goes when the visit is ended for it.
+// A popup that closes by itself when a DailyPuzzleClosedEvent ends the visit.
 class DailyPuzzlePopup : public PopupContent {
 public:
     void ProcessConfig() override;
@@ -22,9 +22,9 @@ protected:
     void On(Function<void(const Event&)> handler) {
         _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler));
     }
-    void Leave();  // also from under another popup
+    void Leave();  // closes the popup, even if another one covers it
 
-    bool WasEnded = false;
+    bool WasEnded = false;  // a DailyPuzzleClosedEvent has been raised
 
 private:
     Connections _connections;
@@ -32,7 +32,7 @@ private:
 
 // ---- Messages ----
 
-// However it is closed, something follows.
+// A popup that leads on to something else: however the player closes it, the config's OnClose is called.
 class DailyPuzzlePrompt : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -66,7 +66,7 @@ public:
     struct Config : DailyPuzzlePrompt::Config {
         GenericPopupType Type;
         DateTime NewPuzzleDate;
-        int ChestIndex = -1;  // of the day's point chests, the one that pays twice
+        int ChestIndex = -1;  // the daily point chest that pays twice, from 0; -1 for none
         Config(GenericPopupType type, DateTime newPuzzleDate, Action<> onClose)
             : DailyPuzzlePrompt::Config("DailyPuzzleGenericMascotPopupContent", std::move(onClose)),
               Type(type),
@@ -84,7 +84,7 @@ private:
     Observable<Text> _chestIndex;
 };
 
-// There is nothing to read in it: it goes by itself, with a click at once.
+// A title that closes by itself after a moment. A click closes it at once.
 class DailyPuzzleTitle final : public DailyPuzzlePrompt {
 public:
     void OnIntroComplete() override;
@@ -92,7 +92,7 @@ public:
 private:
     void OnTick() override;
 
-    std::optional<float> _secondsLeft;  // none before it has come in
+    std::optional<float> _secondsLeft;  // empty until the intro animation has ended
 };
 
 class DailyPuzzleIntroPopup final : public DailyPuzzlePrompt {
@@ -112,14 +112,14 @@ private:
     Observable<bool> _isNewCalendar;
 };
 
-// All its steps are seen at once.
+// The rules of the puzzle, on a single page.
 struct DailyPuzzleHowToPlayPopupContent final : DailyPuzzlePopup {
     struct Config : PopupConfig {
         Config() : PopupConfig("DailyPuzzle_HowToPlay_PopupContent", POPUPS_BUNDLE) {}
     };
 };
 
-// ---- The words found ----
+// ---- Found words ----
 
 class DailyPuzzleWordLedgerPopupContent final : public DailyPuzzlePopup {
 public:
@@ -174,7 +174,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
 
-    Weak<Node> _rewardRows;  // the rewards fill them in order
+    Weak<Node> _rewardRows;  // contains the views of the rewards, in their order
     Observable<PuzzleState> _puzzleState;
     Observable<DateTime> _endDate, _newPuzzleDate;
     Observable<Ref<AssetConfig>> _background;
@@ -201,7 +201,7 @@ private:
 
 // ---- Languages ----
 
-// The player may keep the one that it shows for the days to come.
+// The base of popups that show a language. The player can make it the default for future puzzles.
 class DailyPuzzleLanguagePopup : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override;

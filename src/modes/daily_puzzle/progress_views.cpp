@@ -20,14 +20,15 @@ void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
 
 void DailyPuzzleWordRowCellVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
-    const bool hasGained = (Model()->IsHinted() && !_isHinted) ||
-        (Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType);
+    const bool hasNewHint = Model()->IsHinted() && !_isHinted;
+    const bool hasNewPremium =
+        Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType;
     _premiumTileType.Set(Model()->TileType);
     _isHinted.Set(Model()->IsHinted());
     _isFound.Set(Model()->IsFound);
     _hintLetter.Set(Model()->HintLetter);
     _hintScore.Set(Model()->HintScore);
-    if (hasGained && IsActiveAndEnabled()) Start(Bump(node));
+    if ((hasNewHint || hasNewPremium) && IsActiveAndEnabled()) Start(Bump(node));
 }
 
 void DailyPuzzleWordRowVM::Describe(PartFields& f) {
@@ -45,7 +46,7 @@ void DailyPuzzleWordRowVM::OnModelBind() {
         Node& cell = i < _cells->ChildCount() ? _cells->Child(i) : _cellTemplate->Instantiate(_cells.Get());
         cell.Get<DailyPuzzleWordRowCellVM>()->Bind(Model()->Cells[i]);
     }
-    _progress.Set(nullptr);
+    _progress.Set(nullptr);  // so that OnModelUpdate doesn't animate the first value
 }
 
 void DailyPuzzleWordRowVM::OnModelUpdate() {
@@ -70,9 +71,11 @@ void DailyPuzzleScoreMeterVM::Fields(ObservableBinder& binder) {
 float DailyPuzzleScoreMeterVM::Stages(int score, std::span<const int> milestones) {
     float stages = 0;
     for (int previous = 0; int milestone : milestones) {
-        stages += score >= milestone
-            ? 1
-            : float(std::max(0, score - previous)) / float(std::max(1, milestone - previous));
+        if (score >= milestone) {
+            stages += 1;
+        } else {
+            stages += float(std::max(0, score - previous)) / float(std::max(1, milestone - previous));
+        }
         previous = milestone;
     }
     return stages;
@@ -101,8 +104,8 @@ void DailyPuzzleScoreMeterVM::AddScore(int score) {
 }
 
 void DailyPuzzleScoreMeterVM::OnTick() {
-    static constexpr float Touches = 0.05f;  // so near, the bar is under the piece
-    _scoreBarFill.Set(_shown.Follow(_aim, 90, 19) / float(_pieces.size()));
+    static constexpr float Touches = 0.05f;  // stages; the bar then reaches the icon of the piece
+    _scoreBarFill.Set(_shown.Follow(_aim, /*stiffness=*/90, /*damping=*/19) / float(_pieces.size()));
     const float next = float(_collectedPieces + 1);
     if (_collectedPieces == _pieces.size() || _aim < next || _shown.value < next - Touches) return;
     auto piece = _pieces[_collectedPieces];
@@ -158,9 +161,11 @@ void DailyPuzzleHintVM::UpdateValues() {
     if (!_canUseHint) return;
     _canAffordHint.Set(puzzle->CanAffordHint());
     _quantityCost.Set(puzzle->HintPrice->Price);
-    _costType.Set(puzzle->IsHintFree()       ? CostType::FREE
-            : puzzle->HintPrice->IsVideoAd() ? CostType::VIDEO_AD
-                                             : CostType::GEMS);
+    if (puzzle->IsHintFree()) {
+        _costType.Set(CostType::FREE);
+    } else {
+        _costType.Set(puzzle->HintPrice->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS);
+    }
 }
 
 // ---- The header ----

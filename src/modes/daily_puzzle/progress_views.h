@@ -1,5 +1,5 @@
-// What stands around the wheel: the rows of words, the score with its pieces, the hint button and the header.
-// A popup above stops their movements; they show the day as it is whenever they are seen again.
+// The views around the wheel: the rows of words, the score with its pieces, the hint button and the header.
+// A popup that covers them stops their animations. When they are visible again, they show the current state.
 #pragma once
 #include "framework/mvvm/observable_list.h"
 #include "match/core/api/dictionary_sources.h"
@@ -38,11 +38,13 @@ private:
     Observable<bool> _sectionCompleted;
 };
 
-// Each stretch of its bar leads to a piece: three for points, the last for the day.
+// The score bar. Each of its stages ends at a puzzle piece. The last piece is earned by solving the day, the
+// others by points.
 class DailyPuzzleScoreMeterVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
-    static float Stages(int score, std::span<const int> milestones);  // passed, and the part of the next
+    // How many milestones the score has reached. The fraction is the progress towards the next one.
+    static float Stages(int score, std::span<const int> milestones);
 
     Node& Score() const { return *_scoreNode; }
     void AddScore(int score);
@@ -54,7 +56,7 @@ private:
     void OnTick() override;
     void ShowPieces(size_t count);
 
-    std::vector<Weak<Node>> _pieces;  // each is seen once it is collected
+    std::vector<Weak<Node>> _pieces;  // each is shown once it has been collected
     Weak<Node> _scoreNode;
     Weak<class DailyPuzzlePiecesVM> _calendar;
     Weak<DailyPuzzleFlights> _flyingPieces;
@@ -62,14 +64,14 @@ private:
     Observable<float> _scoreBarFill;
     std::vector<int> _scorePerMilestone;
     size_t _collectedPieces = 0;
-    float _aim = 0;  // in stages
-    Spring _shown;
+    float _aim = 0;  // where the bar should end, in stages
+    Spring _shown;  // where it ends now
 };
 
-// The month's pieces, on the button that leads to the calendar.
+// The button that opens the calendar. It shows how many pieces the player has collected this month.
 class DailyPuzzlePiecesVM final : public ObservableBehaviour {
 public:
-    void UpdatePiecesCount();  // one has arrived
+    void UpdatePiecesCount();  // called when a flying piece has arrived
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -106,13 +108,13 @@ class DailyPuzzleHeaderVM final : public ObservableBehaviour {
     Observable<int> _gems;
     Observable<DateTime> _expireTime;
     Observable<GameLocale> _locale;
-    // the button with the flag; the panel with the word lists
-    Observable<bool> _displayLanguageButton, _displayLanguageInfo;
+    Observable<bool> _displayLanguageButton;  // whether the button with the flag is shown
+    Observable<bool> _displayLanguageInfo;  // whether the panel with the word lists is open
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
-    Observable<Action<>> _toggleLanguageInfo{[this] { _displayLanguageInfo.Set(!_displayLanguageInfo); }},
-        _hideLanguageInfo{[this] { _displayLanguageInfo.Set(false); }};
-    Observable<Action<>> _navigateGems{{this, &DailyPuzzleHeaderVM::NavigateGems}},
-        _onLanguageTouch{{this, &DailyPuzzleHeaderVM::OnLanguageClicked}};
+    Observable<Action<>> _toggleLanguageInfo{[this] { _displayLanguageInfo.Set(!_displayLanguageInfo); }};
+    Observable<Action<>> _hideLanguageInfo{[this] { _displayLanguageInfo.Set(false); }};
+    Observable<Action<>> _navigateGems{{this, &DailyPuzzleHeaderVM::NavigateGems}};
+    Observable<Action<>> _onLanguageTouch{{this, &DailyPuzzleHeaderVM::OnLanguageClicked}};
 };
 
 }

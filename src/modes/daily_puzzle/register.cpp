@@ -8,7 +8,7 @@ namespace Lexaro {
 
 namespace {
 
-// What its card says of the day, while there are words to find.
+// The puzzle's card among the player's games. It is shown until the day is solved.
 class DailyPuzzleGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _timer, _isNew, _pieces); }
     void OnEnabled() override {
@@ -69,7 +69,7 @@ const Feature DailyPuzzleFeature{
     .facts = {{"DailyPuzzleSolved",
         [] {
             const auto puzzle = TheDailyPuzzle();
-        // on another device he may have solved it
+            // As long as nothing has been loaded, the player may have solved the puzzle on another device.
             const bool isKnown = puzzle->DayData() || puzzle->IsNewPuzzle;
             return isKnown ? Value(puzzle->IsDayCompleted()) : Value();
         }}},

@@ -1,3 +1,4 @@
+// The feature entry of the daily puzzle, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -41,30 +41,45 @@ void DailyPuzzleTileVM::Pose(Vec2 position, float rotation) {
 }
 
 void DailyPuzzleTileVM::Appear(Vec2 position, float rotation, float delay) {
-    Pose(_home = position, _rotation = rotation);
+    _home = position;
+    _rotation = rotation;
+    Pose(_home, _rotation);
     _appearsIn = delay;
     Scale(*_body, 0);
 }
 
-// All bow to the same side, so that they swirl about the middle and do not meet there.
+// All paths are curved to the same side, so that the tiles don't meet in the middle.
 void DailyPuzzleTileVM::Shuffle(Vec2 position, float rotation, float seconds) {
-    const Vec2 from = std::exchange(_home, position), way = position - from,
-               bow = Vec2{-way.y, way.x} * 0.22f;
+    const Vec2 from = std::exchange(_home, position);
+    const Vec2 way = position - from;
+    const Vec2 curve = Vec2{-way.y, way.x} * 0.22f;
     const float tilt = std::exchange(_rotation, rotation);
     Start(Animate(seconds, CubicEaseInOut,
-        [=, this](float t) { Pose(from + way * t + bow * (4 * t * (1 - t)), Lerp(tilt, rotation, t)); }));
+        [=, this](float t) { Pose(from + way * t + curve * (4 * t * (1 - t)), Lerp(tilt, rotation, t)); }));
 }
 
 void DailyPuzzleTileVM::OnTick() {
-    if (!Model() || (_appearsIn -= Time::Delta()) > 0) return;
-    const bool isLit = Model()->IsSelected() || (_litFor -= Time::Delta()) > 0;
+    if (!Model()) return;
+    _appearsIn -= Time::Delta();
+    if (_appearsIn > 0) return;
+    bool isLit = Model()->IsSelected();
+    if (!isLit) {
+        _litFor -= Time::Delta();
+        isLit = _litFor > 0;
+    }
     const Vec2 lean = _pointer ? (*_pointer - Position()) * 0.12f : Vec2();
-    Scale(*_body, _size.Follow(isLit ? 1.12f : _pointer ? 1.07f : 1));
-    Fade(*_light, _glow.Follow(isLit, 1600, 80));
+    float size = 1;
+    if (isLit) {
+        size = 1.12f;
+    } else if (_pointer) {
+        size = 1.07f;
+    }
+    Scale(*_body, _size.Follow(size));
+    Fade(*_light, _glow.Follow(isLit, /*stiffness=*/1600, /*damping=*/80));
     _body->Rect()->anchoredPosition = Vec2{_leanX.Follow(lean.x), _leanY.Follow(lean.y)};
 }
 
-// ---- The thread ----
+// ---- The line ----
 
 void DailyPuzzleLineManager::Show(std::span<const Vec2> points) {
     StopAll();
@@ -76,7 +91,8 @@ void DailyPuzzleLineManager::Show(std::span<const Vec2> points) {
         if (!line.ActiveSelf()) continue;
         const Vec2 way = points[i + 1] - points[i];
         const float thickness = line.Rect()->Size().y;
-        line.Rect()->SetSize({way.Length() + thickness, thickness});  // with its round ends
+        // The round ends of the line reach beyond the points.
+        line.Rect()->SetSize({way.Length() + thickness, thickness});
         line.Place().position = Vec3(points[i] + way / 2);
         line.Place().rotation = Vec3(0, 0, std::atan2(way.y, way.x) * 180 / Pi);
         line.Get<Image>()->color = Themed("sun");
@@ -109,38 +125,42 @@ Vec2 DailyPuzzleWheelVM::PlaceOf(int positionIndex) const {
     return Vec2{std::sin(angle), std::cos(angle)} * _radius;
 }
 
-// Left and right by turns; the top one and the bottom one stand straight.
+// Neighbouring tiles are tilted to different sides. Those at the top and at the bottom aren't tilted.
 float DailyPuzzleWheelVM::GetTileRotation(int positionIndex) const {
     const int count = int(_tileVMs.size());
     if (positionIndex == 0 || 2 * positionIndex == count) return 0;
-    return (2 * positionIndex < count ? positionIndex + 1 : count - positionIndex) % 2
-        ? _tileRotationDegrees
-        : -_tileRotationDegrees;
+    // The two halves of the wheel mirror each other.
+    const bool isOnRight = 2 * positionIndex < count;
+    const int order = isOnRight ? positionIndex + 1 : count - positionIndex;
+    return order % 2 ? _tileRotationDegrees : -_tileRotationDegrees;
 }
 
 void DailyPuzzleWheelVM::Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tiles) {
     const auto places = GetShuffledIndexes(tiles.size());
     _tileVMs.resize(tiles.size());
     for (auto& tile : tiles) {
-        const int place = tile->PositionIndex = places[size_t(tile->Index)];
-        auto* view = _tileVMs[size_t(tile->Index)] =
-            _tileTemplate->Instantiate(_layout.Get()).Get<DailyPuzzleTileVM>();
+        const int place = places[size_t(tile->Index)];
+        tile->PositionIndex = place;
+        auto* view = _tileTemplate->Instantiate(_layout.Get()).Get<DailyPuzzleTileVM>();
+        _tileVMs[size_t(tile->Index)] = view;
         view->node->name = Concat("Tile", tile->Index);
         view->Bind(tile);
-        view->Appear(PlaceOf(place), GetTileRotation(place),
-            _tileAppearDelay * float(1 + std::min(place, int(tiles.size()) - place)));
+        const int stepsFromTop = std::min(place, int(tiles.size()) - place);
+        view->Appear(PlaceOf(place), GetTileRotation(place), _tileAppearDelay * float(1 + stepsFromTop));
     }
 }
 
 void DailyPuzzleWheelVM::StartShuffle() {
     static constexpr float Seconds = 0.4f;
     if (IsBusy() || _tileVMs.size() < 2) return;
+    auto positionOf = [](auto* tile) { return tile->Model()->PositionIndex; };
     std::vector<int> places;
-    do places = GetShuffledIndexes(_tileVMs.size());
-    while (std::ranges::equal(
-        places, _tileVMs, {}, {}, [](auto* tile) { return tile->Model()->PositionIndex; }));
+    do {
+        places = GetShuffledIndexes(_tileVMs.size());
+    } while (std::ranges::equal(places, _tileVMs, {}, {}, positionOf));
     for (auto* tile : _tileVMs) {
-        const int place = tile->Model()->PositionIndex = places[size_t(tile->Model()->Index)];
+        const int place = places[size_t(tile->Model()->Index)];
+        tile->Model()->PositionIndex = place;
         tile->Shuffle(PlaceOf(place), GetTileRotation(place), Seconds);
     }
     PlaySound(LexaroAudioType::ShuffleTiles);
@@ -168,10 +188,11 @@ void DailyPuzzleWheelVM::OnDisabled() {
         if (auto& tile = _tileVMs[size_t(index)]->Model()) tile->Unselect(0);
     }
     if (_lineManager) _lineManager->Show({});
-    _isShuffling = _isHovered = false;
+    _isHovered = false;
+    _isShuffling = false;
 }
 
-// ---- The finger ----
+// ---- Drawing a word ----
 
 Vec2 DailyPuzzleWheelVM::ToWheel(Vec2 screen) const {
     return Camera::Of(*node).ScreenToLocal(screen, _layout->Place());
@@ -185,33 +206,36 @@ DailyPuzzleTileVM* DailyPuzzleWheelVM::GetNearestCollidingTile(Vec2 touch, float
 
 void DailyPuzzleWheelVM::OnPointerDown(PointerEvent& event) {
     if (IsBusy()) return;
-    if (IsWordBeingFormed()) Release(), DailyPuzzleWordUpdatedEvent::Raise();  // it was typed
+    if (IsWordBeingFormed()) {
+        // The word was typed. Drawing begins a new one.
+        Release();
+        DailyPuzzleWordUpdatedEvent::Raise();
+    }
     _typing = {};
     _pointer = event.pointer;
     _touch = ToWheel(event.position);
     if (auto* tile = GetNearestCollidingTile(_touch, _hitClickRadius)) Cross(*tile);
 }
 
-// Along the whole way since the last frame: a quick hand skips no tile.
+// Looks for tiles along the whole path since the last event, so that a quick movement doesn't skip any.
 void DailyPuzzleWheelVM::OnDrag(PointerEvent& event) {
     static constexpr float Step = 12;
     if (!IsWordBeingTraced() || event.pointer != _pointer) return;
     const Vec2 from = std::exchange(_touch, ToWheel(event.position));
     const int steps = 1 + int((_touch - from).Length() / Step);
     for (int i = 1; i <= steps; ++i) {
-        if (auto* tile =
-                GetNearestCollidingTile(Lerp(from, _touch, float(i) / float(steps)), _hitDragRadius)) {
-            Cross(*tile);
-        }
+        const Vec2 point = Lerp(from, _touch, float(i) / float(steps));
+        if (auto* tile = GetNearestCollidingTile(point, _hitDragRadius)) Cross(*tile);
     }
 }
 
-// Up the scale, and down again.
+// The note rises with each selected letter, and falls with each letter that is taken back.
 static void PlayNote(size_t letters) {
     static constexpr size_t Notes = 7;
     Sound(Concat("wheel_", std::min(letters, Notes)));
 }
 
+// Selects the tile under the pointer. If the pointer goes back to the previous tile, takes back a letter.
 void DailyPuzzleWheelVM::Cross(DailyPuzzleTileVM& tile) {
     auto& chosen = _selectedLogicIndexes;
     if (!tile.Model()->IsSelected()) {
@@ -240,22 +264,28 @@ void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
     Submit();
 }
 
+// ---- Typing a word ----
+
 void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     if (!_isHeld) _keys.Press(key);
 }
 
 void DailyPuzzleWheelVM::TypeNow(const Keystroke& key) {
     if (key.key == Key::Enter) {
-        // what was said of the last one stays
-        if (!_typing.WasCutShort(_selectedLogicIndexes)) return IsWordBeingFormed() ? Submit() : void();
+        if (!_typing.WasCutShort(_selectedLogicIndexes)) {
+            // Without a word, nothing happens, and the remark about the last word stays.
+            if (IsWordBeingFormed()) Submit();
+            return;
+        }
+        // The player has typed more letters than the tiles could spell.
         TakeBackTyped();
         return Refuse();
     }
     std::vector<Text> letters;
     for (auto* tile : _tileVMs) letters.push_back(tile->Model()->UpperCaseLetter);
     const auto word = _typing.Press(
-        key, _selectedLogicIndexes, letters, TheDailyPuzzle()->CurrentLanguage, [](int, int) { return true; },
-        [](auto&) { return 0; });
+        key, _selectedLogicIndexes, letters, TheDailyPuzzle()->CurrentLanguage,
+        /*areNeighbours=*/[](int, int) { return true; }, /*worth=*/[](auto&) { return 0; });
     if (!word) return Refuse();
     if (*word == _selectedLogicIndexes) return;
     const auto before = std::exchange(_selectedLogicIndexes, *word);
@@ -283,6 +313,8 @@ bool DailyPuzzleWheelVM::TakeBackTyped() {
     return true;
 }
 
+// ---- The end of a word ----
+
 void DailyPuzzleWheelVM::Submit() {
     if (_selectedLogicIndexes.size() > 1) {
         DailyPuzzleWordSubmittedEvent::Raise(_wordResult, _selectedLogicIndexes);
@@ -304,19 +336,22 @@ void DailyPuzzleWheelVM::Release() {
         points.push_back(tile->Position());
     }
     _lineManager->Show(points);
-    _lineManager->FadeOut(Themed(_wordResult.IsRequired() ? "leaf"
-            : _wordResult.IsCorrect()                     ? "sky"
-            : isRepeated                                  ? "stone"
-                                                          : "coral"));
+    const char* color = isRepeated ? "stone" : "coral";
+    if (_wordResult.IsRequired()) {
+        color = "leaf";
+    } else if (_wordResult.IsCorrect()) {
+        color = "sky";
+    }
+    _lineManager->FadeOut(Themed(color));
     _wordResult = {};
 }
 
 void DailyPuzzleWheelVM::OnTick() {
     const bool isTraced = IsWordBeingTraced();
     const Vec2 pointer = isTraced ? _touch : ToWheel(Input::MousePosition());
-    auto* felt =
-        isTraced || (_isHovered && !IsBusy()) ? GetNearestCollidingTile(pointer, _hitClickRadius) : nullptr;
-    for (auto* tile : _tileVMs) tile->Feel(tile == felt ? std::optional(pointer) : std::nullopt);
+    const bool isTouching = isTraced || (_isHovered && !IsBusy());
+    auto* touched = isTouching ? GetNearestCollidingTile(pointer, _hitClickRadius) : nullptr;
+    for (auto* tile : _tileVMs) tile->Feel(tile == touched ? std::optional(pointer) : std::nullopt);
     if (!IsWordBeingFormed()) return;
 
     std::vector<Vec2> points;
@@ -341,7 +376,7 @@ void DailyPuzzleWheelVM::MoveTilesToRow(const std::vector<Node*>& cells, Functio
     }
 }
 
-// ---- The word ----
+// ---- The formed word ----
 
 void DailyPuzzleFormingWordVM::Describe(PartFields& f) {
     PART_FIELDS(f, DailyPuzzleFormingWordVM, _plate, _bonusMeter, _flyingWords);
@@ -369,7 +404,7 @@ void DailyPuzzleFormingWordVM::OnWordUpdated(const WordResult& result) {
     if (result.Word.Empty()) return;
     _word.Set(AsShown(TheDailyPuzzle()->CurrentLanguage, result.Word));
     _wordScore.Set(result.IsCorrect() ? result.Score : 0);
-    // it may yet become one
+    // A word that isn't finished may still become valid, so it isn't shown as an invalid one yet.
     _wordStatus.Set(
         result.Result == SubmissionResult::InvalidWord ? SubmissionResult::InvalidSize : result.Result);
     Start(Bump(_plate, result.IsCorrect() ? 0.12f : 0.04f));
@@ -386,7 +421,7 @@ void DailyPuzzleFormingWordVM::OnWordSubmitted(const WordResult& result, int til
         _remark.Set(longer == sizes.end() ? say("PUZZLE_NO_WORD")
                                           : Replace(say("PUZZLE_TOO_SHORT"), "{0}", Concat(*longer)));
     } else if (!result.IsRequired()) {
-        // which no row shows
+        // The rows only show required words, so the remark tells if the word was a bonus word.
         const char* already =
             puzzle->Progress().IsRequiredWord(result.Word) ? "PUZZLE_FOUND_ALREADY" : "PUZZLE_BONUS_ALREADY";
         const char* refusal = result.Result == DuplicatedWord ? already : "PUZZLE_NO_WORD";
@@ -407,7 +442,7 @@ Routine DailyPuzzleFormingWordVM::ShowOutcome(WordResult result) {
             .Start = _plate->Place().WorldPosition(),
             .Target = _bonusMeter,
             .FinalScale = 0.25f});
-        co_return;  // what the word was good for is read until the next
+        co_return;  // the remark stays until the player forms another word
     } else {
         PlaySound(result.Result == SubmissionResult::DuplicatedWord ? LexaroAudioType::RecallTiles
                                                                     : LexaroAudioType::InvalidWord);

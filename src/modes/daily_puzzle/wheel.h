@@ -1,5 +1,5 @@
-// The day's letters on a wheel. A word is drawn from tile to tile without lifting the finger, and taken back the same way; or
-// it is typed.
+// The wheel with the day's letters. The player draws from tile to tile to form a word, and back to the
+// previous tile to take back a letter. Words can also be typed.
 #pragma once
 #include "engine/image.h"
 #include "engine/pointer.h"
@@ -10,7 +10,7 @@
 
 namespace Lexaro {
 
-// It swells under the pointer, leans towards it, and lights up when it is chosen.
+// A letter on the wheel. It swells under the pointer, leans towards it, and lights up while it is selected.
 class DailyPuzzleTileVM final : public ViewModel<DailyPuzzleTileModel> {
 public:
     static void Describe(PartFields& f);
@@ -18,7 +18,7 @@ public:
     Vec2 Position() const { return Place()->position->Flat(); }
     void Appear(Vec2 position, float rotation, float delay);
     void Shuffle(Vec2 position, float rotation, float seconds);
-    void Feel(std::optional<Vec2> pointer) { _pointer = pointer; }  // while it is over this tile
+    void Feel(std::optional<Vec2> pointer) { _pointer = pointer; }  // empty: the pointer isn't over this tile
     void Highlight() { _size.speed += 7; }
 
 private:
@@ -33,12 +33,13 @@ private:
     Observable<int> _score;
     Vec2 _home;
     float _rotation = 0;
-    float _appearsIn = 0, _litFor = 0;  // seconds; the light stays a while after it was let go
+    float _appearsIn = 0;  // seconds
+    float _litFor = 0;  // seconds for which the tile stays lit after it was deselected
     std::optional<Vec2> _pointer;
     Spring _size, _glow, _leanX, _leanY;
 };
 
-// The thread through the chosen tiles.
+// Draws the line through the selected tiles.
 class DailyPuzzleLineManager final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, DailyPuzzleLineManager, _lineTemplate); }
@@ -59,14 +60,14 @@ class DailyPuzzleWheelVM final : public ObservableBehaviour,
 public:
     static void Describe(PartFields& f);
 
-    void Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tiles);  // once
+    void Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tiles);  // called once
     bool IsWordBeingFormed() const { return !_selectedLogicIndexes.empty(); }
     bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingTraced(); }
     void StartShuffle();
-    void Hold(bool holds);  // it takes no touch meanwhile
-    bool TakeBackTyped();  // whether there was a word
+    void Hold(bool holds);  // while held, the wheel ignores touches and keys
+    bool TakeBackTyped();  // removes a typed word; returns false if there is none
 
-    // Copies of the chosen tiles, one after the other; they fade together.
+    // Lets copies of the selected tiles fly to the cells, one after the other. All copies fade together.
     void MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached);
 
 private:
@@ -94,7 +95,7 @@ private:
     void Release();
 
     float _radius = 160;
-    // less, so that a way across the wheel passes between tiles
+    // The player can draw across the wheel between two tiles, because the radius for dragging is smaller.
     float _hitClickRadius = 72, _hitDragRadius = 56;
     float _tileRotationDegrees = 7, _tileDeselectDelay = 0.2f, _tileAppearDelay = 0.1f;
     Ref<Template> _tileTemplate;
@@ -103,19 +104,19 @@ private:
     Weak<DailyPuzzleFlights> _flyingTiles;
     Observable<Action<>> _shuffle{{this, &DailyPuzzleWheelVM::StartShuffle}};
 
-    std::vector<DailyPuzzleTileVM*> _tileVMs;  // by the index of their tiles
+    std::vector<DailyPuzzleTileVM*> _tileVMs;  // indexed by DailyPuzzleTileModel::Index
     std::vector<int> _selectedLogicIndexes;
-    bool _isTyped = false;  // no finger holds the word
+    bool _isTyped = false;  // the current word was typed, not drawn
     WordTyping _typing;
     AwaitingKeys _keys{[this] { return !_isShuffling; }, [this](auto& key) { TypeNow(key); }};
     Connection _onTyped;
     WordResult _wordResult;
-    int _pointer = 0;  // that forms the word
-    Vec2 _touch;
+    int _pointer = 0;  // the pointer that draws the word
+    Vec2 _touch;  // its position on the wheel
     bool _isShuffling = false, _isHeld = false, _isHovered = false;
 };
 
-// The word under the finger, and what became of it.
+// Shows the word that the player is forming, and how the submitted word was judged.
 class DailyPuzzleFormingWordVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
@@ -131,7 +132,7 @@ private:
     Weak<Node> _plate, _bonusMeter;
     Weak<DailyPuzzleFlights> _flyingWords;
     Observable<Text> _word, _remark;
-    Observable<int> _wordScore;  // 0 for what is no word
+    Observable<int> _wordScore;  // 0 for an invalid word
     Observable<SubmissionResult> _wordStatus;
     Connections _connections;
 };

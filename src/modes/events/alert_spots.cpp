@@ -1,4 +1,5 @@
-// The small call-outs at the edges of the home panel. Each shows one thing at a time, and then the next.
+// Alert spots: the small notices at the edges of the lobby's home panel. Each of them shows several features
+// or promotions in turn.
 #include "app/lobby/api/lobby_events.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_behaviour.h"
@@ -43,7 +44,8 @@ namespace {
 
 using SpotFeature = MultiAlertSpotFeatureType;
 
-// The setting "MultiAlertSpotConfig-<trigger>" names its features; without one it shows the trigger's promotions.
+// The setting "MultiAlertSpotConfig-<trigger>" lists the features that the spot shows. Without this setting,
+// it shows the promotions of the trigger.
 class AlertSpotVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, AlertSpotVM, _gameTrigger); }
@@ -74,11 +76,11 @@ private:
             Update();
             const bool wasSeen =
                 _isShown.Value() && _current.Promo && _current.Promo->FeatureId == event.FeatureId;
-            if (wasSeen && _spots.size() > 1) Hide();  // on to the next
+            if (wasSeen && _spots.size() > 1) Hide();  // and show the next one
         });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>(update);
-        Update(true);  // hidden, it has heard of nothing
+        Update(true);  // changes may have been missed while this view was disabled
         if (_isShown.Value()) Stay();
     }
     void OnDisabled() override {
@@ -90,9 +92,9 @@ private:
         const auto config = Settings::AlertSpots(_gameTrigger);
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
         const size_t before = std::exchange(_spots, {}).size();
-        for (SpotFeature feature : config && !config->Features.empty()
-                ? config->Features
-                : std::vector{SpotFeature::DynamicContent}) {
+        const bool hasFeatures = config && !config->Features.empty();
+        const auto features = hasFeatures ? config->Features : std::vector{SpotFeature::DynamicContent};
+        for (SpotFeature feature : features) {
             if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) break;
             if (CanStandInAlertSpot(feature)) _spots.push_back({feature});
             if (feature != SpotFeature::DynamicContent) continue;
@@ -102,22 +104,21 @@ private:
         if (!_isShown.Value() || same == _spots.end()) return Hide();
         if (hasNewPromos && same->Promo) Renew(same->Promo);
         ShowState();
-        if (before < 2) Stay();
+        if (before < 2) Stay();  // a single spot has no timer
     }
 
-    // The same promotion, in another language for one.
+    // Shows the current promotion again. It may have changed, for instance because of another language.
     void Renew(Ref<DynamicEventPromoModel> promo) {
         promo->Load([self = Weak(this), promo](bool loaded) {
-            if (!self || !loaded || !self->_current.Promo ||
-                self->_current.Promo->FeatureId != promo->FeatureId) {
-                return;
-            }
+            if (!self || !loaded || !self->_current.Promo) return;
+            if (self->_current.Promo->FeatureId != promo->FeatureId) return;
             self->_current.Promo = promo;
             self->_currentModel.Set(promo);
             self->ShowState();
         });
     }
 
+    // Shows the next spot after the transition.
     void Hide() {
         _isShown.Set(false);
         _timer = TickerTimeout(TRANSITION_TIME, [this] { ShowNext(); });
@@ -145,9 +146,8 @@ private:
     }
     LocalizableString Title() const {
         if (_current.Promo) return {_current.Promo->HeaderCopy, _current.Promo->HeaderCopy};
-        return _current.Type == SpotFeature::DailyPuzzle ? "PUZZLE_TITLE"_text
-            : _current.Type == SpotFeature::DPC          ? "DPC_TITLE"_text
-                                                         : "BUTTERFLY_TITLE"_text;
+        if (_current.Type == SpotFeature::DailyPuzzle) return "PUZZLE_TITLE"_text;
+        return _current.Type == SpotFeature::DPC ? "DPC_TITLE"_text : "BUTTERFLY_TITLE"_text;
     }
     void ShowState() {
         _title.Set(Title());
@@ -162,6 +162,7 @@ private:
         _showLexaroMasterCurrency.Set(_current.Promo && _masters->IsReady() &&
             _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
     }
+    // Keeps the current spot for the waiting time, and longer if a popup is open.
     void Stay() {
         if (_spots.size() < 2 || _waitingTime <= 0) return;
         _timer = TickerTimeout(TRANSITION_TIME + _waitingTime, [this] {
@@ -176,7 +177,12 @@ private:
     void OnClick() {
         if (!_isShown.Value()) return;
         if (const auto promo = _current.Promo) {
-            return promo->UseCTAForAlertSpot ? promo->CTAButtonClick() : promo->OpenPopup();
+            if (promo->UseCTAForAlertSpot) {
+                promo->CTAButtonClick();
+            } else {
+                promo->OpenPopup();
+            }
+            return;
         }
         DomainEvents::Raise(AlertSpotClickedEvent{EnumName(_current.Type), _gameTrigger});
         if (_current.Type == SpotFeature::DailyPuzzle) {
@@ -210,7 +216,7 @@ private:
     Observable<Action<>> _onClick{{this, &AlertSpotVM::OnClick}};
 };
 
-// The streamlined lobby has these two in their place.
+// The two buttons that the streamlined lobby shows instead of alert spots.
 class StreamlineAlertSpotsVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _enabled, _inviteFriends, _socialLeaderboard);

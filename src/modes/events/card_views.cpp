@@ -1,4 +1,4 @@
-// The home lobby's carousel: its list, the swing of a card as it passes, and what each kind of card says.
+// The views of the home lobby's carousel: the list of cards, their movement, and what each card shows.
 #include "app/lobby/api/lobby_events.h"
 #include "base/culture.h"
 #include "education/api/ftue_step.h"
@@ -53,7 +53,8 @@ class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
         _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) {
             if (e.IsComplete ||
                 (e.FtueStep && e.FtueStep->StepType == FtueStepType::UNPAUSE_CAROUSEL_LOADING)) {
-                _loadingPaused = false, Hydrate();
+                _loadingPaused = false;
+                Hydrate();
             } else if (e.FtueStep && e.FtueStep->StepType == FtueStepType::PAUSE_CAROUSEL_LOADING) {
                 _loadingPaused = true;
             }
@@ -65,13 +66,14 @@ class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
         _loadingPaused = false;
     }
 
-    // The same cards as before only get their new models, so that nothing jumps under the finger.
+    // If the cards are the same as before, they only get new models, so that nothing moves on the screen.
     void Hydrate() {
         if (_loadingPaused) return;
         const EventCards cards = _service->Cache();
         if (std::ranges::equal(cards, _cards, [](auto& a, const auto& b) { return a->Equals(*b); })) {
             for (int index = 0; auto& card : cards) {
-                _cards.Put(index++, card);
+                _cards.Put(index, card);
+                ++index;
                 if (auto* view = _cards.GetView<ViewModel<>>(card)) view->Bind(card);
             }
             return;
@@ -93,21 +95,21 @@ class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
 
 // ---- Any card ----
 
-// What a card has to say. Its template has a place for each, and a default for title and logo.
+// What a card shows. Its template has defaults for the title and the logo.
 struct CardFace {
     Text Title{}, Subtitle{};
     Ref<AssetConfig> Logo{}, Reward{};
     std::optional<DateTime> EndsOn{};
     Ref<ProgressModel> Progress{};
     bool CanCollect = false;
-    Text PrizeKey{};                   // of a chest that may hold the masters' medals
-    Ref<AssetConfig> AnimatedLogo{};   // while the card is in the middle
-    std::optional<Color> LobbyColor{};  // in place of the template's
+    Text PrizeKey{};  // a prize box that may contain masters medals
+    Ref<AssetConfig> AnimatedLogo{};  // shown while the card is in the middle
+    std::optional<Color> LobbyColor{};  // replaces the template's colour
     Ref<AssetConfig> Background{}, SecondReward{};
     bool IsExpress = false;
 };
 
-// What one kind of card says and does.
+// Tells what one kind of card shows, and what a click on it does.
 struct CardPresenter {
     Ref<EventCardBase> Model;
 
@@ -115,7 +117,8 @@ struct CardPresenter {
     virtual CardFace Face() = 0;
     virtual void Interact() = 0;
     virtual void OnBound() {}
-    virtual void Load(Action<> /*loaded*/) {}  // whose face changes once more is known calls back
+    // For cards that have to load something: calls back when Face returns more than before.
+    virtual void Load(Action<> /*loaded*/) {}
     virtual void OnImpression() {}
     virtual void OnTimerEnd() {}
 
@@ -146,11 +149,18 @@ class DynamicPresenter final : public CardPresenter {
             promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
         face.PrizeKey = promo.CommodityKey;
         face.AnimatedLogo = promo.Logo;
-        if (promo.IsLoaded) face.LobbyColor = promo.LobbyBackgroundColor, face.Background = promo.Background;
+        if (promo.IsLoaded) {
+            face.LobbyColor = promo.LobbyBackgroundColor;
+            face.Background = promo.Background;
+        }
         return face;
     }
     void Interact() override {
-        Promo().UseCTAForLobbyCarousel ? Promo().CTAButtonClick() : Promo().OpenPopup();
+        if (Promo().UseCTAForLobbyCarousel) {
+            Promo().CTAButtonClick();
+        } else {
+            Promo().OpenPopup();
+        }
     }
     void OnImpression() override { Promo().OnImpression(); }
     void Load(Action<> loaded) override {
@@ -194,9 +204,9 @@ class ArenaPresenter final : public CardPresenter {
 class LobbyPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& event = CardAs<LobbyEventCard>().Event;
-        if (!event.ExistsModel()) return {};  // the card is about to go
+        if (!event.ExistsModel()) return {};  // the card is about to be removed
         const auto config = event.GetEventConfigModel();
-        // he may well have more than it takes
+        // No progress is shown for a complete event, in which the player may have more points than needed.
         const bool isComplete = config->ProgressModel && config->ProgressModel->IsComplete();
         return {.Title = Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)),
             .Subtitle = isComplete ? Say("EVENT_COMPLETE") : event.GetDescriptionText(),
@@ -227,16 +237,16 @@ class ShowdownPresenter final : public CardPresenter {
     void Interact() override { Service<IShowdownService>()->OpenEventLobby(ShowdownEntrance::Carousel); }
 };
 
-// ---- People ----
+// ---- Matches and friends ----
 
 class MatchPresenter final : public CardPresenter {
     MatchEventCard& Card() const { return CardAs<MatchEventCard>(); }
 
     CardFace Face() override {
         auto& card = Card();
-        const Text reason = LocalizableString{"EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason),
-            Say("EVENT_CARD_REASON_ANY")}
-                                .Localize();
+        const LocalizableString reasonKey{
+            "EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason), Say("EVENT_CARD_REASON_ANY")};
+        const Text reason = reasonKey.Localize();
         return {.Title = card.Player ? card.Player->DisplayName() : "",
             .Subtitle = Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")),
             .Reward = card.StartData->MatchReason == MatchReason::SAME_LEAGUE_TIER
@@ -270,7 +280,8 @@ class MatchPresenter final : public CardPresenter {
 
 class MultiplayerPresenter final : public CardPresenter {
     void OnBound() override {
-        Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplay, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::MultiplayerEnterHomeLobbyReplay, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
     CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_MULTIPLAYER_TEXT")}; }
     void Interact() override {
@@ -322,7 +333,7 @@ Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
     }
 }
 
-// ---- On the screen ----
+// ---- The card's view ----
 
 class EventCardVM final : public ViewModel<EventCardBase>, public IPercent {
 public:
@@ -330,14 +341,15 @@ public:
     void SetPercent(float p) override {
         static const Curve tilt{{{-0.16f, 0}, {0, -1}, {0.3f, 0}, {0.5f, 0}, {0.7f, 0}, {1, 1}}};
         static const Curve drift{{{0, 0}, {0.25f, -1}, {0.5f, 0, 4, 4}, {0.75f, 1}, {1, 0}}};
-        const float distance = std::abs(p - 0.5f), size = std::max(1 - distance, 0.5f);
-        const float room = IsWide(*_display.Get()) ? 732 : _display->SafeArea().Width,
-                    amplitude = (room / 732 - 1) * 90 + 15;
+        const float distance = std::abs(p - 0.5f);
+        const float size = std::max(1 - distance, 0.5f);
+        const float room = IsWide(*_display.Get()) ? 732 : _display->SafeArea().Width;
+        const float amplitude = (room / 732 - 1) * 90 + 15;
         Place()->scale = Vec3(size, size, 1);
         Place()->rotation = Vec3(0, 0, tilt.Evaluate(p) * -9);
-        const Vec2 shift{drift.Evaluate(p) * amplitude, std::min(distance, 1.f) * -190},
-            extent = Rect()->Size() * size;
-        // its position is the scroller's
+        const Vec2 shift{drift.Evaluate(p) * amplitude, std::min(distance, 1.f) * -190};
+        const Vec2 extent = Rect()->Size() * size;
+        // The scroller sets the card's position, so the card is shifted by its pivot.
         Rect()->pivot = Vec2(0.5f - shift.x / extent.x, 0.5f - shift.y / extent.y);
 
         auto& group = node->GetOrAdd<CanvasGroup>();
@@ -370,7 +382,8 @@ private:
         if (_presenter->Model != Model()) Present();
         ShowFace();
     }
-    void Present() {  // this card, also where it equals the last: it may say something else
+    // Also called for a card that equals the last one, because it may show something else.
+    void Present() {
         _presenter->Model = Model();
         _presenter->Load([self = Weak(this), card = Model()] {
             if (self && self->Model() == card) self->ShowFace();
@@ -393,10 +406,14 @@ private:
         Service<ILexaroMastersService> masters;
         _showLexaroMasterCurrency.Set(!face.PrizeKey.Empty() && masters->IsReady() &&
             masters->HasPrizeBoxLexaroMasterCurrencyReward(face.PrizeKey));
-        _chin.Set(face.CanCollect ? Chin::COLLECT : face.Progress ? Chin::PROGRESS : Chin::TEXT);
+        Chin chin = face.Progress ? Chin::PROGRESS : Chin::TEXT;
+        if (face.CanCollect) chin = Chin::COLLECT;
+        _chin.Set(chin);
     }
     void Tell(void (CardPresenter::*what)()) {
-        if (auto presenter = _presenter; presenter && Model()) (*presenter.*what)();
+        // The copy keeps the presenter alive if the call binds another card.
+        const auto presenter = _presenter;
+        if (presenter && Model()) (*presenter.*what)();
     }
     static void ShowPicture(
         Observable<Ref<AssetConfig>>& shown, Observable<bool>& has, const Ref<AssetConfig>& picture) {
@@ -404,7 +421,7 @@ private:
         if (has && !Same(shown.Value(), picture)) shown.Set(picture);
     }
 
-    Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own
+    Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own colour
     Observable<bool> _isCenterObject, _hasBackground, _hasLogo, _hasReward, _hasSecondReward, _isExpress,
         _showLexaroMasterCurrency, _hasTimer;
     Observable<Text> _title, _subtitle;
@@ -414,13 +431,13 @@ private:
     Observable<Chin> _chin;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Color> _lobbyBGColor{Color(0, 0, 0, 1)};
-    Observable<Action<>> _interact{[this] { Tell(&CardPresenter::Interact); }},
-        _timerEnd{[this] { Tell(&CardPresenter::OnTimerEnd); }};
+    Observable<Action<>> _interact{[this] { Tell(&CardPresenter::Interact); }};
+    Observable<Action<>> _timerEnd{[this] { Tell(&CardPresenter::OnTimerEnd); }};
     Ref<CardPresenter> _presenter;
     Service<IDisplayService> _display;
 };
 
-// Tints the home lobby for as long as it is told to.
+// Tints the home lobby with `_color` while `_shouldSetColor` is true.
 class LobbyBackgroundColorBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -435,10 +452,9 @@ private:
     void OnDisabled() override { Tint(false); }
     void Tint(bool on) {
         const bool wasOn = std::exchange(_isTinting, on);
-        // black: its own
         if (on || wasOn) {
-            LobbyBackgroundColorChangeEvent::Raise(
-                FooterTab::HOME, on ? _color.GetValue<Color>() : Color(0, 0, 0, 1));
+            const Color black(0, 0, 0, 1);  // the lobby's own colour
+            LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, on ? _color.GetValue<Color>() : black);
         }
     }
 

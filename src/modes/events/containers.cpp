@@ -47,8 +47,9 @@ static UIAnalyticsModel StepOfVisit(
 void EventsLobbyAnalyticsModule::PublishTabTapped(const Text& source, const Text& category, bool hasPip) {
     _prevScreenName = source;
     _prevScreenCategory = category;
+    _flowOrder = 1;
     AnalyticsModule().Publish(StepOfVisit(
-        _flowOrder = 1, source, category, UIInteractionType::Tap, hasPip ? "events_tab_pip" : "events_tab"));
+        _flowOrder, source, category, UIInteractionType::Tap, hasPip ? "events_tab_pip" : "events_tab"));
 }
 
 void EventsLobbyAnalyticsModule::PublishLobbyImpression(const Text& promotedGameMode) {
@@ -64,8 +65,10 @@ void EventsLobbyAnalyticsModule::PublishEventTapped(const Text& buttonId, const 
 }
 
 void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& object, const Text& content) {
-    auto step = StepOfVisit(++_flowOrder, EnumName(NavigationViews::LOBBY_EVENTS), "events", type, object);
-    step.PreviousScreenId = step.PreviousScreenName = _prevScreenName;
+    ++_flowOrder;
+    auto step = StepOfVisit(_flowOrder, EnumName(NavigationViews::LOBBY_EVENTS), "events", type, object);
+    step.PreviousScreenName = _prevScreenName;
+    step.PreviousScreenId = _prevScreenName;
     step.PreviousScreenCategory = _prevScreenCategory;
     step.ScreenContent = content;
     AnalyticsModule().Publish(step);
@@ -73,7 +76,7 @@ void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& obje
 
 // ---- A tile ----
 
-// It keeps the end of the round that was looked at: the next one ends later.
+// The key of the preference that stores when the last round ends that the player has seen.
 static Text SeenKey(LobbyEventId id) {
     return OwnKey(Concat("events_lobby_seen_", EnumName(id)));
 }
@@ -90,15 +93,16 @@ void EventModel::SetSeen() {
 
 void EventModel::UpdateFrom(ILobbyEvent& event) {
     HasData = event.ExistsModel();
-    // the timer of one that has gone would stay expired
+    // A past event loses its config, because the old timer would count as expired in every frame.
     Config = HasData ? event.GetEventConfigModel() : Make<EventConfigModel>();
     if (Config->CooldownModel && Config->CooldownModel->HasExpired(Now())) Config->CooldownModel = nullptr;
     const bool isNew = HasData && event.GetIsNew();
     if (!isNew && HasData) PlayerPrefsProxy::DeleteKey(SeenKey(LobbyEventId));
     const Text seen = SeenKey(LobbyEventId);
-    IsNew = isNew &&
-        (!PlayerPrefsProxy::HasKey(seen) ||
-            EndOfRound(*Config) > PlayerPrefsProxy::GetDateTime(seen, DateTime::Min()));
+    IsNew = isNew;
+    if (isNew && PlayerPrefsProxy::HasKey(seen)) {
+        IsNew = EndOfRound(*Config) > PlayerPrefsProxy::GetDateTime(seen, DateTime::Min());
+    }
     DescriptionText = event.GetDescriptionText();
     AddWhenNoData = event.GetEventFeatureModel().AddWhenNoData;
     InfoModel = event.GetEventInfoModel();
@@ -136,7 +140,8 @@ EventModel::VisualState EventModel::GetEventState() const {
     using enum VisualState;
     if (IsLocked) return LOCKED;
     if (!IsActive()) return IsUpcoming() ? INACTIVE_UPCOMING : INACTIVE;
-    return IsPendingToCollect() ? COLLECT : IsComplete() ? COMPLETE : ACTIVE;
+    if (IsPendingToCollect()) return COLLECT;
+    return IsComplete() ? COMPLETE : ACTIVE;
 }
 
 bool EventModel::ComesBefore(const EventModel& other) const {
@@ -158,21 +163,23 @@ EventController::EventController(
 }
 
 void EventController::UpdateTimers() {
-    const bool hasBegun = std::exchange(_wasUpcoming, _model->IsUpcoming()) && !_wasUpcoming;
+    const bool wasUpcoming = std::exchange(_wasUpcoming, _model->IsUpcoming());
+    const bool hasBegun = wasUpcoming && !_wasUpcoming;
     if (hasBegun || _model->HasAnyTimerExpired()) LobbyEventChangedEvent::Raise(_model->LobbyEventId);
 }
 
 void EventController::Shown() {
-    if (_container && _model->IsLastElement && !std::exchange(_lastElementShown, true)) {
-        _container->Lobby->Analytics.PublishLastElementShown();
-    }
+    if (!_container || !_model->IsLastElement || _lastElementShown) return;
+    _lastElementShown = true;
+    _container->Lobby->Analytics.PublishLastElementShown();
 }
 
 void EventController::OpenEvent() {
     if (!_model->IsLocked) {
         if (_model->IsActive() && _container) _container->Open(*_lobbyEvent);
     } else if (!ITriggerService::GetTriggerForFeature(_model->FeatureLock).Empty()) {
-        Service<ITriggerService>()->CheckTrigger(_model->FeatureLock, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            _model->FeatureLock, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 }
 
@@ -188,6 +195,7 @@ const EventLook* EventController::Look() const {
 using enum EventsLobbyContainerId;
 
 std::span<const EventControllerConfig> EventControllerConfig::All() {
+    // The columns are Id, IsOfSecondLayout, List, ButtonName, MustOrder and MustRefreshOnEventFinished.
     static constexpr EventControllerConfig kinds[] = {
         {Header, false, nullptr, "header_{0}", false, false},
         {GameModes, false, "game-modes", "game_modes_section_{0}", true, false},
@@ -203,7 +211,7 @@ std::vector<Text> EventControllerConfig::GetEventsIds(std::optional<LobbyEventId
     if (!List) return {EnumName(LobbyEventId::Quest)};
     auto ids = Settings::EventsLobbyList(List);
     if (Id == AllGames && featured) std::erase(ids, EnumName(*featured));
-    // they stand in two columns
+    // The tiles are in two columns. A placeholder fills the last row.
     if (Id == AllGames && ids.size() % 2) ids.push_back(EnumName(LobbyEventId::None));
     return ids;
 }
@@ -212,7 +220,8 @@ void EventControllerConfig::ProcessEventModels(EventModels& models) const {
     if (Id != PromotedGame && Id != RecommendedGames) return;
     const bool isPromo = Id == PromotedGame;
     std::erase_if(models, [&](auto& model) {
-        return model->IsFullyRedeemed() || !(isPromo ? model->IsActive() : model->IsVisible());
+        if (model->IsFullyRedeemed()) return true;
+        return isPromo ? !model->IsActive() : !model->IsVisible();
     });
     std::ranges::stable_partition(models, [](auto& model) { return model->IsActive(); });
     models.resize(std::min<size_t>(models.size(), isPromo ? 1 : 4));
@@ -227,9 +236,8 @@ EventContainerController::EventContainerController(
         [this](auto& e) { HandleEventChanged(e.LobbyEventId); });
     _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
         for (auto* event : _services) {
-            if (auto feature = event->GetEventFeatureModel(); feature.BadgeCategory == e.Category) {
-                HandleEventChanged(feature.Id);
-            }
+            const auto feature = event->GetEventFeatureModel();
+            if (feature.BadgeCategory == e.Category) HandleEventChanged(feature.Id);
         }
     });
     if (Config.Id == AllGames) _connections += Lobby->FeaturedChanged.Connect([this] { Reload(); });
@@ -247,8 +255,10 @@ EventModels EventContainerController::BuildModels() const {
     for (int index = -1; auto& name : Config.GetEventsIds(Lobby->Featured)) {
         ++index;
         const auto id = ParseEnum<LobbyEventId>(name);
-        if (!id || EnumName(*id) != name || !taken.insert(*id).second) continue;
-        // nothing more is to come there
+        if (!id || EnumName(*id) != name) continue;
+        const bool isFirst = taken.insert(*id).second;
+        if (!isFirst) continue;
+        // The placeholder says that more events are to come, which isn't true for the streamlined game.
         if (id == LobbyEventId::None && Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
             continue;
         }
@@ -288,7 +298,9 @@ void EventContainerController::LoadControllers() {
     }
     if (Config.Id != PromotedGame) return;
     const auto featured = _tiles.empty() ? std::nullopt : std::optional(_tiles[0]->Model->LobbyEventId);
-    if (std::exchange(Lobby->Featured, featured) != featured) Lobby->FeaturedChanged.Raise();
+    if (Lobby->Featured == featured) return;
+    Lobby->Featured = featured;
+    Lobby->FeaturedChanged.Raise();
 }
 
 void EventContainerController::Reload() {
@@ -311,22 +323,23 @@ void EventContainerController::HandleEventChanged(LobbyEventId id) {
         {{"file_name", "EventContainerController"}, {"event_id", id}, {"container_id", Config.Id}});
 
     const Ref<EventModel> model = *found;
-    auto goesOn = [&] { return model->IsActive() && !model->IsFullyRedeemed(); };
-    const bool wentOn = goesOn(), wasVisible = model->IsVisible();
+    auto isOpen = [&] { return model->IsActive() && !model->IsFullyRedeemed(); };
+    const bool wasOpen = isOpen();
+    const bool wasVisible = model->IsVisible();
     {
         const ScopedFlag asking(_isAsking);
         model->UpdateFrom(*event);
     }
-    const bool isFinished = Config.MustRefreshOnEventFinished && !(wentOn && goesOn());
-    if (!isFinished && wasVisible == model->IsVisible()) return model->RaiseChange();
+    const bool mustRefresh = Config.MustRefreshOnEventFinished && !(wasOpen && isOpen());
+    if (!mustRefresh && wasVisible == model->IsVisible()) return model->RaiseChange();
     Reload();
 }
 
 void EventContainerController::Open(ILobbyEvent& event) {
     const LobbyEventId id = event.GetEventFeatureModel().Id;
     auto tile = std::ranges::find(_tiles, id, [](auto& pair) { return pair->Model->LobbyEventId; });
-    Lobby->Analytics.PublishEventTapped(
-        Format(Config.ButtonName, tile == _tiles.end() ? -1 : int(tile - _tiles.begin())), EnumName(id));
+    const int place = tile == _tiles.end() ? -1 : int(tile - _tiles.begin());
+    Lobby->Analytics.PublishEventTapped(Format(Config.ButtonName, place), EnumName(id));
     event.OnActiveClicked(Config.Id);
 }
 

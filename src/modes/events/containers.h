@@ -1,5 +1,6 @@
-// The events lobby is a list of sections, called containers, and each of those a list of tiles. A container's kind says which
-// events it asks for and which of them it keeps; its controller keeps the tiles current.
+// The events lobby consists of containers, and each container of tiles for events. EventControllerConfig
+// lists the kinds of containers, and tells which events each of them shows. An EventContainerController keeps
+// the tiles of one container up to date.
 #pragma once
 #include "app/lobby/api/lobby_events.h"
 #include "base/signal.h"
@@ -15,7 +16,7 @@ namespace Lexaro {
 struct EventLook {
     LobbyEventId Id{};
     Color Top, Bottom;
-    AssetConfig Emblem;  // unless the event brings a logo
+    AssetConfig Emblem;  // used if the event has no logo of its own
     static void Describe(PartFields& f);
 };
 
@@ -24,7 +25,7 @@ struct EventLobbyColorRepository final : Asset {
     static void Describe(PartFields& f);
 };
 
-// ---- What is reported of a visit, in numbered steps ----
+// ---- Analytics of a visit, in numbered steps ----
 
 class EventsLobbyAnalyticsModule {
 public:
@@ -42,12 +43,12 @@ private:
 
 // ---- A tile ----
 
-// What its feature last reported. Times are the server's.
+// The state of an event, as its feature last reported it. Timers are compared with the server's time.
 struct EventModel : ModelBase {
     enum class VisualState : int32_t { LOCKED, ACTIVE, COLLECT, INACTIVE, COMPLETE, INACTIVE_UPCOMING };
 
     const ::Lexaro::LobbyEventId LobbyEventId;
-    int Index = 0;  // of its entry in the settings
+    int Index = 0;  // in the list of the container's events in the settings
     bool HasData = false, AddWhenNoData = true, IsNew = false, IsLocked = false, IsLastElement = false;
     FeatureLocks FeatureLock{};
     int LevelToUnlock = 0;
@@ -57,7 +58,7 @@ struct EventModel : ModelBase {
 
     explicit EventModel(::Lexaro::LobbyEventId id) : LobbyEventId(id) {}
     void UpdateFrom(ILobbyEvent& event);
-    void SetSeen();  // it is new no longer, until its feature has something new again
+    void SetSeen();  // the event isn't new any more, until its feature has something new again
 
     bool IsVisible() const { return HasData || AddWhenNoData; }
     bool IsActive() const;
@@ -68,10 +69,10 @@ struct EventModel : ModelBase {
     bool IsFullyRedeemed() const { return IsComplete() && !IsPendingToCollect(); }
     bool HasExpirationDate() const;
     bool HasAnyTimerExpired() const;
-    Ref<TimerModel> GetNextEventTimer() const;  // to its start, or to the end of its cooldown
+    Ref<TimerModel> GetNextEventTimer() const;  // until the event starts, or until its cooldown ends
     VisualState GetEventState() const;
 
-    bool ComesBefore(const EventModel& other) const;  // what the player can do something with stands first
+    bool ComesBefore(const EventModel& other) const;  // active events come first
 };
 using EventModels = std::vector<Ref<EventModel>>;
 
@@ -81,14 +82,14 @@ class EventController final : public IController {
 public:
     EventController(Ref<EventModel> model, ILobbyEvent* event, Weak<EventContainerController> container);
 
-    void UpdateTimers();  // every frame, while the tile is on the screen
+    void UpdateTimers();  // called every frame while the tile is on the screen
     void Shown();
     void OpenEvent();
     const EventLook* Look() const;
 
 private:
     const Ref<EventModel> _model;
-    ILobbyEvent* const _lobbyEvent;  // none for a placeholder
+    ILobbyEvent* const _lobbyEvent;  // null for a tile that only fills a gap
     const Weak<EventContainerController> _container;
     bool _wasUpcoming = false, _lastElementShown = false;
     Connection _translation;
@@ -99,8 +100,8 @@ private:
 struct EventControllerConfig {
     EventsLobbyContainerId Id;
     bool IsOfSecondLayout;
-    const char* List;  // of its events, in the settings; none: only the quest
-    const char* ButtonName;  // for analytics; {0} is the tile's place
+    const char* List;  // names the container's events in the settings; null: only the quest is shown
+    const char* ButtonName;  // a tile's name for analytics; {0} is the tile's position
     bool MustOrder, MustRefreshOnEventFinished;
 
     static std::span<const EventControllerConfig> All();
@@ -119,10 +120,11 @@ struct EventContainerModel : ModelBase, IViewTemplateModel {
 
 class EventContainerController final : public IController, public Tracked {
 public:
-    struct Shared {  // by all containers of a lobby
+    // Shared by all containers of the lobby.
+    struct Shared {
         EventsLobbyAnalyticsModule Analytics;
         Ref<EventLobbyColorRepository> Colors;
-        std::optional<LobbyEventId> Featured;  // stands in its own container only
+        std::optional<LobbyEventId> Featured;  // the event in PromotedGame, which AllGames leaves out
         Signal<> FeaturedChanged;
     };
     using Tile = Ref<ModelControllerPair<EventModel, EventController>>;
@@ -133,7 +135,8 @@ public:
     const EventControllerConfig& Config;
     const Ref<Shared> Lobby;
 
-    void Init(Ref<EventContainerModel> container);  // fills it, as the features stand now
+    // Fills the container with the current state of the features.
+    void Init(Ref<EventContainerModel> container);
     std::vector<Tile> GetVisibleEventPairs() const;
     void Open(ILobbyEvent& event);
 
@@ -147,7 +150,8 @@ private:
     const std::vector<ILobbyEvent*> _services;
     Ref<EventContainerModel> _containerModel;
     std::vector<Tile> _tiles;
-    bool _isAsking = false;  // a feature that is asked may say that it has changed
+    // While this controller asks the features for their state, it ignores their change events.
+    bool _isAsking = false;
     Connections _connections;
 };
 

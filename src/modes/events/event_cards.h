@@ -1,4 +1,4 @@
-// The kinds of cards in the home lobby's carousel, and the order in which they stand.
+// The kinds of cards in the home lobby's carousel, and their order.
 #pragma once
 #include "app/games/api/start_match.h"
 #include "framework/mvvm/action.h"
@@ -16,10 +16,10 @@ struct LexaroPlayerModel;
 struct QuestModel;
 struct RewardedInvitesModel;
 
-// Each number is the SortIndex of a kind of card: the smallest comes first, a negative one hides it.
+// Each number is the SortIndex of one kind of card. The smallest comes first. Negative ones hide the cards.
 struct EventCardSortConfig : DynamicConfigModel {
     int RECOMMENDED = 0, MATCH_OF_THE_DAY = 0, ARENAS = 0;
-    int RECOMMENDED_COUNT = 0;  // how many opponents are asked for
+    int RECOMMENDED_COUNT = 0;  // the number of opponents to request
     int MATCH_ME = 0, INVITE_SHARE = 0, CHALLENGE = 0, ADDRESS_BOOK = 0, LEXARO_MASTER = 0, GAUNTLET = 0,
         SHOWDOWN_EVENT = 0;
     int ADVENTURES = 0, MULTIPLAYER = 0, REENGAGED = 0, MATCH_ME_LIVE = 0, LIVEPVP_ONLINE_NOW = 0;
@@ -48,11 +48,11 @@ struct QuestEventCard : EventCardOf<QuestModel> {
 
 struct ArenaEventCard : EventCardOf<LexaroArenaModel> {
     ArenaEventCard(const Ref<LexaroArenaModel>& room, int sort);
-    // of two arenas, that which lasts longer comes first
+    // The arena that ends last comes first.
     int CompareTo(const EventCardBase& other) const override;
 };
 
-// The gauntlet, adventures, the masters: it shows what their tiles in the events lobby show.
+// A card for the gauntlet, adventures or masters. It shows the same as the event's tile in the events lobby.
 struct LobbyEventCard : EventCardBase {
     ILobbyEvent& Event;
     const Action<> Open;
@@ -62,9 +62,10 @@ struct LobbyEventCard : EventCardBase {
         : EventCardBase(std::move(id), mode, type, sort, view), Event(event), Open(std::move(open)) {}
 };
 
-// It leads to the versus screen: the opponent of the day, a recommended one, a friend who is back or online, anybody.
+// A card that offers a match: against the opponent of the day, a recommended player, a friend who has come
+// back, a player who is online, or a random opponent.
 struct MatchEventCard : EventCardBase, Tracked {
-    const Ref<LexaroPlayerModel> Player;  // none: anybody
+    const Ref<LexaroPlayerModel> Player;  // null for a random opponent
     const Ref<StartMatchData> StartData;
     Text MatchReasonSupportInfo;
     std::vector<Ref<HarbixRewardModel>> Rewards;
@@ -77,7 +78,7 @@ struct MatchEventCard : EventCardBase, Tracked {
     }
 };
 
-// In an order in which neighbours seldom have the same reason.
+// Reorders recommended players so that neighbours rarely have the same reason.
 std::vector<Ref<FriendsModuleUser>> SpreadByReason(std::vector<Ref<FriendsModuleUser>> users);
 
 }

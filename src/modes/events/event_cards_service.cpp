@@ -1,4 +1,4 @@
-// Asks the features what they have on offer, whenever one of them says that this may have changed.
+// Builds the list of cards for the home lobby's carousel, and updates it when the offer of a feature changes.
 #include "base/json.h"
 #include "base/strings.h"
 #include "framework/mvvm/client_events.h"
@@ -48,11 +48,19 @@ const RecordType Sort::record = RecordType::Of<Sort>("EventCardSortConfig",
 
 Ref<Sort> Sort::Default(bool isStreamline) {
     auto sort = Make<Sort>();
-    sort->CHALLENGE = 1, sort->MATCH_OF_THE_DAY = 5, sort->ARENAS = 30, sort->REENGAGED = 100,
-    sort->INVITE_SHARE = 125, sort->SHOWDOWN_EVENT = 130;
+    sort->CHALLENGE = 1;
+    sort->MATCH_OF_THE_DAY = 5;
+    sort->ARENAS = 30;
+    sort->REENGAGED = 100;
+    sort->INVITE_SHARE = 125;
+    sort->SHOWDOWN_EVENT = 130;
     if (isStreamline) return sort;
-    sort->MATCH_ME = 8, sort->RECOMMENDED = 12, sort->RECOMMENDED_COUNT = 13, sort->ADDRESS_BOOK = 126,
-    sort->GAUNTLET = 128, sort->LEXARO_MASTER = 129;
+    sort->MATCH_ME = 8;
+    sort->RECOMMENDED = 12;
+    sort->RECOMMENDED_COUNT = 13;
+    sort->ADDRESS_BOOK = 126;
+    sort->GAUNTLET = 128;
+    sort->LEXARO_MASTER = 129;
     return sort;
 }
 
@@ -65,10 +73,12 @@ QuestEventCard::QuestEventCard(const Ref<QuestModel>& quest, int sort)
 
 static GameType GameTypeOf(LexaroArenaModel::ArenaTypes type) {
     using enum LexaroArenaModel::ArenaTypes;
-    return type == LEXARO  ? GameType::LEXARO
-        : type == RARADID  ? GameType::RARADID
-        : type == DAROREDI ? GameType::WORD_FIND
-                           : GameType::UNDEFINED;
+    switch (type) {
+        case LEXARO: return GameType::LEXARO;
+        case RARADID: return GameType::RARADID;
+        case DAROREDI: return GameType::WORD_FIND;
+        default: return GameType::UNDEFINED;
+    }
 }
 
 ArenaEventCard::ArenaEventCard(const Ref<LexaroArenaModel>& room, int sort)
@@ -84,9 +94,13 @@ int ArenaEventCard::CompareTo(const EventCardBase& other) const {
 }
 
 std::vector<Ref<FriendsModuleUser>> SpreadByReason(std::vector<Ref<FriendsModuleUser>> users) {
-    std::map<MatchReason, int> left;
-    int high = 0;
-    for (auto& user : users) high = std::max(high, ++left[user->Reason]);
+    // Takes the most frequent reasons first, and avoids the same reason twice in a row.
+    std::map<MatchReason, int> left;  // the number of remaining users with each reason
+    int high = 0;  // the next user's reason must have at least so many
+    for (auto& user : users) {
+        const int count = ++left[user->Reason];
+        high = std::max(high, count);
+    }
 
     std::vector<Ref<FriendsModuleUser>> spread;
     for (MatchReason previous{}; !users.empty();) {
@@ -96,8 +110,9 @@ std::vector<Ref<FriendsModuleUser>> SpreadByReason(std::vector<Ref<FriendsModule
             --high;
             continue;
         }
-        if (next == users.end()) next = users.begin();  // all that are left have that reason
-        --left[previous = (*next)->Reason];
+        if (next == users.end()) next = users.begin();  // only the previous reason is left
+        previous = (*next)->Reason;
+        --left[previous];
         spread.push_back(*next);
         users.erase(next);
     }
@@ -106,8 +121,9 @@ std::vector<Ref<FriendsModuleUser>> SpreadByReason(std::vector<Ref<FriendsModule
 
 namespace {
 
-// ---- Their order: the server's, or the last that it sent, or else that of the player's experience ----
+// ---- The order of the cards ----
 
+// The server sends the order. Until it answers, the last order that it sent is used, or else a default.
 class EventCardSorting {
 public:
     Ref<Sort> Current() const {
@@ -122,7 +138,10 @@ public:
         } catch (const FormatError& failure) {
             Log::Warn("The kept order of event cards can't be read", {{"error", failure.what()}});
         }
-        _updates = _configs->OnUpdate.Connect([this] { Hydrate(), EventCardSortEvent::Raise(); });
+        _updates = _configs->OnUpdate.Connect([this] {
+            Hydrate();
+            EventCardSortEvent::Raise();
+        });
         Hydrate();
     }
 
@@ -145,7 +164,7 @@ private:
 
 // ---- The list ----
 
-// The opponents are the server's choice, and come later than the rest: no card waits for them.
+// The server chooses the opponents. The other cards don't wait for its answer.
 struct CardsOfPlayer {
     EventCards _cache;
     std::vector<Ref<FriendsModuleUser>> _opponents;
@@ -164,6 +183,7 @@ public:
 
 private:
     void Init() override;
+    // Calls `react` after each of these events.
     template <class... Events>
     void On(void (EventCardsService::*react)()) {
         ((_connections +=
@@ -216,8 +236,9 @@ void EventCardsService::AskForOpponents() {
     const auto sort = _sorting.Current();
     if (sort->RECOMMENDED_COUNT <= 0) return _opponents.clear();
     if (std::exchange(_isAsking, true)) return;
-    const auto filter = AllFriends | FriendFilters::RECOMMENDED |
-        (sort->MATCH_OF_THE_DAY >= 0 ? FriendFilters::MATCH_OF_THEDAY : FriendFilters::NONE);
+    const auto matchOfTheDay =
+        sort->MATCH_OF_THE_DAY >= 0 ? FriendFilters::MATCH_OF_THEDAY : FriendFilters::NONE;
+    const auto filter = AllFriends | FriendFilters::RECOMMENDED | matchOfTheDay;
     const auto traits = Service<ILexaroExpressService>()->ModifyTraits(
         FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT);
     const FriendsQuery query(FriendSortOrder::CAROUSEL, sort->RECOMMENDED_COUNT, filter, traits,
@@ -226,20 +247,21 @@ void EventCardsService::AskForOpponents() {
         query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
             if (!self) return;
             self->_isAsking = false;
-            if (!answer.IsSuccess()) return;  // those of before will do
+            if (!answer.IsSuccess()) return;  // the previous opponents stay
             self->_opponents = answer.Data.Items;
             self->RebuildSoon();
         });
 }
 
-// Another day has another match: all who show it ask again, a minute late, as this device's clock may be ahead.
+// Each day has another match of the day. One minute after midnight, everything that shows the match asks for
+// the new one. The minute makes up for a device whose clock is ahead.
 void EventCardsService::AwaitNextDay() {
-    const DateTime now = Clock::Instance()->ServerTime(),
-                   next = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
+    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime next = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
     _nextDay = TickerTimeout((next - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
 }
 
-// Once for all that happens within a frame.
+// Waits for the next frame, so that several changes in one frame lead to one new list.
 void EventCardsService::RebuildSoon() {
     if (!_rebuild) _rebuild = TickerTimeout(0, [this] { Rebuild(); });
 }
@@ -293,6 +315,7 @@ void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameM
 void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
     auto others = _opponents;
     std::erase_if(others, [](auto& user) { return !user->User; });
+    // Iterates over a copy, because the loop removes users from `others`.
     for (auto& user : std::vector(others)) {
         if (user->Source != FriendSource::MATCH_OF_THE_DAY) continue;
         auto card = Make<MatchEventCard>(Concat(user->User->UserId), MOTD, sort.MATCH_OF_THE_DAY,
@@ -300,6 +323,7 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
             StartMatchData{MatchReason::MATCH_OF_THE_DAY, "", StartContext::MatchOfTheDay, mode});
         card->Rewards = HarbixRewardModel::CreateRewards(user->Rewards);
         Add(card);
+        // The opponent of the day isn't also shown as a recommended one.
         std::erase_if(others, [&](auto& other) { return other->User->UserId == user->User->UserId; });
     }
     for (auto& user : SpreadByReason(others)) AddRecommended(*user, sort.RECOMMENDED, mode);
@@ -318,6 +342,7 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
 }
 
 void EventCardsService::AddRecommended(const FriendsModuleUser& user, int sort, GameMode mode) {
+    // For a friend of a friend, this is the id of the mutual friend, whose name is loaded below.
     const Text info = user.ReasonSupportInfo.Null() ? nullptr : Text(Trim(user.ReasonSupportInfo.View()));
     auto card = Make<MatchEventCard>(Concat(user.User->UserId), RECOMMENDED, sort,
         Make<LexaroPlayerModel>(*user.User),

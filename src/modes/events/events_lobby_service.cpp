@@ -20,13 +20,13 @@ namespace Lexaro {
 
 static constexpr std::string_view colorsContext = "EventsLobbyService";
 
-// ---- The guide ----
+// ---- Tutorials ----
 
 namespace {
 
 struct Introduction {
     LobbyEventId Event;
-    GameMode Mode;  // who has played it needs no introduction
+    GameMode Mode;  // a player who has played this mode doesn't need the introduction
     std::vector<FtueSequences> Sequences;
 };
 
@@ -58,6 +58,7 @@ std::vector<FtueSequences> EventsLobbyFtueController::Choose(
     bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable) {
     using enum FtueSequences;
     std::vector<FtueSequences> chosen;
+    // Adds those that are still to be played. Returns false if there are none.
     auto offer = [&](const std::vector<FtueSequences>& sequences) {
         const size_t before = chosen.size();
         for (auto sequence : sequences) {
@@ -102,7 +103,7 @@ void EventsLobbyFtueController::PlayNext() {
     _timer = TickerTimeout(0.1f, [this] {
         const FtueSequences next = _toPlay.front();
         _toPlay.pop_front();
-        Service<ITriggerService>()->CheckTrigger(next, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(next, /*callback=*/nullptr, /*allowDynamic=*/false);
     });
 }
 
@@ -149,7 +150,10 @@ void EventsLobbyService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>(
         [](auto&) { EventsLobbyChangedEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
-        if (e.Category == EVENT_LOBBY_BADGE) return EventsLobbyChangedEvent::Raise(), TellFooter();
+        if (e.Category == EVENT_LOBBY_BADGE) {
+            EventsLobbyChangedEvent::Raise();
+            return TellFooter();
+        }
         if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) {
             Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, true);
         }
@@ -173,7 +177,7 @@ bool EventsLobbyService::IsFeatureUnlocked() const {
     return Service<ILexaroProfileService>()->Self()->Level >= FeatureUnlockLevel;
 }
 
-// One that comes late is shown from the next visit on.
+// If the events lobby is open, it shows the event only from the next visit on.
 void EventsLobbyService::RegisterLobbyEventService(ILobbyEvent& event) {
     std::erase_if(_lobbyEvents, [id = event.GetEventFeatureModel().Id](auto* other) {
         return other->GetEventFeatureModel().Id == id;
@@ -190,16 +194,15 @@ ILobbyEvent* EventsLobbyService::Find(LobbyEventId id) const {
 
 ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {
     auto* event = Find(id);
-    return event && event->IsConfigEnabled() && !event->IsLocked() && event->ExistsModel() &&
-            event->GetEventConfigModel()->IsActive()
-        ? event
-        : nullptr;
+    if (!event || !event->IsConfigEnabled() || event->IsLocked() || !event->ExistsModel()) return nullptr;
+    return event->GetEventConfigModel()->IsActive() ? event : nullptr;
 }
 
 Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
     auto enabled = _lobbyEvents;
     std::erase_if(enabled, [](auto* event) { return !event->IsConfigEnabled(); });
-    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // the plain game never has these
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        // The streamlined game doesn't have these events.
         std::erase_if(enabled, [](auto* event) {
             const LobbyEventId id = event->GetEventFeatureModel().Id;
             return id == LobbyEventId::Showdown || id == LobbyEventId::Masters ||
@@ -265,10 +268,13 @@ void EventsLobbyService::LaunchFtues() {
 }
 
 void EventsLobbyService::PublishLobbyImpression() {
-    auto ids = _useV2 ? std::ranges::find(EventControllerConfig::All(), EventsLobbyContainerId::PromotedGame,
-                            &EventControllerConfig::Id)
-                            ->GetEventsIds()
-                      : std::vector<Text>();
+    std::vector<Text> ids;
+    if (_useV2) {
+        const auto kinds = EventControllerConfig::All();
+        const auto promoted =
+            std::ranges::find(kinds, EventsLobbyContainerId::PromotedGame, &EventControllerConfig::Id);
+        ids = promoted->GetEventsIds();
+    }
     _shared->Analytics.PublishLobbyImpression(ids.empty() ? "" : ids[0]);
 }
 

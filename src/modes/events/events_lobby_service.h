@@ -1,3 +1,5 @@
+// The service behind the events lobby. It knows the events that features have registered, and builds the
+// lobby from them.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "education/api/enums/ftue_sequences.h"
@@ -10,12 +12,13 @@ namespace Lexaro {
 
 struct DynamicEventPromoModel;
 
-// When the tab is shown: its welcome, and the introduction of one feature that has opened, one after the other.
+// Plays the tutorials when the player opens the events lobby: a welcome, and the introduction of an event
+// that has been unlocked.
 class EventsLobbyFtueController {
 public:
     static std::vector<FtueSequences> Choose(
         bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
-    static void Forgo(GameMode played);  // its introduction
+    static void Forgo(GameMode played);  // the player has played the mode, and needs no introduction to it
     void Launch(std::vector<FtueSequences> sequences);
 
 private:
@@ -44,7 +47,7 @@ class EventsLobbyService final : public BaseService,
                                  public IHomeLobbyPipCounter,
                                  public Tracked {
 public:
-    static constexpr const char* EVENT_LOBBY_BADGE = "events_lobby";  // category and id
+    static constexpr const char* EVENT_LOBBY_BADGE = "events_lobby";  // the badge's category and its id
 
     bool FeatureEnabled() const override { return _featureEnabled; }
     AssetConfig ViewAssetConfig() const override;
@@ -53,8 +56,8 @@ public:
 
     void RegisterLobbyEventService(ILobbyEvent& event) override;
     ILobbyEvent* Find(LobbyEventId id) const override;
-    ILobbyEvent* FindActive(LobbyEventId id) const;  // null unless the player can enter it now
-    Ref<EventLobbyModel> GetEventLobbyModel();  // made anew for each visit, as the features stand then
+    ILobbyEvent* FindActive(LobbyEventId id) const;  // null if the player can't enter the event now
+    Ref<EventLobbyModel> GetEventLobbyModel();  // a new model with the current state of all events
 
     bool HasPendingBadge() const override;
     bool HasActiveCharm() const override;

@@ -20,6 +20,7 @@ using testing::ElementsAre, testing::HasSubstr;
 
 namespace {
 
+// An event in the events lobby, whose state the test sets.
 struct ScriptedEvent : ILobbyEvent {
     LobbyEventId id;
     bool locked = false;
@@ -27,6 +28,7 @@ struct ScriptedEvent : ILobbyEvent {
     int taps = 0;
 
     explicit ScriptedEvent(LobbyEventId id) : id(id) {}
+    // Lets the event run between two times, which are relative to now.
     void Runs(double fromHours, double toHours, int progress = 0) {
         const DateTime now = Clock::Instance()->ServerTime();
         config->TimerModel =
@@ -49,11 +51,16 @@ struct ScriptedEvent : ILobbyEvent {
 
 struct Events : testing::Test {
     using enum LobbyEventId;
-    ScriptedEvent duels{Duels}, gauntlet{PuzzlePath}, adventures{Adventures}, showdown{Showdown},
-        masters{Masters}, education{Education};
+    ScriptedEvent duels{Duels};
+    ScriptedEvent gauntlet{PuzzlePath};
+    ScriptedEvent adventures{Adventures};
+    ScriptedEvent showdown{Showdown};
+    ScriptedEvent masters{Masters};
+    ScriptedEvent education{Education};
     RunningGame game;
     Service<IPopupsService> popups;
 
+    // The names of the tiles that a section shows, without the prefix EventCard.
     static std::vector<std::string> Tiles(std::string_view section) {
         std::vector<std::string> names;
         for (auto* tile : Hand::Find(Concat(section, "/Body/Tiles")).Children()) {
@@ -88,8 +95,13 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.Start();
     game.Await("PuzzleCard");
     Testing::HeardLog log;
-    duels.Runs(-1, 2), adventures.Runs(-1, 50, 4), gauntlet.Runs(1, 30), showdown.Runs(-1, 9),
-        masters.Runs(-1, 99, 10), education.Runs(-1, 99, 10);
+    // The times are in hours from now.
+    duels.Runs(-1, 2);
+    adventures.Runs(-1, 50, /*progress=*/4);
+    gauntlet.Runs(1, 30);
+    showdown.Runs(-1, 9);
+    masters.Runs(-1, 99, /*progress=*/10);
+    education.Runs(-1, 99, /*progress=*/10);
     showdown.locked = true;
     masters.config->RewardsPendingToCollect = 2;
     for (auto* event : {&duels, &gauntlet, &adventures, &showdown, &masters, &education}) {
@@ -103,11 +115,13 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.Tap("Promoted/Body/Tiles/EventCardDuels");
     EXPECT_EQ(duels.taps, 1);
     EXPECT_TRUE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));
+
+    // Once the player has seen a tile, it isn't new any more.
     game.Tap("HomeTab");
     game.Wait(0.5);
     game.Tap("EventsTab");
     game.Wait(0.5);
-    EXPECT_FALSE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));  // it has been looked at
+    EXPECT_FALSE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));
     EXPECT_THAT(Tiles("AllGames"),
         ElementsAre("Masters", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
     EXPECT_THAT(game.Reads("EventCardMasters"), HasSubstr("Collect"));
@@ -123,12 +137,14 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     Close("LockedShowdownPopupContent");
     EXPECT_EQ(gauntlet.taps + showdown.taps, 0);
 
-    game.Skip(TimeSpan::FromHours(3));  // the duels end, the gauntlet begins, and nobody says so
+    // The duels end and the gauntlet begins, although no event tells the lobby.
+    game.Skip(TimeSpan::FromHours(3));
     game.Wait(0.5);
     EXPECT_THAT(Tiles("Promoted"), ElementsAre("Adventures"));
     EXPECT_THAT(Tiles("AllGames"),
         ElementsAre("Masters", "PuzzlePath", "DailyPuzzle", "Education", "Duels", "Showdown"));
     EXPECT_THAT(game.Reads("EventCardDuels"), HasSubstr("Back soon"));
+
     duels.Runs(0, 2);
     LobbyEventChangedEvent::Raise(Duels);
     game.Until([&] { return game.Sees("EventCardDuels/New"); });
@@ -140,20 +156,21 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     Testing::HeardLog log;
     game.Await("CarouselRECOMMENDED");
     auto& cards = Service<IEventCardService>()->Cache();
-    // the third is the match of the day
-    EXPECT_EQ(std::ranges::count(
-                  cards, EventCardBase::ViewTemplate::RECOMMENDED, [](auto& card) { return card->Template; }),
-        2);
+    auto templateOf = [](auto& card) { return card->Template; };
+    // A third opponent is shown as the match of the day.
+    EXPECT_EQ(std::ranges::count(cards, EventCardBase::ViewTemplate::RECOMMENDED, templateOf), 2);
+
     ScrollDown("Home/Games", 2000);
     auto& row = *Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>();
     auto turnTo = [&](EventCardBase::ViewTemplate kind) {
-        row.GoToIndex(
-            int(std::ranges::find(cards, kind, [](auto& card) { return card->Template; }) - cards.begin()),
-            true);
+        const auto card = std::ranges::find(cards, kind, templateOf);
+        row.GoToIndex(int(card - cards.begin()), /*tween=*/true);
         game.Wait(0.6);
     };
+
     turnTo(EventCardBase::ViewTemplate::QUEST);
     Look("3-carousel");
+
     const int before = row.CurrentIndex();
     Hand::Drag(row.node->Path(), {Hand::Middle(*row.node).x * -0.6f, 0}, 30);
     game.Wait(1);
@@ -167,6 +184,7 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     Service<IPopupsService>()->OpenPopup(
         Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
     Close("InfoDuelsPopupContent");
+
     int closed = 0;
     popups->OpenPopup(DuelsEventOverPopup([&] { ++closed; }));
     Close("DuelsEventOverPopupContent");
@@ -183,8 +201,9 @@ TEST_F(Events, ACardThatComesAnewSaysWhatIsNewAndKeepsItsArt) {
         cards, EventCardBase::ViewTemplate::DYNAMIC_CONTENT, [](auto& card) { return card->Template; });
     Hand::Find("Carousel")
         .GetFirstInChildren<InfiniteScroller>()
-        ->GoToIndex(int(promo - cards.begin()), true);
+        ->GoToIndex(int(promo - cards.begin()), /*tween=*/true);
     game.Await("CarouselDYNAMIC_CONTENT/Art/Logo/Logo");
+
     Service<IEventCardService>()->Refresh();
     game.Wait(1);
     EXPECT_TRUE(game.Sees("CarouselDYNAMIC_CONTENT/Art/Logo/Logo"));
@@ -195,6 +214,7 @@ TEST_F(Events, ACardThatComesAnewSaysWhatIsNewAndKeepsItsArt) {
 }
 
 TEST(EventCards, NeighboursSeldomHaveTheSameReason) {
+    // Each letter stands for a player who is recommended for this reason.
     for (auto [given, spread] :
         {std::pair{"AAABBC", "ABABAC"}, {"AAA", "AAA"}, {"BAAAA", "ABAAA"}, {"", ""}}) {
         std::vector<Ref<FriendsModuleUser>> users;
@@ -210,13 +230,15 @@ TEST(EventCards, NeighboursSeldomHaveTheSameReason) {
 TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
     using enum FtueSequences;
     std::set played{EVENTSLOBBY_D_LEVELOVER5_WELCOME, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD};
+    auto isActive = [](LobbyEventId id) { return id != LobbyEventId::Adventures; };
+    auto isAvailable = [&](FtueSequences sequence) { return !played.contains(sequence); };
     auto choose = [&](bool secondLayout) {
-        return EventsLobbyFtueController::Choose(
-            secondLayout, [](LobbyEventId id) { return id != LobbyEventId::Adventures; },
-            [&](FtueSequences s) { return !played.contains(s); });
+        return EventsLobbyFtueController::Choose(secondLayout, isActive, isAvailable);
     };
+
     EXPECT_THAT(choose(false),
         ElementsAre(EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS));
+
     for (auto next : {EVENTSLOBBY_WELCOME, EVENTSLOBBY_DUELS_UNLOCKED, EVENTSLOBBY_GAUNTLET_UNLOCKED}) {
         EXPECT_THAT(choose(true), ElementsAre(next));
         played.insert(next);
@@ -228,6 +250,7 @@ TEST_F(Events, TheGuideWelcomesAndThenPointsAtWhatHasOpened) {
     game.Start();
     duels.Runs(-1, 2);
     Service<IEventsLobbyService>()->RegisterLobbyEventService(duels);
+
     for (auto [shot, text] : {std::pair{"5-welcome", "where events live"}, {"6-guide", "Duels are open"}}) {
         game.Tap("EventsTab");
         game.Until(

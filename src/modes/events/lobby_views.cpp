@@ -1,4 +1,4 @@
-// The events lobby on the screen: the tab, its containers, their tiles.
+// The views of the events lobby: the lobby itself, its containers and their tiles.
 #include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/ingame_badges_service.h"
@@ -104,7 +104,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _isNew.Set(false);
     }
     void OnTick() override {
-        // which may replace it
+        // UpdateTimers may replace this view's controller, so the copy keeps it alive during the call.
         if (auto controller = Controller(); controller && Model()) controller->UpdateTimers();
     }
     void OnClicked() {

@@ -1,3 +1,4 @@
+// The feature entry of the events lobby and of the home lobby's carousel, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,13 +6,13 @@ namespace Lexaro {
 
 extern const Feature EventsFeature;
 
-// Its families of views, each in a file of its own.
+// Each of these registers the views of one source file.
 void RegisterEventsLobbyViews();
 void RegisterEventCardViews();
 void RegisterModePopups();
 void RegisterAlertSpots();
 
 void RegisterEventCardServices();
-void NameModePopups();  // for the server's rules
+void NameModePopups();  // lets the server's rules open popups by name
 
 }

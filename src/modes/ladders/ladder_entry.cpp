@@ -22,7 +22,8 @@ LadderEntry::LadderEntry(Names names) : _names(names) {
 }
 
 void LadderEntry::Follow(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalculator prices) {
-    _ladder = std::move(ladder), _prices = std::move(prices);
+    _ladder = std::move(ladder);
+    _prices = std::move(prices);
     Update();
     FindVideo();
 }
@@ -78,7 +79,7 @@ void FindListingOf(
             auto item = std::ranges::find_if(
                 items, [&](auto& item) { return item->QuantityCredited(commodityKey) > 0; });
             if (item != items.end()) return found(*item);
-        // it is closed
+        // A closed storefront has no items.
             if (items.empty()) {
                 return Log::Info("No items found for storefront", {{"storefront", storefront}});
             }
@@ -103,8 +104,8 @@ void LadderEntry::UpdateVideo() {
     _nextVideoCheck = Now().AddSeconds(1);
     Service<IAdsService> ads;
     const int threshold = _names.VideoThreshold();
-    const bool isOffered = (FreeAt.Value() - Now()).TotalSeconds() <= threshold &&
-        ads->IsRewardedVideoEligible(_names.VideoPlacement);
+    const bool isAlmostOver = (FreeAt.Value() - Now()).TotalSeconds() <= threshold;
+    const bool isOffered = isAlmostOver && ads->IsRewardedVideoEligible(_names.VideoPlacement);
     if (isOffered && !IsVideoOffered) {
         IsVideoLoaded.Set(ads->IsRewardedVideoLoaded());
     }
@@ -144,7 +145,8 @@ void ShowLadderConnectionLost(bool whileMatching, Action<> then) {
     config->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
     config->localizedMessage =
         whileMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text;
-    config->mainButtonCallback = config->closeButtonCallback = std::move(then);
+    config->closeButtonCallback = std::move(then);
+    config->mainButtonCallback = config->closeButtonCallback;
     Service<IPopupsService>()->OpenPopup(config);
 }
 
@@ -153,7 +155,8 @@ void ShowLadderFailure(Action<> then) {
     auto config = Make<ZizErrorPopupContent::Config>();
     config->localizedTitle = "LADDER_REFUSED_TITLE"_text;
     config->localizedMessage = "LADDER_FAILED"_text;
-    config->mainButtonCallback = config->closeButtonCallback = std::move(then);
+    config->closeButtonCallback = std::move(then);
+    config->mainButtonCallback = config->closeButtonCallback;
     Service<IPopupsService>()->OpenPopup(config);
 }
 

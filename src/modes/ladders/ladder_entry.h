@@ -1,4 +1,5 @@
-// The ways past the wait that follows a loss: its price in gems, a video in its last minute, and a charm.
+// Lets the player enter a duel or the gauntlet before the waiting time is over: for gems, with a charm or, if
+// little time is left, with a video ad.
 #pragma once
 #include "framework/mvvm/observable.h"
 #include "metagame/api/charms_service.h"
@@ -12,32 +13,33 @@ struct PayAheadRequest;
 
 class LadderEntry : public Tracked {
 public:
+    // What differs between duels and the gauntlet.
     struct Names {
         GameMode Mode;
-        const char* Upsell;  // from where, and for what
+        const char* Upsell;  // passed to DisplayUpsell as the place and as the trigger
         const char* VideoPlacement;
-        const Setting<int>& VideoThreshold;  // seconds that are left
+        const Setting<int>& VideoThreshold;  // the video is offered when so many seconds are left
         const char* CharmGroup;
     };
     explicit LadderEntry(Names names);
 
     void Follow(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalculator prices);
     void OfferCharm(Action<> enter);
-    void Update();  // every frame
-    Ref<LineItemAdjustmentDto> ExpectedCost() const;  // as of now; of nothing when entry is free
+    void Update();  // called every frame
+    Ref<LineItemAdjustmentDto> ExpectedCost() const;  // the current price; its quantity is 0 for a free entry
     bool CanAffordOrUpsell() const;
 
-    // The callback gets what pays the wait ahead; it is not called for a video that was not watched to its end.
+    // Calls back with the request that pays for the entry, if the player has watched the whole video.
     void WatchVideo(Function<void(Ref<PayAheadRequest>)> watched);
     const Ref<PurchaseItemModel>& VideoListing() const { return _video; }
-    Signal<> VideoFound;
+    Signal<> VideoFound;  // the storefront offers a video
 
-    // For screens.
+    // ---- Values for screens ----
     Observable<bool> IsFree{true}, IsVideoOffered, CanWatchVideo, IsVideoLoaded, HasCharm;
     Observable<Ref<ModelControllerPair<ActiveCharmUpdaterModel, CharmEntryBypassController>>> CharmBypass;
     Observable<int> Price;
     Observable<DateTime> FreeAt;
-    Observable<Text> VideoText;  // how many are left, or when there will be more
+    Observable<Text> VideoText;  // how many videos are left, or when there will be new ones
 
 private:
     int PriceNow() const;
@@ -52,17 +54,18 @@ private:
     Connection _videoLoaded;
 };
 
-// The first listing of the storefront that credits the commodity. The callback is not called without one.
+// Finds the storefront's first listing that gives the player this commodity. Without one, doesn't call back.
 void FindListingOf(
     const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found);
 
-// "No connection", with one of two messages; whichever way it is closed, `then` follows.
+// Shows that there is no connection. `whileMatching`: the search for an opponent was interrupted. `then` is
+// called when the player closes the popup, with any button.
 void ShowLadderConnectionLost(bool whileMatching, Action<> then);
 
-// What was asked has not been done: there is no connection, or the server has said no.
+// Shows that a request has failed: there is no connection, or the server has refused it.
 void ShowLadderFailure(Action<> then);
 
-// The server has not begun a game.
+// Shows that the server has refused to start a game.
 void ShowLadderRefusal(const Ref<Error>& why);
 
 }

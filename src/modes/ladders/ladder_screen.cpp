@@ -19,10 +19,13 @@ void LadderScreen::ToggleHeader(bool wanted) {
 }
 
 void LadderScreen::ShowPurse(bool shown) {
-    if (std::exchange(_headerSet, shown) != shown) Service<IRewardService>()->UpdateHeaderState(shown);
+    if (_headerSet == shown) return;
+    _headerSet = shown;
+    Service<IRewardService>()->UpdateHeaderState(shown);
 }
 
-// The lobby puts the purse away when it appears, though it may do so beneath this screen.
+// When the lobby appears, it resets the header, even if this screen covers the lobby. The header is then
+// shown again.
 void LadderScreen::OnTick() {
     if (!_headerSet || Service<IRewardService>()->GetSortingLayer() != "Default") return;
     _headerSet = false;
@@ -30,7 +33,13 @@ void LadderScreen::OnTick() {
 }
 
 void LadderScreen::Leave() {
-    if (!IsBeingClosed()) node->ActiveInHierarchy() ? Accept() : DestroyPopup();
+    if (IsBeingClosed()) return;
+    // A popup that is covered by another one is inactive, and can't play its outro.
+    if (node->ActiveInHierarchy()) {
+        Accept();
+    } else {
+        DestroyPopup();
+    }
 }
 
 void LadderScreen::ShowLanguage(GameLocale locale) {
@@ -48,10 +57,12 @@ void LadderScreen::OpenLanguagesPopup() {
 Routine ScrollToMiddle(Weak<ScrollRect> scroll, Weak<Node> target, float seconds) {
     if (!scroll || !target) co_return;
     auto& content = *scroll->content;
-    const float view = scroll->View().Size().y, range = content.Size().y - view;
+    const float view = scroll->View().Size().y;
+    const float range = content.Size().y - view;
     if (range <= 0) co_return;
     const float height = content.ToLocal(target->Place().WorldPosition()).y - content.LocalRect().Min().y;
-    const float from = scroll->NormalizedY(), to = std::clamp((height - view / 2) / range, 0.f, 1.f);
+    const float from = scroll->NormalizedY();
+    const float to = std::clamp((height - view / 2) / range, 0.f, 1.f);
     co_await Animate(seconds, EquationEnum::SineEaseInOut, [scroll, from, to](float part) {
         if (!scroll) return;
         scroll->Stop();

@@ -1,6 +1,6 @@
-// "TreeClimb" is what duels, the gauntlet and adventures climb: a ladder with prizes on the way.
-// What the screens of duels and of the gauntlet have in common: they fill the window, show the player's purse, and scroll
-// along a ladder.
+// The base of the screens of duels and of the gauntlet. Such a screen fills the window, shows the player's
+// currencies in the header, and scrolls along a ladder with prizes on the way. In the server's records, a
+// ladder is called a TreeClimb. Adventures use one, too.
 #pragma once
 #include "engine/scroll_rect.h"
 #include "framework/shell/api/popup_content.h"
@@ -15,9 +15,9 @@ protected:
     void OnDisabled() override { ShowPurse(false); }
     void OnTick() override;
 
-    void ToggleHeader(bool wanted);  // it makes way for popups by itself
+    void ToggleHeader(bool wanted);  // the header is hidden while another popup covers the screen
     bool IsOnTop() const { return node->ActiveInHierarchy() && !IsBeingClosed(); }
-    void Leave();  // also from under another popup
+    void Leave();  // closes the screen, even if another popup covers it
 
     template <class Event>
     void On(std::type_identity_t<Function<void(const Event&)>> handler) {
@@ -39,7 +39,7 @@ private:
     Observable<Action<>> _openLanguagesPopup{{this, &LadderScreen::OpenLanguagesPopup}};
 };
 
-// Brings the node as near to the middle of the view as the content allows.
+// Scrolls until the node is as near to the middle of the view as the content allows.
 Routine ScrollToMiddle(Weak<ScrollRect> scroll, Weak<Node> target, float seconds);
 
 }

@@ -1,4 +1,4 @@
-// Duels and the gauntlet, played with the pointer against the real server.
+// Plays duels and the gauntlet like a player: with the pointer, against a real game server.
 #include <gtest/gtest.h>
 
 #include "base/encoding.h"
@@ -32,6 +32,7 @@ using namespace Lexaro;
 
 namespace {
 
+// Finds the word that scores least.
 struct WorstBot : BaseBot {
     WorstBot() : BaseBot(Difficulty::MEDIUM) {}
     std::optional<Move> SelectWords(double, int) override {
@@ -40,14 +41,15 @@ struct WorstBot : BaseBot {
 };
 
 struct Ladders : testing::Test, RunningMatch {
-    Ladders() { settings["level-locks-hold"] = "false"; }  // a beginner's purse makes the sums simple
+    // New players can enter the ladders at once here. They own so little that the sums are simple.
+    Ladders() { settings["level-locks-hold"] = "false"; }
 
     static int Own(const char* commodity) {
         return Service<ILexaroProfileService>()->GetInventory(commodity);
     }
     static Text TopPopup() { return Service<IPopupsService>()->CurrentPopupName(); }
 
-    // What this device has counted is what the server has.
+    // Returns how many the player has, and checks that client and server have counted the same.
     int Purse(const char* commodity) {
         const int counted = Own(commodity);
         Service<ILexaroProfileService>()->RefreshInventory();
@@ -71,36 +73,44 @@ struct Ladders : testing::Test, RunningMatch {
         auto rack = BotMoveHelper::CreateRack(locale, rules.RackOf(OwnUserId()));
         WorstBot bot;
         bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
-        for (auto& tile :
-            BotMoveHelper::ToTransferTiles(bot.Run(locale, 0, 0, false, false).tileSubmissions)) {
+        for (auto& tile : BotMoveHelper::ToTransferTiles(bot.Run(locale).tileSubmissions)) {
             Lay(*Tile::GetLetterForFlag(locale, tile->Flags), *tile->BoardIndex,
                 Tile::IsBlankTile(tile->Flags));
         }
     }
     void PlayWord(bool best = true) {
         Wait(0.6);
-        best ? void(LayWord()) : LayWorstWord();
+        if (best) {
+            LayWord();
+        } else {
+            LayWorstWord();
+        }
         Tap("Play");
         AwaitState(BoardManagerStates::TILES_ANIMATE);
         AwaitTurn();
     }
-    // Through the prizes and the levels that are handed out on the way.
+    // Waits until the button can be tapped. Until then, closes the popups with prizes and new levels.
     void Reach(std::string_view button, Where where = Where::current()) {
-        auto isFree = [](std::string_view node) { return Sees(node) && Hand::Obstacle(node).empty(); };
+        auto canTap = [](std::string_view node) { return Sees(node) && Hand::Obstacle(node).empty(); };
         Until(
             [&] {
                 Wait(0.5);
-                if (isFree(button)) return true;
+                if (canTap(button)) return true;
                 for (const char* other : {"Collect", "Skip", "Done", "Accept"}) {
-                    if (isFree(other)) return Hand::Tap(other), false;
+                    if (canTap(other)) {
+                        Hand::Tap(other);
+                        return false;
+                    }
                 }
                 return false;
             },
             60, where);
     }
 
-    static constexpr const char *DuelButton = "Entry/Free/Play", *LevelButton = "New/Free/Play";
+    static constexpr const char* DuelButton = "Entry/Free/Play";
+    static constexpr const char* LevelButton = "New/Free/Play";
 
+    // Taps the button that offers a video, and watches the video to its end.
     void Watch(const char* offer) {
         Reach(offer);
         Shot(Concat("video-", offer));
@@ -121,7 +131,8 @@ struct Ladders : testing::Test, RunningMatch {
         while (!Board().IsGameOver()) PlayWord();
         Until([] { return TopPopup() == "GauntletMatchSummary"; });
     }
-    // Has lost a level, pays for the next at once, and no longer waits for it when the server comes back. Returns his gems before.
+    // Loses a level, and pays gems to play the next one at once. The server holds its answer back until
+    // "hold=off", and the player cancels the loading screen. Returns the player's gems before the payment.
     int PayForLevelInSilence() {
         Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
         Reach(LevelButton);
@@ -152,10 +163,11 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     WinDuel();
     Shot("duel-won");
 
+    // The Back key leads from the board back to the results, like the button there.
     Tap("ViewBoard");
     Look("duel-board");
     EXPECT_FALSE(Sees("Headline"));
-    Hand::Press(Key::Back);  // to the results, as does their button
+    Hand::Press(Key::Back);
     Await("Headline");
     Tap("Continue");
     Reach(DuelButton);
@@ -183,6 +195,7 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     Reach("PayGems");
     Shot("duels-waiting");
     EXPECT_EQ(TheDuels()->Current()->Position, 2);
+
     const int gems = Purse("Gems");
     EXPECT_EQ(Reads("PayGems/Price"), "3");
     TellServer("setting=" + UrlEscape(R"(duel-module-config:{"TurnDuration": 4000})"));
@@ -191,7 +204,7 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     EXPECT_EQ(Purse("Gems"), gems - 3);
     EXPECT_EQ(Reads("Seats/Self/Purse"), Concat(gems - 3));
 
-    // Without a pass to spare, the clock ends it.
+    // The player doesn't move. When all automatic passes are used up, the clock ends the duel.
     Until([] { return Sees("DuelsMatchSummaryVM"); }, 90);
     Look("duel-late");
     EXPECT_EQ(Reads("Headline"), "Out of time");
@@ -202,14 +215,16 @@ TEST_F(Ladders, WhoWinsTheLastDuelHasTheTopPrizeAndHearsWhenTheNextLadderBegins)
     Until([] { return !Sees("Loading") && TheDuels()->Current(); });
     Server::ClimbState state;
     state.Position = TheDuels()->Current()->Goal;
-    state.Acknowledged = state.Position - 1;  // the last one he has just won
+    state.Acknowledged = state.Position - 1;  // the last win is still to be shown
     for (int step = 0; step < state.Position; ++step) state.Wins.Set(step, Make<TreeClimbMatch>());
     for (int step = 1; step < state.Position; ++step) state.Claimed.push_back(step);
     SqliteFile(_serverData / "0" / "server.db")
         .Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
             {OwnUserId(), TheDuels()->Current()->TreeId, Server::Pack(state)});
     TheDuels()->RefreshCurrentDuels();
+
     const int gems = Purse("Gems");
+
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
     Until(
         [&] {
@@ -255,7 +270,8 @@ TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
     Reach(DuelButton);
     Tap(DuelButton);
     ASSERT_TRUE(Sees("CancelSearch"));
-    Hand::Press(Key::Back);  // the button is still on its way in, and the rival is quick
+    // CancelSearch is still moving in, and an opponent may be found before it can be tapped.
+    Hand::Press(Key::Back);
     Reach(DuelButton);
     Wait(3);
     EXPECT_TRUE(Service<IGameDataService>()->GetGamesForGameMode(Lexaro::GameMode::DUEL, true).empty());
@@ -274,6 +290,7 @@ TEST_F(Ladders, AWordThatADuelsServerDropsIsOnTheRackAgain) {
     AwaitBoard();
     Wait(0.6);
     const auto rack = Rack();
+
     TellServer(Concat("route=hxgame/", Board().GameId(), "&faults=500"));
     PlayWord();
     EXPECT_EQ(Rack(), rack);
@@ -284,10 +301,12 @@ TEST_F(Ladders, AWordThatADuelsServerDropsIsOnTheRackAgain) {
 TEST_F(Ladders, ARefusalIsNotTakenForALostConnection) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);
+
     TellServer("route=hxgame&faults=403");
     Tap(DuelButton);
     Until([] { return TopPopup() == "ZizErrorPopupContent"; });
     EXPECT_NE(Reads("Message").find("It has cost you nothing"), std::string::npos);
+
     Tap("Accept");
     Reach(DuelButton);
     Tap(DuelButton);
@@ -302,36 +321,39 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Tap(LevelButton);
     Look("gauntlet-intro");
     AwaitBoard();
-    PlayWord(false);  // so that it is won on its last board
+    PlayWord(/*best=*/false);  // so that the level is won only on its last board
     WinLevel();
     Look("gauntlet-won");
     Reach(LevelButton);
     Shot("gauntlet-2");
     EXPECT_EQ(Reads("Tray"), "At stake | 50");
+
     Tap("Tray");
     Until([] { return Sees("OpenTray/Sheet"); });
     Shot("gauntlet-tray");
     Tap("Tray");
     Until([] { return !Sees("OpenTray/Sheet"); });
 
-    // Out of boards; one more is bought, and that is not enough either.
+    // The player loses on all boards of the level, buys another board, and loses on that one, too.
     Tap(LevelButton);
     AwaitBoard();
     Shot("gauntlet-board");
     int gems = Purse("Gems");
-    PlayWord(false), PlayWord(false);
+    PlayWord(/*best=*/false);
+    PlayWord(/*best=*/false);
     Reach("Extend");
     Look("gauntlet-overtime");
     Tap("Extend");
     AwaitBoard();
-    PlayWord(false);
+    PlayWord(/*best=*/false);
     Reach("KeepProgress");
     Shot("gauntlet-loss");
     Tap("KeepProgress");
     Reach(LevelButton);
     EXPECT_EQ(gauntlet()->Position, 2);
-    EXPECT_EQ(Purse("Gems"), gems - 10 - 3);
+    EXPECT_EQ(Purse("Gems"), gems - 10 - 3);  // for the extra board, and for keeping the progress
 
+    // The player loses again, and doesn't pay for keeping the progress.
     Tap(LevelButton);
     AwaitBoard();
     Hand::Press(Key::Back);
@@ -349,6 +371,7 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Shot("gauntlet-fallen");
     EXPECT_EQ(gauntlet()->Position, 1);
 
+    // When the waiting time is over, the player wins a whole stage and collects its rewards.
     Skip(TimeSpan::FromMinutes(16));
     for (int level = 1; level <= 3; ++level) {
         Reach(LevelButton);
@@ -365,7 +388,7 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     EXPECT_GE(Purse("Gems"), gems + 3);
     EXPECT_EQ(TheGauntlet()->NumberOfPendingRewards(), 0);
 
-    // A level that was left is taken up again, on the board that he has paid for.
+    // The player buys another board, leaves the game, and resumes the level on the same board.
     Tap(LevelButton);
     AwaitBoard();
     gems = Purse("Gems");
@@ -381,6 +404,7 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     AwaitBoard();
     EXPECT_EQ(Rack(), rack);
 
+    // The gauntlet ends during a level. The board still shows that level, but the next gauntlet begins at 1.
     const Text begun = gauntlet()->TreeId;
     Skip(TimeSpan::FromDays(4));
     Until([&] { return gauntlet()->TreeId != begun; });
@@ -391,8 +415,9 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Tap("Accept");
     Until([&] { return gauntlet()->Position == 1; });
 
+    // This time the gauntlet ends while the player looks at the map.
     Reach(LevelButton);
-    Skip(TimeSpan::FromDays(4));  // now he is at the map
+    Skip(TimeSpan::FromDays(4));
     Until([] { return TopPopup() == "GauntletEventExpiredPopupContent"; });
     Tap("Accept");
     Until([] { return TopPopup().Empty(); });
@@ -403,11 +428,14 @@ TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
     Reach(LevelButton);
     Tap(LevelButton);
     AwaitBoard();
-    PlayWord(false), PlayWord(false);
+    PlayWord(/*best=*/false);
+    PlayWord(/*best=*/false);
     Reach("Extend");
+
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
     Until([] { return !IsOnBoard(); });
     Until([] { return !TheGauntlet()->CurrentGauntlet()->IsFree(); });
+
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach("PayGems");
 }
@@ -422,6 +450,7 @@ TEST_F(Ladders, AStageThatIsKeptThoughTheAnswerIsLostIsNotAskedForAgain) {
     AwaitBoard();
     Choose({"Resign", "ConfirmResign"});
     Reach("KeepProgress");
+
     const int gems = Purse("Gems");
     TellServer("route=gauntlet/&faults=garbage");
     Tap("KeepProgress");
@@ -429,6 +458,7 @@ TEST_F(Ladders, AStageThatIsKeptThoughTheAnswerIsLostIsNotAskedForAgain) {
     Tap("Accept");
     Until([] { return TopPopup().Empty(); });
     Wait(2);
+
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach(LevelButton);
     EXPECT_EQ(Purse("Gems"), gems - 3);
@@ -456,6 +486,7 @@ TEST_F(Ladders, PrizesAreShownOneByOne) {
     std::vector<Ref<HarbixRewardModel>> prizes{
         Make<HarbixRewardModel>("Coins", 25), Make<HarbixRewardModel>("Gems", 3)};
     Service<IPopupsService>()->OpenPopup(Make<DuelsRewardConfig>(std::move(prizes), [&] { isOver = true; }));
+
     for (const char* quantity : {"+25", "+3"}) {
         Until([&] { return Sees("Prizes/Prize") && Reads("Prizes/Prize") == quantity; });
         Look(Concat("duels-prize", quantity));
@@ -476,6 +507,7 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
     GameConsole::Enable();
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach(LevelButton);
+
     Tap("Info");
     Tap("Boosts");
     for (const char* notice : {"BoostInfo", "HowToPlay"}) {
@@ -488,9 +520,11 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
     Look("gauntlet-end");
     EXPECT_EQ(Reads("Message"), "Every level is behind you. A new trail opens when this one ends.");
     Tap("Accept");
+
     giveUp(LevelButton);
     Reach("PayGems");
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7200"));
+    // With the charm, the player neither waits nor pays.
     Reach("Charm/Enter");
     Shot("gauntlet-charm");
     Tap("Charm/Enter");
@@ -516,15 +550,19 @@ TEST_F(Ladders, WhoHasUsedAFreePlaceElsewhereIsAskedWhetherHePays) {
     Give("FreeEntry.GAUNTLET.LossAversionBypass");
     SqliteFile onTheServer(_serverData / "0" / "server.db");
     Server::ClimbState lost;
-    lost.Position = 1, lost.PendingLoss = true;
+    lost.Position = 1;
+    lost.PendingLoss = true;
     Until([] { return TheGauntlet()->CurrentGauntlet() != nullptr; });
     onTheServer.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
         {OwnUserId(), TheGauntlet()->CurrentGauntlet()->TreeId, Server::Pack(lost)});
     Quit();
-    Skip(TimeSpan::FromMinutes(10));  // what is kept on the disk is old
+    Skip(TimeSpan::FromMinutes(10));  // makes the cached gauntlet too old to be used
+
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach("KeepProgress");
     Look("gauntlet-loss-free");
+
+    // The free entry is used on another device, so the client has to ask again, with a price in gems.
     onTheServer.Run("UPDATE possessions SET count = 0 WHERE key = 'FreeEntry.GAUNTLET.LossAversionBypass'");
     const int gems = Own("Gems");
     Tap("KeepProgress");
@@ -539,7 +577,8 @@ TEST_F(Ladders, WhoHasUsedAFreePlaceElsewhereIsAskedWhetherHePays) {
 
 TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     settings["ads-enabled"] = "true";
-    settings["gauntlet-cooldown-ads-threshold"] = settings["duels-cooldown-ads-threshold"] = "100000";
+    settings["gauntlet-cooldown-ads-threshold"] = "100000";
+    settings["duels-cooldown-ads-threshold"] = "100000";
     auto giveUp = [&] {
         AwaitBoard();
         Choose({"Resign", "ConfirmResign"});
@@ -550,17 +589,20 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     WinLevel();
     Reach(LevelButton);
     const int gems = Purse("Gems");
+
     Tap(LevelButton);
     giveUp();
     Reach("KeepProgress");
+    // No video is available at first.
     Harbix::RewardedVideoLoadedAdEvent::Raise(false);
-    Tap("KeepProgress");  // there is none for the moment
+    Tap("KeepProgress");
     Look("gauntlet-no-video");
     EXPECT_NE(Reads("Bubble").find("There is no video just now"), std::string::npos);
     Harbix::RewardedVideoLoadedAdEvent::Raise(true);
     Watch("KeepProgress");
     Reach(LevelButton);
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
+
     Tap(LevelButton);
     giveUp();
     Reach("LoseProgress");
@@ -582,7 +624,8 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
 
 TEST_F(Ladders, AVideoEndsTheWaitThoughTheAnswerIsLost) {
     settings["ads-enabled"] = "true";
-    settings["gauntlet-cooldown-ads-threshold"] = settings["duels-cooldown-ads-threshold"] = "100000";
+    settings["gauntlet-cooldown-ads-threshold"] = "100000";
+    settings["duels-cooldown-ads-threshold"] = "100000";
     Start();
     Until([] { return !Sees("Loading"); });
     for (auto [view, play, onward, route] :
@@ -608,23 +651,28 @@ TEST_F(Ladders, AVideoEndsTheWaitThoughTheAnswerIsLost) {
 
 static Ref<TreeClimbFixedRewardDto> PrizeAt(int score, const char* commodity, bool claimed = false) {
     auto prize = Make<TreeClimbFixedRewardDto>();
-    prize->Score = score, prize->Claimed = claimed;
+    prize->Score = score;
+    prize->Claimed = claimed;
     prize->Rewards.emplace_back(Make<LineItemAdjustmentDto>())->CommodityKey = commodity;
     return prize;
 }
 
 TEST_F(Ladders, ModelsAreCutIntoGroupsAndStages) {
     Start();
-    Testing::HeardLog complaints;  // about the broken one
+    Testing::HeardLog complaints;  // hears the errors about invalid levels
     LexaroTreeClimbDto tree;
-    tree.Goal = 5, tree.CurrentScore = 1;
+    tree.Goal = 5;
+    tree.CurrentScore = 1;
     tree.WinningMatches.Set(0, Make<TreeClimbMatch>());
     tree.FixedRewards = {PrizeAt(1, "Coins"), PrizeAt(2, "PrizeBox.Wood"), PrizeAt(2, "PrizeBox.Gold")};
     const DuelsLeaderboardModel duels(tree);
+    // Each row is written as its type, its number and how many wins away it is. The types are Play, Default,
+    // Reward, History and Goal. Each group ends with its id.
     std::string rows;
     for (auto& group : duels.DuelsTierItems) {
         for (auto& row : group->TierItems) {
-            rows += Concat("PDRHG"[int(row->Type)], row -> Number, '-', row->WinsAway, ' ');
+            const char type = "PDRHG"[int(row->Type)];
+            rows += Concat(type, row->Number, '-', row->WinsAway, ' ');
         }
         rows += Concat("|", group->TierID, ' ');
     }
@@ -632,19 +680,25 @@ TEST_F(Ladders, ModelsAreCutIntoGroupsAndStages) {
     EXPECT_EQ(duels.HiddenTierRewards.size(), 1u);
     EXPECT_FALSE(duels.HasUnclaimedRewards());
 
+    // Each character of `zones` is a level. S marks those that are safe zones.
     auto levels = [](std::string_view zones, int won) {
         LexaroTreeClimbGauntletDto dto;
         dto.CurrentLevel = won;
         for (char zone : zones) {
             dto.LevelDefinitions.emplace_back(Make<GauntletLevelDefinition>())->IsSafeZone = zone == 'S';
-            dto.FixedRewards.push_back(
-                PrizeAt(int(dto.LevelDefinitions.size()), "Coins", dto.FixedRewards.empty() && won == 5));
+            const bool isClaimed = dto.FixedRewards.empty() && won == 5;
+            dto.FixedRewards.push_back(PrizeAt(int(dto.LevelDefinitions.size()), "Coins", isClaimed));
         }
         return GauntletModel(dto);
     };
     for (auto senseless : {"", "S", ".S."}) EXPECT_TRUE(levels(senseless, 0).Stages.empty()) << senseless;
-    for (auto [won, isSafe, atStake, banked] : {std::tuple{0, true, 0u, 0u}, {2, false, 2u, 0u},
-             {3, true, 0u, 3u}, {4, false, 1u, 3u}, {5, true, 0u, 4u}}) {
+    for (auto [won, isSafe, atStake, banked] : {
+             std::tuple{0, true, 0u, 0u},
+             {2, false, 2u, 0u},
+             {3, true, 0u, 3u},
+             {4, false, 1u, 3u},
+             {5, true, 0u, 4u},
+         }) {
         const auto gauntlet = levels("S..S.", won);
         EXPECT_EQ(gauntlet.IsCurrentLevelSafeZone(), isSafe) << won;
         EXPECT_EQ(gauntlet.GetCurrentStageUnclaimedRewards().size(), atStake) << won;

@@ -22,12 +22,13 @@ namespace {
 
 bool DuelsAreOn() {
     auto duels = TheDuels();
-    if (!duels || duels->IsLocked()) return duels != nullptr;
+    if (!duels) return false;
+    if (duels->IsLocked()) return true;
     auto ladder = duels->Current();
     return ladder && !ladder->IsDone() && (!ladder->HasExpired() || ladder->HasUnclaimedRewards());
 }
 
-// A locked one says from which level on.
+// While duels are locked, the card tells the level at which they are unlocked.
 Ref<GameCardModelBase> MakeDuelsCard() {
     auto card = Make<StaticGameCard>();
     card->Locked = TheDuels()->IsLocked();
@@ -41,7 +42,7 @@ bool GauntletIsOn() {
         !gauntlet->CurrentGauntlet()->IsMapComplete();
 }
 
-// What a ladder's card among the games says of it.
+// The base of the cards that show duels and the gauntlet among the player's games.
 class LadderCardVM : public ObservableBehaviour {
 protected:
     virtual void UpdateValues() = 0;
@@ -101,15 +102,14 @@ static void RegisterLadderServices() {
     CommonServiceFactory::Register<IGauntletService, GauntletService>();
 
     Service<GlobalPopupManager> router;
-    router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) -> Ref<PopupConfig> {  // links come early, too
+    router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) -> Ref<PopupConfig> {
+        // A link can lead here while duels are still locked.
         if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::DUELS)) return locked;
         return Make<DuelsMatchStartPopup::Config>();
     });
     router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET);
-            locked && TheGauntlet()->IsConfigEnabled()) {
-            return locked;
-        }
+        auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET);
+        if (locked && TheGauntlet()->IsConfigEnabled()) return locked;
         return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL);
     });
     router->AddPopup(POPUP_HOW_TO_PLAY_GAUNTLET, [](auto&) { return GauntletNotice("HowToPlay"); });

@@ -1,4 +1,5 @@
-// The league on the screen: its card in the lobby, its table, all tiers, and how a week ends.
+// The views of the leagues: the card in the lobby, the table, the list of all tiers, and the popups at the
+// end of a week.
 #include "app/popups/info_popups.h"
 #include "base/culture.h"
 #include "framework/assets/api/localizable_string.h"
@@ -21,7 +22,7 @@ namespace {
 
 using Row = LeagueLeaderboardRowModel;
 
-// A view model that may also be given its model by another's observable.
+// A view model that can also take its model from an observable of another view model.
 template <class M>
 class ObservingVM : public ViewModel<M> {
 public:
@@ -60,10 +61,13 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
         _hasFrame.Set(_vanityFrame.Value() != nullptr);
         _hasCard.Set(!tier.Dto->LeagueCardChest.Empty());
         _wearer.Set(Service<ILexaroProfileService>()->Self());
+        _state.Set(StateOf(tier.TierId));
+    }
+
+    static TierState StateOf(int tierId) {
         const int own = Service<ILeaguesService>()->CurrentLeague()->Status.TierId();
-        _state.Set(tier.TierId < own ? TierState::PASSED
-                : tier.TierId == own ? TierState::CURRENT
-                                     : TierState::LOCKED);
+        if (tierId == own) return TierState::CURRENT;
+        return tierId < own ? TierState::PASSED : TierState::LOCKED;
     }
 
     Observable<Text> _tierName;
@@ -71,7 +75,7 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     Observable<Ref<GradientAsset>> _gradient;
     Observable<int> _xp;
     Observable<bool> _hasFrame, _hasCard;
-    Observable<Ref<LexaroPlayerModel>> _wearer;  // whose picture stands in the frame
+    Observable<Ref<LexaroPlayerModel>> _wearer;  // the player, whose picture is shown in the frame
     Observable<TierState> _state;
 };
 
@@ -94,14 +98,16 @@ class LeagueTiersPopupContent final : public PopupContent {
     Observable<Action<>> _onInfoTouch{OpenLeagueInfo};
 };
 
-// ---- The player's league, wherever it is shown ----
+// ---- The player's league ----
 
+// The key of the text that tells how the player stands in the league.
 Text StandingIn(const LeagueModel& league) {
     const LeagueZone zone = league.GetCurrentZone();
     if (league.Status.LeaderboardPosition()) return "LEAGUE_STANDING:" + EnumName(zone);
     return zone == LeagueZone::DEMOTION ? "LEAGUE_UNRANKED_DOWN" : "LEAGUE_UNRANKED";
 }
 
+// Shows the player's league on the lobby's cards and in the popup with the table.
 class LeagueVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _isShown, _leagueState, _unlockLevel, _league, _tier, _rank, _trophies, _standing,
@@ -170,9 +176,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
         ViewModel::OnModelUpdate();
         const Row& row = *Model();
         const auto& [player, score] = row.Entry;
-        node->name = row.Type == Row::RowType::YOU ? "You"
-            : row.Type == Row::RowType::MARK       ? "Mark"
-                                                   : "Rival";
+        node->name = NodeName(row.Type);
         _type.Set(row.Type);
         _zone.Set(row.Zone);
         _position.Set(player && score == 0 ? "?" : Concat(row.Index + 1));
@@ -186,12 +190,15 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
         _rewards.Clear();
         for (auto& reward : row.Rewards | std::views::take(RewardsShown)) _rewards.Add(reward);
     }
+    static const char* NodeName(Row::RowType type) {
+        if (type == Row::RowType::YOU) return "You";
+        return type == Row::RowType::MARK ? "Mark" : "Rival";
+    }
     static PositionType PositionOf(const Row& row) {
         if (row.Entry.Score == 0) return PositionType::EMPTY_SLOT;
         if (row.Index <= int(PositionType::THIRD)) return PositionType(row.Index);
-        return row.Zone == LeagueZone::SAFETY  ? PositionType::SAFE
-            : row.Zone == LeagueZone::DEMOTION ? PositionType::DEMOTION
-                                               : PositionType::PROMOTION;
+        if (row.Zone == LeagueZone::SAFETY) return PositionType::SAFE;
+        return row.Zone == LeagueZone::DEMOTION ? PositionType::DEMOTION : PositionType::PROMOTION;
     }
 
     Observable<Row::RowType> _type;
@@ -204,7 +211,7 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
 };
 
-// It stands beside the scroll view.
+// The table. Its node must also have the ScrollRect.
 class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _rows);
@@ -258,7 +265,8 @@ class LeagueOverPopup final : public PopupContent {
     Observable<Text> _trophyCount;
 };
 
-// The week is over, the final table, the prize, the gem that changes, the new tier. Who had no trophies sees only the last.
+// Shows how the week has ended, one Step after the other. A player without trophies only sees the first and
+// the last step.
 class EndLeaguePopupContent final : public PopupContent {
     enum class Step : int32_t { LEAGUE_OVER, LEADERBOARD, REWARDS, CHANGE_GEM, SUMMARY };
 
@@ -274,22 +282,30 @@ class EndLeaguePopupContent final : public PopupContent {
         _rank.Set(ended->Status.LeaderboardPosition().value_or(0));
         _pauses.Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
     }
-    // coins alone fly there, and need no page of their own
+    // Shows the currencies in the header: coins that the player wins fly there, without a popup of their own.
     void OnEnabled() override { Service<IRewardService>()->UpdateHeaderState(true); }
     void OnDisabled() override { Service<IRewardService>()->UpdateHeaderState(false); }
     Routine Pause(float seconds, Step next) {
         co_await Seconds(seconds);
-        next == Step::SUMMARY ? ShowSummary() : _step.Set(next);
+        if (next == Step::SUMMARY) {
+            ShowSummary();
+        } else {
+            _step.Set(next);
+        }
     }
     void OnButtonTap() {
-        if (_step == Step::SUMMARY) return LeagueRolloverFinishedEvent::Raise(), Accept();
+        if (_step == Step::SUMMARY) {
+            LeagueRolloverFinishedEvent::Raise();
+            Accept();
+            return;
+        }
         if (_step != Step::LEADERBOARD) return;
         const Text prize = ConfigAs<EndLeagueConfig>().RewardInboxId;
         if (prize.Empty()) return ChangeGem();
         _step.Set(Step::REWARDS);
         Service<IPrizeBoxService>()->SetLeagueBanner(true);
         Service<IInboxService>()->Claim(prize, [self = Weak(this)] {
-            Service<IPrizeBoxService>()->SetLeagueBanner(false);  // there may have been nothing to show
+            Service<IPrizeBoxService>()->SetLeagueBanner(false);  // still set if there was no box to open
             if (self) self->ChangeGem();
         });
     }
@@ -300,9 +316,13 @@ class EndLeaguePopupContent final : public PopupContent {
     }
     void ShowSummary() {
         const int move = NextTier()->TierId - _tier.Value()->TierId;
-        _outcome.Set(move > 0 ? "LEAGUE_PROMOTED"_text
-                : move < 0    ? "LEAGUE_RELEGATED"_text
-                              : "LEAGUE_STAYED"_text);
+        if (move > 0) {
+            _outcome.Set("LEAGUE_PROMOTED"_text);
+        } else if (move < 0) {
+            _outcome.Set("LEAGUE_RELEGATED"_text);
+        } else {
+            _outcome.Set("LEAGUE_STAYED"_text);
+        }
         _isPromoted.Set(move > 0);
         _tier.Set(NextTier());
         _league.Set(nullptr);
@@ -320,7 +340,7 @@ class EndLeaguePopupContent final : public PopupContent {
     Observable<LocalizableString> _outcome;
     Observable<bool> _isPromoted;
     Observable<Action<>> _onButtonTap{{this, &EndLeaguePopupContent::OnButtonTap}};
-    Routines _pauses;  // they end under another popup, too
+    Routines _pauses;  // continue while another popup covers this one
     Service<LeaguesService> _service;
 };
 

@@ -37,18 +37,20 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char* SILENT_ROLLOVER_KEY = "forceSilentRollover";  // 0 forces it
+constexpr const char* SILENT_ROLLOVER_KEY = "forceSilentRollover";  // 0: the player isn't shown the result
 constexpr const char* LEAGUE_OVER_TPS_ID = "6f1d3c52-8a47-4e09-b3d6-2c95e07a41f8";
+
+const char* OutcomeOf(int previousTier, int currentTier) {
+    if (previousTier < currentTier) return "promoted";
+    return previousTier > currentTier ? "relegated" : "safe";
+}
 
 struct LeaguePeriodEndedEvent : AnalyticsEvent {
     int TierId;
     Text Outcome;
 
     LeaguePeriodEndedEvent(int previous, int current)
-        : TierId(previous),
-          Outcome(previous < current   ? "promoted"
-                  : previous > current ? "relegated"
-                                       : "safe") {}
+        : TierId(previous), Outcome(OutcomeOf(previous, current)) {}
     Text GetAnalyticsEventName() const override { return "leagues_period_ended"; }
     int GetPriority() const override { return 0; }
     bool TrackMarketing() const override { return true; }
@@ -56,7 +58,7 @@ struct LeaguePeriodEndedEvent : AnalyticsEvent {
     Value GetDefaultValue() const override { return Outcome; }
 };
 
-// `use` gets the answer, or null.
+// Sends the request. `use` gets the answer's data, or null if the request has failed.
 template <class R>
 void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R>&)>> use) {
     Service<INetworkRequestService>()->SendNetworkRequest(
@@ -78,11 +80,11 @@ static void RegisterLeaguesService() {
     CommonServiceFactory::Register<ICommonLeagueService>(service);
 }
 
-// ---- Beginning ----
+// ---- The start ----
 
 void LeaguesService::Init() {
     _connections.Clear();
-    // for this session only
+    // The setting of the console command "leagues-force-silent-rollover" ends with the session.
     if (EnvironmentConfig::Current != Environment::PREVIEW) PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, 1);
     Listen();
     AddConsoleCommands();
@@ -93,12 +95,18 @@ void LeaguesService::Init() {
 void LeaguesService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
         if (e.Route != NavigationRoute::LOBBY) return;
-        // an answer was lost
+        // The state is still INITIALIZING if an answer of the server was lost.
         if (State() == LeagueState::INITIALIZING && e.View != NavigationViews::LOBBY_HOME) {
-            LoadTiers(), UpdateLeaderboard();
+            LoadTiers();
+            UpdateLeaderboard();
         }
-        _opening = TickerTimeout(0,
-            [this, view = e.View] { view == NavigationViews::LOBBY_LEAGUES ? OpenLeague() : TryRollover(); });
+        _opening = TickerTimeout(0, [this, view = e.View] {
+            if (view == NavigationViews::LOBBY_LEAGUES) {
+                OpenLeague();
+            } else {
+                TryRollover();
+            }
+        });
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (e.Popups.empty() && _league->Status.IsLeagueEnded()) {
@@ -108,7 +116,8 @@ void LeaguesService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (State() == LeagueState::ONGOING && TrophiesOwned() != _trophiesOwned) UpdateLeaderboard();
     });
-    // the server counts a prize when it has been shown
+    // The prizes of an arena are shown before the server hears that they are claimed. So the table that was
+    // requested when the player's trophies changed may not have them yet.
     _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) {
         if (State() == LeagueState::ONGOING && TrophiesOwned() != _league->Status.Trophies()) {
             UpdateLeaderboard();
@@ -125,7 +134,8 @@ void LeaguesService::LoadTiers() {
         self->_connections += Service<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
             {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"},
             [service = self.Get(), manifest](auto& themes) {
-                if ((service->_themes = themes)) service->MakeTiers(*manifest);
+                service->_themes = themes;
+                if (service->_themes) service->MakeTiers(*manifest);
             },
             "LeagueTiers");
     });
@@ -146,7 +156,7 @@ void LeaguesService::MakeTiers(const LeagueTiersManifest& manifest) {
     TryRollover();
 }
 
-// A tier that this client does not know yet looks like its highest.
+// If this client doesn't know the tier yet, the next lower one stands in for it.
 Ref<LeaguesTierModel> LeaguesService::FindTier(int tierId) const {
     auto found = std::ranges::find_if(
         AvailableTiers.rbegin(), AvailableTiers.rend(), [&](auto& tier) { return tier->TierId <= tierId; });
@@ -175,9 +185,8 @@ void LeaguesService::UpdateLeaderboard() {
     _trophiesOwned = TrophiesOwned();
     Ask(Api::GetLeagueStandings().With("startRank", "0").With("pageSize", "100"),
         [self = Weak(this)](auto& standings) {
-            if (!self || !standings || self->_rollover) {
-                return;  // the final standings stay until they were seen
-            }
+            // During a rollover, the final standings stay until the player has seen them.
+            if (!self || !standings || self->_rollover) return;
             const bool isFirst = !self->_league->Status.Dto;
             self->Apply(*standings);
             if (isFirst) self->TryRollover();
@@ -192,7 +201,9 @@ void LeaguesService::Apply(const LeagueLeaderboardResponse& standings) {
 
 void LeaguesService::Publish() {
     const auto& status = _league->Status;
-    if (!status.Dto || !(_league->Tier = FindTier(status.TierId()))) return;
+    if (!status.Dto) return;
+    _league->Tier = FindTier(status.TierId());
+    if (!_league->Tier) return;
     Service<ILexaroProfileService> profile;
     if (profile->Self()->Trophies != status.Trophies() || profile->Self()->LeagueTierId != status.TierId()) {
         profile->UpdateLeagueStatus(status.Trophies(), status.TierId());
@@ -215,15 +226,21 @@ void LeaguesService::ScheduleNotification() const {
 }
 
 void LeaguesService::OpenLeague() {
-    if (_league->Tier && _league->Status.IsLeagueEnded()) return TryCompleteFTUE(), StartLeagueRollover();
+    if (_league->Tier && _league->Status.IsLeagueEnded()) {
+        TryCompleteFTUE();
+        StartLeagueRollover();
+        return;
+    }
     if (State() != LeagueState::ONGOING) {
-        return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoLeagues, nullptr, false));
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::ClickInfoLeagues, /*callback=*/nullptr, /*allowDynamic=*/false);
+        return;
     }
     UpdateLeaderboard();
     Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeaguePopupContent", LEAGUE_VIEWS));
 }
 
-// ---- Its end ----
+// ---- The end of a week ----
 
 void LeaguesService::TryCompleteFTUE() {
     if (State() == LeagueState::OVER &&
@@ -237,7 +254,7 @@ void LeaguesService::TryRollover() {
     if (_league->Tier && _league->Status.IsLeagueEnded()) _waiting.Start(RollOverOnceQuiet());
 }
 
-// Where the player is only browsing.
+// Starts the rollover when the player is only browsing in the lobby.
 Routine LeaguesService::RollOverOnceQuiet() {
     using enum NavigationViews;
     static constexpr NavigationViews views[] = {
@@ -245,7 +262,8 @@ Routine LeaguesService::RollOverOnceQuiet() {
     co_await Until([] {
         return MayComeUp() && std::ranges::count(views, Service<INavigationService>()->Current()->View);
     });
-    if (_league->Status.IsLeagueEnded()) StartLeagueRollover();  // he may have asked for it himself
+    // The player may have opened the league meanwhile, which also starts the rollover.
+    if (_league->Status.IsLeagueEnded()) StartLeagueRollover();
 }
 
 void LeaguesService::StartLeagueRollover() {
@@ -258,16 +276,18 @@ void LeaguesService::StartLeagueRollover() {
             if (!self || !self->_requestingRollover) return;
             const bool isSilent = self->IsSilent(trophies);
             if (isSilent || trophies == 0) return self->RequestEndLeagueData(isSilent);
-            if (!IsAllQuiet()) return void(self->_requestingRollover = false);  // when that popup has gone
-            Service<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies,
-                                                     [self] {
-                                                         if (self && self->_requestingRollover) {
-                                                             self->RequestEndLeagueData(false);
-                                                         }
-                                                     }),
-                false, [self](PopupContent* opened) {
-                    if (!opened && self) self->_requestingRollover = false;  // another time
-                });
+            if (!IsAllQuiet()) {
+                // PopupServiceChangedEvent leads back here when the other popup has closed.
+                self->_requestingRollover = false;
+                return;
+            }
+            Service<IPopupsService> popups;
+            auto config = Make<LeagueOverConfig>(trophies, [self] {
+                if (self && self->_requestingRollover) self->RequestEndLeagueData(false);
+            });
+            popups->OpenPopup(std::move(config), false, [self](PopupContent* opened) {
+                if (!opened && self) self->_requestingRollover = false;  // a later occasion tries again
+            });
         });
 }
 
@@ -286,25 +306,36 @@ void LeaguesService::RequestEndLeagueData(bool isSilent) {
     const bool isDebug = std::exchange(_forceDebugRollover, false);
     Ask(isDebug ? Api::DebugLeagueRollover() : Api::RollLeagueOver(),
         [self = Weak(this), isSilent](auto& answer) {
-            if (!self || !std::exchange(self->_requestingRollover, false)) return;
+            if (!self) return;
+            const bool isAwaited = std::exchange(self->_requestingRollover, false);
+            if (!isAwaited) return;
             if (!answer || !answer->CurrentStatus || !answer->Leaderboard || !answer->Leaderboard->Status) {
                 self->Log().Warn("LeaguesService.OnRolloverResponse");
-            // the next occasion tries again, unless the server has done it after all
+                // The next occasion tries again, unless the new standings show that the server has done the
+                // rollover.
                 return self->UpdateLeaderboard();
             }
             self->_rollover = answer;
             self->_isOutcomeReported = false;
-            Service<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {  // it has the prize
-                if (self && self->_rollover) isSilent ? self->EndLeagueRollover() : self->ShowOutcome();
+            // The inbox has the prize.
+            Service<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {
+                if (!self || !self->_rollover) return;
+                if (isSilent) {
+                    self->EndLeagueRollover();
+                } else {
+                    self->ShowOutcome();
+                }
             });
             if (isSilent) return;
+            // If a developer has forced the rollover, the week isn't over yet, but the league has to count as
+            // ended.
             auto& ended = answer->Leaderboard->Status->EndDate;
             ended = std::min(ended.value_or(DateTime::Max()), Clock::Instance()->ServerTime());
             self->Apply(*answer->Leaderboard);
         });
 }
 
-// With another popup in the way, the answer waits for the next occasion.
+// If another popup is open, the result is shown on the next occasion.
 void LeaguesService::ShowOutcome() {
     if (!IsAllQuiet()) return;
     const int next = _rollover->CurrentStatus->Tier;
@@ -327,7 +358,7 @@ void LeaguesService::EndLeagueRollover() {
     UpdateLeaderboard();
 }
 
-// ---- What developers can do ----
+// ---- Console commands for developers ----
 
 void LeaguesService::AddConsoleCommands() {
     using Kindrel::Log;

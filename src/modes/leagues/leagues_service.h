@@ -1,4 +1,5 @@
-// "Trophies" are the points of the leagues: each week the best of a tier rise, and the last sink.
+// Keeps the player's league. The players of a tier compete for trophies. At the end of each week, the best
+// are promoted to the next tier, and the last are relegated.
 #pragma once
 #include "engine/asset.h"
 #include "framework/mvvm/of_player.h"
@@ -22,15 +23,17 @@ struct LeagueTiersRepositoryR15 final : Asset {
 
 inline constexpr const char* LEAGUE_VIEWS = "lobby/arenas/prefabs.ab";
 
-// Before the rollover: so many trophies wait in the inbox, and count all the same.
+// Opened before the rollover if there are trophies in the inbox: tells the player that they still count for
+// the week that has ended.
 struct LeagueOverConfig : PopupConfig {
     const int Trophies;
-    const Action<> Callback;  // however it is closed
+    const Action<> Callback;  // called when the popup has been closed or removed
     LeagueOverConfig(int trophies, Action<> callback)
         : PopupConfig("LeagueOverPopup", LEAGUE_VIEWS), Trophies(trophies), Callback(std::move(callback)) {}
 };
 
-// The service's league is still the one that has ended, with its final standings.
+// Shows how the week has ended. While this popup is open, the service's league is still the old one, with its
+// final standings.
 struct EndLeagueConfig : PopupConfig {
     const Text RewardInboxId;  // may be empty
     const Ref<LeaguesTierModel> NextTier;
@@ -41,11 +44,12 @@ struct EndLeagueConfig : PopupConfig {
 };
 
 struct LeagueOfPlayer {
-    std::vector<Ref<LeaguesTierModel>> AvailableTiers;  // from the lowest
+    std::vector<Ref<LeaguesTierModel>> AvailableTiers;  // the lowest first
     Ref<LeagueModel> _league = Make<LeagueModel>();
-    int _trophiesOwned = 0;                  // when the table was last asked for
+    int _trophiesOwned = 0;  // at the last request for the table
     bool _requestingRollover = false, _forceDebugRollover = false;
-    Ref<LeagueRolloverResponse> _rollover;   // from the server's answer until the new week is adopted
+    // The server's answer to the rollover. It is kept until the player has seen the result.
+    Ref<LeagueRolloverResponse> _rollover;
     bool _isOutcomeReported = false;
     TickerTimeout _opening;
     Routines _waiting;
@@ -65,10 +69,10 @@ public:
     Ref<LeaguesTierModel> FindTier(int tierId) const;
 
     void UpdateLeaderboard();
-    void OpenLeague();  // its table; or what else is due: why it is locked, how it has ended
+    void OpenLeague();  // opens the table, or tells the player why there is none
 
     void StartLeagueRollover() override;
-    void EndLeagueRollover();  // the new week becomes the current one
+    void EndLeagueRollover();  // makes the new week the current one
     void TryCompleteFTUE() override;
 
     Ref<LeagueProgressionDto> GetCurrentTier(int) override { return _league->Status.Dto; }

@@ -30,8 +30,12 @@ struct Leagues : testing::Test, RunningMatch {
     Service<ILexaroProfileService> profile;
     Service<INavigationService> navigation;
 
-    ~Leagues() override { Quit(), GameConsole::Disable(); }
+    ~Leagues() override {
+        Quit();
+        GameConsole::Disable();
+    }
 
+    // Starts the client, and brings the player to the level that unlocks leagues.
     void Join() {
         settings["developer-commands-enabled"] = "true";
         GameConsole::Enable();
@@ -40,8 +44,8 @@ struct Leagues : testing::Test, RunningMatch {
         EarnStarsFor(FeatureLocks::LEAGUES);
         Service<ILevelUpService>()->ShowLevelup(nullptr);
         Until([&] { return leagues->State() == LeagueState::ONGOING; });
-        Tap("Collect");  // a new level is told first
-        Tap("Card/Close");  // and what it opens
+        Tap("Collect");  // the new level
+        Tap("Card/Close");  // what it has unlocked
     }
     void Look(std::string_view name) {
         Wait(1.1);
@@ -52,6 +56,7 @@ struct Leagues : testing::Test, RunningMatch {
         Hand::Press(Key::Back);
         Until([&] { return popups->PopupCount() < before; });
     }
+    // Collects what is shown until the node `until` can be seen.
     void SeeRewardsThrough(std::string_view until) {
         Until([&] {
             for (const char* button : {"Collect", "Skip", "Done"}) {
@@ -65,16 +70,23 @@ struct Leagues : testing::Test, RunningMatch {
 
 }
 
-// A row is a letter for its zone, or # for a mark; the player's own is a capital.
+// Each row of the table is written as a character: p, s or d for the zone of a player (promotion, safety or
+// demotion), and # for a mark between two zones. A capital letter is the row of the player.
 TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
     auto self = Make<LexaroPlayerModel>(1, "Me");
-    for (auto [seats, up, down, ranked, own, expected] :
-        {std::tuple{8, 2, 2, 8, 3, "pp#Ssss#dd"}, {8, 2, 2, 1, 1, "Pp#ss"}, {8, 2, 2, 2, 0, "pp#ss#D"},
-            {13, 0, 0, 0, 0, "ssssssS"}, {4, 2, 2, 4, 4, "pp##dD"}}) {
+    for (auto [seats, up, down, ranked, own, expected] : {
+             std::tuple{8, 2, 2, 8, 3, "pp#Ssss#dd"},
+             {8, 2, 2, 1, 1, "Pp#ss"},
+             {8, 2, 2, 2, 0, "pp#ss#D"},
+             {13, 0, 0, 0, 0, "ssssssS"},
+             {4, 2, 2, 4, 4, "pp##dD"},
+         }) {
         auto rules = Make<LexaroLeagueTierDto>();
-        rules->TotalPlayers = seats, rules->Promotions = up, rules->Demotions = down;
+        rules->TotalPlayers = seats;
+        rules->Promotions = up;
+        rules->Demotions = down;
         LeagueModel league;
-        league.Tier = Make<LeaguesTierModel>(1, false, rules, LeagueTierTheme());
+        league.Tier = Make<LeaguesTierModel>(/*tierId=*/1, /*isTopTier=*/false, rules, LeagueTierTheme());
         league.Status.Dto = Make<LeagueProgressionDto>();
         league.Status.Dto->Points = own ? 5 : 0;
         for (int rank = 1; rank <= ranked; ++rank) {
@@ -94,7 +106,8 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
 
     GameConsole::Parse("leagues-debug-grant 12");
     Until([&] { return League().Status.Trophies() == 12; });
-    const int rank = League().Status.LeaderboardPosition().value(), best = League().Players.at(0).Score;
+    const int rank = League().Status.LeaderboardPosition().value();
+    const int best = League().Players.at(0).Score;
     Tap("ArenasTab");
     Look("1-card");
     leagues->OpenLeague();
@@ -104,7 +117,12 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Look("2-stuck");
     Tap("Tiers");
     Look("3-tiers");
-    Until([] { return Hand::Press(Key::Tab), Sees("Bonus/TabFrame"); });
+
+    // With the keyboard, Enter opens the explanation of the bonus, and closes it again.
+    Until([] {
+        Hand::Press(Key::Tab);
+        return Sees("Bonus/TabFrame");
+    });
     for (bool isExplained : {true, false}) {
         Hand::Press(Key::Enter);
         Wait(0.5);
@@ -116,7 +134,8 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Skip(TimeSpan::FromDays(3));
     GameConsole::Parse("leagues-debug-grant 500");
     Until([&] { return League().Status.LeaderboardPosition() == 1; });
-    EXPECT_GT(League().Players.at(1).Score, best);  // the rivals have played on
+    // The opponents have won trophies meanwhile, too.
+    EXPECT_GT(League().Players.at(1).Score, best);
 
     const int gems = profile->GetInventory("Gems");
     Skip(TimeSpan::FromDays(2));
@@ -125,23 +144,26 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Look("4-final");
     Tap("EndLeague/Continue");
     Await("Prize/Bonus");
-    EXPECT_EQ(Reads("Prize/Bonus"), "incl. +5% from your league") << "that to which he rises";
+    EXPECT_EQ(Reads("Prize/Bonus"), "incl. +5% from your league")
+        << "The bonus is that of the league to which the player is promoted";
     SeeRewardsThrough("EndLeague/Summary");
     Look("5-promoted");
     EXPECT_THAT(Reads("EndLeague/Summary"), HasSubstr("Promoted"));
     Tap("EndLeague/Continue");
     Until([&] { return !Sees("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
-    EXPECT_EQ(std::tuple(leagues->State(), League().Tier->TierId, profile->Self()->LeagueTierId),
-        std::tuple(LeagueState::ONGOING, 1, 1));
+
+    EXPECT_EQ(leagues->State(), LeagueState::ONGOING);
+    EXPECT_EQ(League().Tier->TierId, 1);
+    EXPECT_EQ(profile->Self()->LeagueTierId, 1);
     EXPECT_GT(profile->GetInventory("Gems"), gems);
     EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
     EXPECT_FALSE(Service<IRewardService>()->RewardHeaderModel()->IsEnabled)
-        << "the home page has counters of its own";
+        << "The home page has its own counters, so the header must be hidden";
     Tap("ArenasTab");
     Until([] { return Sees("Standing") && Reads("Standing") == "Without trophies you go down"; });
     Look("5-unranked");
 
-    // From the second tier on, every chest has something more.
+    // From the second tier on, each chest contains an additional prize.
     Give("PrizeBox.Wood", 1);
     const auto chests = Ask(Api::ListPrizeBoxes());
     Until([&] { return chests.Ready(); });
@@ -158,6 +180,8 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Wait(1);
     for (int page = 0; page < 4; ++page) Hand::Drag("Scroll", {0, 200});
     Look("5-profile");
+
+    // The second tier also pays a bonus for each match.
     popups->DestroyAllPopups();
     TellServer("seed=7");
     Enter(Create()->GameId);
@@ -170,12 +194,13 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     const int bonus = profile->GetInventory("Bonuses.League.Stars");
     profile->RefreshInventory();
     Wait(1);
-    EXPECT_EQ(profile->GetInventory("Bonuses.League.Stars"), bonus);  // the server has paid it, too
+    EXPECT_EQ(profile->GetInventory("Bonuses.League.Stars"), bonus);  // paid by the server, too
     navigation->Navigate(NavigationViews::LOBBY_HOME);
     Await("EventsTab");
     Wait(1);
     TakePrizes();  // the match may have brought a new level
 
+    // A player who stays away is relegated.
     Skip(TimeSpan::FromDays(21));
     navigation->Navigate(NavigationViews::LOBBY_EVENTS);
     Await("EndLeague/Summary");
@@ -183,6 +208,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_EQ(League().Tier->TierId, 0);
     Tap("EndLeague/Continue");
 
+    // A developer can hide the end of a week: the player is promoted without a popup.
     GameConsole::Parse("leagues-force-silent-rollover");
     GameConsole::Parse("leagues-debug-grant 500");
     Until([&] { return League().Status.Trophies() == 500; });
@@ -190,10 +216,13 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Tap("HomeTab");
     Until([&] { return League().Tier->TierId == 1; });
     GameConsole::Parse("leagues-force-silent-rollover");
+
+    // After months away, the player is relegated without a popup.
     Skip(TimeSpan::FromDays(120));
     Tap("EventsTab");
     Until([&] { return League().Tier->TierId == 0; });
-    EXPECT_FALSE(popups->IsPopupOpen()) << "nobody who comes back after months is welcomed by his relegation";
+    EXPECT_FALSE(popups->IsPopupOpen())
+        << "A player who comes back after months must not be greeted with a relegation";
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
@@ -203,6 +232,7 @@ TEST_F(Leagues, APrizeOfCoinsStandsInTheTableAndNeedsNoPageOfItsOwn) {
     GameConsole::Parse("leagues-debug-grant 12");
     Until([&] { return League().Status.LeaderboardPosition() == 10; });
     const int coins = profile->GetInventory("Coins");
+
     Tap("ArenasTab");
     Skip(TimeSpan::FromDays(7));
     Tap("HomeTab");

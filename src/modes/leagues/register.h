@@ -1,3 +1,4 @@
+// The feature entry of the leagues, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,6 +6,6 @@ namespace Lexaro {
 
 extern const Feature LeaguesFeature;
 
-void RegisterLeagues();  // what screen files may name
+void RegisterLeagues();  // registers the components that screen files name
 
 }

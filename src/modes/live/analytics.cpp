@@ -63,7 +63,7 @@ LivePVPSocialInteractionEvent LiveAnalytics::Event(const char* action) const {
     return event;
 }
 
-// A restart brings the same invitations once more.
+// The setting that keeps _received. After a restart, the server sends the same invitations again.
 static constexpr auto ReceivedKey = "INVITES_RECEIVED_SENT";
 
 LiveAnalytics::LiveAnalytics(LiveMatches& live) : _live(live) {
@@ -82,10 +82,13 @@ static void Send(const Object& event) {
 void LiveAnalytics::OnInviteSent() {
     using enum LivePVPStatus;
     auto event = Event("send_invitation");
-    Value::Map context{{"status",
-        _live.Model.IsAnyOpponent({OFFLINE})                ? "offline"
-            : _live.Model.IsAnyOpponent({AVAILABLE, READY}) ? "online"
-                                                            : "busy"}};
+    const char* status = "busy";
+    if (_live.Model.IsAnyOpponent({OFFLINE})) {
+        status = "offline";
+    } else if (_live.Model.IsAnyOpponent({AVAILABLE, READY})) {
+        status = "online";
+    }
+    Value::Map context{{"status", status}};
     if (!_live.Session.RematchGameId.Empty()) context.Set("rematch", _live.Session.RematchGameId);
     event.Context = ToJson(context);
     Send(event);
@@ -128,7 +131,7 @@ void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId)
     Send(event);
 }
 
-// ---- What the player touches ----
+// ---- What the player taps ----
 
 namespace {
 
@@ -136,8 +139,8 @@ struct Touch {
     LivePVPUIAnalytics event;
     const char *screen, *type, *category, *subcategory, *interaction, *object, *flow;
     int order;
-    const char* funnel = nullptr;  // of one that leads into a match
-    StartContext context = StartContext::LiveMatchMe;
+    const char* funnel = nullptr;  // set if the tap leads into a match
+    StartContext context = StartContext::LiveMatchMe;  // only used together with `funnel`
 };
 
 }
@@ -176,7 +179,8 @@ static constexpr Touch rows[] = {
     {MATCH_ME_SCREEN_SUCCESS, "board_game", "screen", "game", nullptr, "load", "screen", nullptr, 1},
 };
 
-// The search goes on where the player has begun it: `order` counts from there.
+// The events of a search continue the flow that the player came from. `from` is the tap that began the
+// search, and `order` counts the events since.
 static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics from, int order) {
     struct Flow {
         LivePVPUIAnalytics from;

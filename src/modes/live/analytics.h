@@ -1,4 +1,5 @@
-// What is reported of live matches: each step between two players, and what the player touches on the way into one.
+// Reports live matches to analytics: each step between the two players, such as an invitation, and what the
+// player taps on the way into a match.
 #pragma once
 #include "base/guid.h"
 #include "base/ordered_map.h"
@@ -16,22 +17,23 @@ class LiveAnalytics {
 public:
     explicit LiveAnalytics(LiveMatches& live);
 
-    void Publish(LivePVPUIAnalytics event);  // those that lead into a match are an invitation, too
-    Text LastFunnel;  // the last of these ways
+    // Reports a tap. If the tap leads into a match, it also counts as an invitation.
+    void Publish(LivePVPUIAnalytics event);
+    Text LastFunnel;  // the name of the last tap that led into a match
 
     void OnInviteSent();
-    // once for each session, on this device
+    // Each session is only reported once, even if the program is restarted.
     void OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable);
     void OnInviteAnswered(const char* action, const LivePVPInviteModel& invite);
     void OnSessionStarted();
-    void OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId = {});  // without an id, the current one
+    void OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId = {});  // by default the current session
 
 private:
     LivePVPSocialInteractionEvent Event(const char* action) const;
 
     LiveMatches& _live;
     LivePVPUIAnalytics _last{}, _before{};
-    OrderedMap<Text, DateTime> _received;  // sessions, and when their invitations lapse
+    OrderedMap<Text, DateTime> _received;  // when the reported invitations expire, by session
 };
 
 }

@@ -82,11 +82,12 @@ bool LiveConnection::AnswerAlone(bool useExtendedTime) {
     answer.ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(useExtendedTime
             ? Settings::LivePvpInviteWaitingTimeOfflineSeconds()
             : Settings::LivePvpInviteWaitingTimeSeconds());
-    return _live.OnEntered(answer), true;
+    _live.OnEntered(answer);
+    return true;
 }
 
 void LiveConnection::LeaveSession(Guid sessionId) {
-    if (sessionId == Guid()) return _live.Refresh();  // it was never the server's
+    if (sessionId == Guid()) return _live.Refresh();  // the server has opened no session
     auto request = Make<LivePVPLeaveSessionRequest>();
     request->SessionId = sessionId;
     Service<INetworkRequestService>()->SendNetworkRequest(
@@ -126,7 +127,7 @@ void LiveConnection::AskForState(bool leavesUnknown) {
         });
 }
 
-// The answer may take seconds, so nothing else travels with it.
+// The server may take seconds to answer, so the request isn't sent together with others.
 void LiveConnection::FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found) {
     if (Overrides.MatchMeOpponent) {
         for (auto& game : Service<IGameDataService>()->Games()) {
@@ -146,7 +147,7 @@ void LiveConnection::FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> fo
 
 // ---- To the other player ----
 
-static Ref<ValueContextMessageDto> Say(const Text& value, const Text& context) {
+static Ref<ValueContextMessageDto> MakeMessage(const Text& value, const Text& context) {
     auto message = Make<ValueContextMessageDto>();
     message->Value = value;
     message->Context = context;
@@ -156,15 +157,17 @@ static Ref<ValueContextMessageDto> Say(const Text& value, const Text& context) {
 void LiveConnection::SendStatus(bool requiresFeedback, const std::vector<int>& players) {
     if (players.empty()) return;
     if (Overrides.OpponentStatus) {
+        // The simulated opponents only answer if they are asked.
         for (int player : requiresFeedback ? players : std::vector<int>()) {
-            _live.Presence.OnTold(player, *Say(EnumName(*Overrides.OpponentStatus), _live.Session.GameId()));
+            _live.Presence.OnTold(
+                player, *MakeMessage(EnumName(*Overrides.OpponentStatus), _live.Session.GameId()));
         }
         return;
     }
     auto& own = _live.Model.Own;
     const auto status = _live.IsHidden() ? LivePVPStatus::OFFLINE : own.Value;
     Service<IPeerDataUpdaterService>()->SendData(
-        LivePVPChannels::Session, Say(EnumName(status), own.Context), players, requiresFeedback);
+        LivePVPChannels::Session, MakeMessage(EnumName(status), own.Context), players, requiresFeedback);
 }
 
 void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {
@@ -175,7 +178,7 @@ void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {
 
 void LiveConnection::SendRematch(bool requiresFeedback, bool isTrying, const std::vector<int>& players) {
     Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Rematch,
-        Say(isTrying ? "True" : "False", _live.Model.GameId), players, requiresFeedback);
+        MakeMessage(isTrying ? "True" : "False", _live.Model.GameId), players, requiresFeedback);
 }
 
 }

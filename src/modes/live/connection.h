@@ -1,4 +1,4 @@
-// What live matches ask of the server, and what the two players tell each other through it.
+// Sends the requests of live matches to the server, and the messages between the two players.
 #pragma once
 #include "base/answer.h"
 #include "base/guid.h"
@@ -23,12 +23,12 @@ public:
 
     // ---- To the server ----
 
-    // invites the other, or joins him
+    // Invites the opponent to play live, or joins the session if the opponent has already opened it.
     void OpenSession(bool useExtendedTime, std::vector<int> pushTargets = {});
     void LeaveSession(Guid sessionId);
     void AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered = nullptr);
-    void AskForState(bool leavesUnknown);
-    void FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found);  // null when there is nobody
+    void AskForState(bool leavesUnknown);  // leads to LiveMatches::OnState
+    void FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found);  // null if there is no opponent
 
     // ---- To the other player ----
 
@@ -36,7 +36,7 @@ public:
     void SendTiles(Ref<LivePVPTilesDto> tiles);
     void SendRematch(bool requiresFeedback, bool isTrying, const std::vector<int>& players);
 
-    // Answers of a developer, in place of the server's and the other player's.
+    // Answers that developers set in the console. They replace those of the server and of the opponent.
     struct {
         std::optional<LivePVPSessionStatus> Invites;
         std::optional<LivePVPStatus> OpponentStatus;
@@ -45,7 +45,7 @@ public:
 
 private:
     void Answered(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer);
-    bool AnswerAlone(bool useExtendedTime);
+    bool AnswerAlone(bool useExtendedTime);  // answers with Overrides.Invites; false if that isn't set
 
     LiveMatches& _live;
     Ref<SimplePetition> _opening = Make<SimplePetition>();

@@ -1,4 +1,4 @@
-// For developers: to see what the other player and the server would bring about.
+// Console commands for developers, which simulate the opponent and the server of a live match.
 #include "base/strings.h"
 #include "framework/mvvm/game_console.h"
 #include "match/core/board_model.h"
@@ -14,13 +14,13 @@ static int OtherPlayer() {
     return ids.empty() ? 0 : ids[0];
 }
 
-// "7,7;8,7"
+// Parses places such as "7,7;8,7" into the numbers of their squares.
 static std::vector<int> ParseSquares(const Text& places, const BoardSquares& squares) {
     std::vector<int> found;
     for (auto& place : Split(places, ";", true)) {
         const auto parts = Split(place, ",");
-        const auto x = ParseNumber<int>(parts[0]),
-                   y = parts.size() == 2 ? ParseNumber<int>(parts[1]) : std::nullopt;
+        const auto x = ParseNumber<int>(parts[0]);
+        const auto y = parts.size() == 2 ? ParseNumber<int>(parts[1]) : std::nullopt;
         if (x && y) found.push_back(*x + *y * squares.Width);
     }
     return found;
@@ -76,6 +76,7 @@ Connections AddLiveCommands(LiveMatches& live) {
         [&] { live.Session.OnInviteAnswer(OtherPlayer(), live.Model.GameId, false); },
         "The opponent declines");
 
+    // The game and the opponent of the simulated invitations.
     struct Source {
         Text gameId;
         int userId = 0;

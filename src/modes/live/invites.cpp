@@ -43,7 +43,7 @@ void LiveInvites::OnReceived(Ref<LivePVPInviteDto> dto) {
     _live.Analytics.OnInviteReceived(*dto, _live.Model.Own.IsAvailable());
     if (_live.Model.IsConnected()) return;
 
-    // The game may be new here, or over by now.
+    // The game may be new to this device, or over by now, so it is requested from the server.
     Service<IGameDataService>()->GetGameFromServer(
         invite->GameId, [self = Weak(this), invite, by = dto->InformedBy](const auto& answer) {
             if (!self || !answer->IsSuccess || !IsGameLivePVPEligible(answer->Data)) return;
@@ -57,7 +57,8 @@ void LiveInvites::OnReceived(Ref<LivePVPInviteDto> dto) {
 }
 
 void LiveInvites::Process(Invite invite) {
-    if (invite->IsExpired() || _live.Model.IsConnected()) return;  // both have asked at once, and are at it
+    // If both players have invited each other, their live match may already have begun.
+    if (invite->IsExpired() || _live.Model.IsConnected()) return;
     if (auto known = Find(invite->GameId, invite->PlayerModel->UserId)) {
         known->SessionId = invite->SessionId;
         known->ExpirationTime = invite->ExpirationTime;
@@ -70,13 +71,13 @@ void LiveInvites::Process(Invite invite) {
     DropLapsed();
 }
 
-// Cards show whom one can join: they hear of the end, too.
+// Removes expired invitations, and runs again when the next one expires. The event also updates the lobby's
+// cards, which show whose invitation can be accepted.
 void LiveInvites::DropLapsed() {
     std::erase_if(_pending, [](auto& known) { return known->IsExpired(); });
     if (!_pending.empty()) {
-        _lapse.Start(std::ranges::min(_pending, {}, [](auto& known) {
-            return known->ExpirationTime;
-        })->ExpirationTime.AddSeconds(0.1));
+        const auto next = std::ranges::min(_pending, {}, [](auto& known) { return known->ExpirationTime; });
+        _lapse.Start(next->ExpirationTime.AddSeconds(0.1));
     }
     LivePVPOnPendingInviteUpdatedEvent::Raise();
 }
@@ -86,8 +87,8 @@ void LiveInvites::OnClosed(Guid sessionId) {
     if (found == _pending.end()) return;
     auto invite = *found;
     invite->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(-1);
-    invite->OnExpirationTimeUpdated.Raise();  // its toast goes,
-    // and so does the question at the board
+    // This removes the toast, and the timer closes the popup at the board.
+    invite->OnExpirationTimeUpdated.Raise();
     if (invite->Question) invite->Question->SetExpireTime(TimerModel::GetCurrentTime());
     DropLapsed();
 }
@@ -115,11 +116,11 @@ void LiveInvites::Show(const Invite& invite) {
         if (self) self->_live.Analytics.OnInviteAnswered("cancel_timeout_invitation", *invite);
     }};
     const auto place = Service<INavigationService>()->Current();
-    const bool isAtIt = place->Route == NavigationRoute::GAME && place->GameId() == invite->GameId;
+    const bool isAtBoard = place->Route == NavigationRoute::GAME && place->GameId() == invite->GameId;
     const bool isRematch = !invite->RematchGameId.Empty() && invite->RematchGameId == _live.Model.GameId;
     if (isRematch && _live.Rematch.IsWanted()) return AcceptAtBoard(invite);
     LivePVPInviteShownEvent::Raise(invite->GameId, invite->PlayerModel->UserId);
-    if (isRematch || isAtIt) invite->Question = Make<TimerModel>(invite->ExpirationTime);
+    if (isRematch || isAtBoard) invite->Question = Make<TimerModel>(invite->ExpirationTime);
     if (isRematch) {
         _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH,
             {.ok =
@@ -128,11 +129,11 @@ void LiveInvites::Show(const Invite& invite) {
                     },
                 .cancel = answer(false),
                 .timer = invite->Question});
-    } else if (isAtIt) {
+    } else if (isAtBoard) {
         _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME,
             {.ok =
                     [accept = answer(true)] {
-                        Service<IPopupsService>()->LeavePlace();  // the chat may be open
+                        Service<IPopupsService>()->LeavePlace();  // closes the chat, for instance
                         accept();
                     },
                 .cancel = answer(false),
@@ -141,8 +142,10 @@ void LiveInvites::Show(const Invite& invite) {
                 .mustChoose = true});
     } else {
         Service<IToastService> toasts;
-        // the toast would wait for it, and so would somebody
-        if (!toasts->Paused()) Service<ITriggerService>()->HintClose(true, true);
+        // Toasts wait until hints are closed, but the other player is waiting for an answer.
+        if (!toasts->Paused()) {
+            Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
+        }
         toasts->QueueToast(ToastFor(invite));
     }
 }
@@ -160,17 +163,16 @@ Ref<LivePVPToastModel> LiveInvites::ToastFor(const Invite& invite) {
     };
     toast->OnCutOff = [self = Weak(this), invite] {
         Service<IToastService> toasts;
-        // at its board, a popup asks
-        if (!self || !std::ranges::count(self->_pending, invite) ||
-            invite->GameId == self->_live.Model.GameId) {
-            return;
-        }
+        if (!self || !std::ranges::count(self->_pending, invite)) return;
+        // At the board of the game, a popup shows the invitation instead.
+        if (invite->GameId == self->_live.Model.GameId) return;
         if (toasts->Ready() && toasts->Paused()) toasts->QueueToast(self->ToastFor(invite));
     };
     return toast;
 }
 
-// Toasts rest in the player's own turn. The match's speech bubble tells of the one that waits, and shows it.
+// Toasts are paused during the player's own turn. The chat button of the match then shows that an invitation
+// is waiting, and a tap on it opens the invitation.
 LiveInvites::Invite LiveInvites::FirstHeld() const {
     auto held = std::ranges::find_if(_pending, [this](auto& invite) {
         return !invite->IsExpired() && !invite->Toasts && invite->GameId != _live.Model.GameId;
@@ -221,18 +223,19 @@ void LiveInvites::Answer(const Invite& invite, bool accepted) {
     _live.Analytics.OnInviteAnswered(accepted ? "accept_invitation" : "decline_invitation", *invite);
     std::erase(_pending, invite);
     LivePVPOnPendingInviteUpdatedEvent::Raise();
-    if (!accepted && std::exchange(_live.Model.IsOpponentTryingRematch, false)) {
-        _live.Session.AfterSession(true);
-    }
+    if (accepted) return;
+    // AfterSession has shown no advert while the opponent wanted a rematch, so it is called again.
+    const bool wantedRematch = std::exchange(_live.Model.IsOpponentTryingRematch, false);
+    if (wantedRematch) _live.Session.AfterSession(true);
 }
 
 void LiveInvites::OnTaken(const Ref<Error>& error) {
-    ++_accepted;  // an answer that comes after his patience has ended leads nowhere
+    ++_accepted;  // after a timeout, a late answer of the server is ignored
     _patience.Stop();
     if (!_live.Model.Is(LivePVPState::LOADING)) return;
     if (!error) return _live.Enter();
     _live.OnNotEntered();
-    // he came too late
+    // The opponent has left before the server got the answer.
     if (Errors::General::EntityNotFound.Is(error)) {
         return _live.OpenPopup(LivePVPInfoType::ACCEPTED_BUT_OPPONENT_LEFT, {});
     }
@@ -243,7 +246,7 @@ void LiveInvites::OnTaken(const Ref<Error>& error) {
 }
 
 void LiveInvites::Clear(const Text& gameId, bool accepted) {
-    if (accepted) AcceptGame(gameId);  // also one that the search for somebody to play with has begun
+    if (accepted) AcceptGame(gameId);  // also needed for games that MatchMe has found
     _live.Connection.AnswerInvite(gameId, accepted);
     std::erase_if(_pending, [&](auto& invite) { return invite->GameId == gameId; });
 }

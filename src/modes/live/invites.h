@@ -1,4 +1,4 @@
-// Invitations to go on live, until they are answered or lapse.
+// Keeps the invitations to live matches that the player has received, until they are answered or expire.
 #pragma once
 #include "base/guid.h"
 #include "base/signal.h"
@@ -15,13 +15,14 @@ struct LivePVPInviteDto;
 class LivePVPToastModel;
 
 struct LivePVPInviteModel : Object {
-    Ref<LexaroPlayerModel> PlayerModel;  // who invites
-    Text GameId, RematchGameId;          // a rematch follows the game of that id
+    Ref<LexaroPlayerModel> PlayerModel;  // the player who invites
+    Text GameId;
+    Text RematchGameId;  // for a rematch, the id of the game before it
     Guid SessionId;
     DateTime ExpirationTime;
     Signal<> OnExpirationTimeUpdated;
-    int Toasts = 0;  // on the screen, that ask him
-    Ref<TimerModel> Question;  // at the board, that asks him until then
+    int Toasts = 0;  // how many toasts on the screen show this invitation
+    Ref<TimerModel> Question;  // the timer of the popup at the board, if any
 
     bool IsExpired() const;
 };
@@ -31,17 +32,19 @@ public:
     using Invite = Ref<LivePVPInviteModel>;
     explicit LiveInvites(LiveMatches& live) : _live(live) {}
 
-    Invite Find(const Text& gameId, int inviterId = 0) const;  // of anybody, or null
+    // Returns null if there is none, or if it has expired. Without `inviterId`, any player may have sent it.
+    Invite Find(const Text& gameId, int inviterId = 0) const;
     void OnReceived(Ref<LivePVPInviteDto> invite);
     void Show(const Invite& invite);
-    bool IsAnyHeld() const;  // one to another game waits for an answer, and no toast asks for it
+    // An invitation is held while toasts are paused (see FirstHeld).
+    bool IsAnyHeld() const;
     void ShowHeld();
     void Answer(const Invite& invite, bool accepted);
-    // of that game; the server hears the answer
+    // Removes the invitations to the game, and sends the answer to the server.
     void Clear(const Text& gameId, bool accepted);
-    // whoever has invited him has taken it back
+    // Called when the inviting player has withdrawn the invitation.
     void OnClosed(Guid sessionId);
-    void Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed);  // with what the server knows
+    void Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed);  // takes over the server's list
 
 private:
     void Process(Invite invite);
@@ -49,13 +52,15 @@ private:
     Ref<LivePVPToastModel> ToastFor(const Invite& invite);
     Invite FirstHeld() const;
     void DropLapsed();
-    void OnTaken(const Ref<Error>& error);  // the server has answered his "yes", or he has waited long enough
+    // Called when the server has taken the player's "yes", or hasn't answered in time.
+    void OnTaken(const Ref<Error>& error);
 
     LiveMatches& _live;
     std::vector<Invite> _pending;
+    // Counts the accepted invitations, so that late answers of the server can be ignored.
     int _accepted = 0;
-    DelayedCallback _lapse{[this] { DropLapsed(); }},
-        _patience{[this] { OnTaken(Errors::General::NetworkRequestTimedOut); }};
+    DelayedCallback _lapse{[this] { DropLapsed(); }};
+    DelayedCallback _patience{[this] { OnTaken(Errors::General::NetworkRequestTimedOut); }};
 };
 
 }

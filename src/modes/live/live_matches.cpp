@@ -40,7 +40,7 @@ LiveMatches::LiveMatches() {
     _commands = AddLiveCommands(*this);
     auto refreshAfter = [this]<class Event>(bool (*isOver)(const Event&)) {
         return DomainEvents::RegisterDomainEventHandler<Event>([this, isOver](const Event& event) {
-            // the player may be playing at another device, of which this one knows nothing
+            // The player may be in a live match on another device, so unknown sessions aren't left.
             if (isOver(event)) Refresh(false);
         });
     };
@@ -51,7 +51,7 @@ LiveMatches::LiveMatches() {
         DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Refresh(); });
 }
 
-// ---- Into a session ----
+// ---- Starting a session ----
 
 void LiveMatches::Enter() {
     ++_attempt;
@@ -62,13 +62,13 @@ void LiveMatches::Enter() {
 void LiveMatches::OnOpponentsKnown() {
     using enum LivePVPStatus;
     if (!Model.Is(LivePVPState::LOADING)) return;
-    const bool isAtIt = std::ranges::any_of(Model.Players, [&](auto& entry) {
+    const bool isOpponentAtGame = std::ranges::any_of(Model.Players, [&](auto& entry) {
         auto& player = entry.second;
         return (player.Value == PLAYING_LIVEPVP || player.Value == ADS) && !player.Context.Empty() &&
             (player.Context == Session.GameId() || player.Context == Session.RematchGameId);
     });
-    if (isAtIt || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) {
-        return Connection.OpenSession(isAtIt);
+    if (isOpponentAtGame || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) {
+        return Connection.OpenSession(isOpponentAtGame);
     }
     AskToInvite(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(true); });
 }
@@ -94,7 +94,8 @@ void LiveMatches::AskToInvite(LivePVPInfoType type, Action<> invite) {
     OpenPopup(type, {.ok = ifCurrent(std::move(invite)), .cancel = ifCurrent([this] {
                          AcceptedGameId = {};
                          Session.SetAvailable();
-                         Refresh();  // whose invitation he had accepted waits for him
+                         // Leaves the session of an accepted invitation, so that the opponent doesn't wait.
+                         Refresh();
                      })});
 }
 
@@ -113,15 +114,15 @@ void LiveMatches::OnNotEntered() {
 }
 
 bool LiveMatches::IsHidden() const {
-    const bool isAtIt = Search.IsSearching() || Model.Is(LivePVPState::LOADING) || Model.IsWaiting() ||
+    const bool isInMatch = Search.IsSearching() || Model.Is(LivePVPState::LOADING) || Model.IsWaiting() ||
         Model.IsConnected() || IsNavigatingToBoard();
-    const bool isBetweenTwo =
+    const bool isRematchComing =
         Session.IsRematchComing() || Rematch.IsWanted() || Model.IsOpponentTryingRematch;
     const auto self = Service<ILexaroProfileService>()->Self();
-    return !isAtIt && !isBetweenTwo && (self->PrivacyAppearOffline || self->RestrictLivePVPGames);
+    return !isInMatch && !isRematchComing && (self->PrivacyAppearOffline || self->RestrictLivePVPGames);
 }
 
-// ---- What the server knows ----
+// ---- The state on the server ----
 
 static constexpr auto UnlockedKey = "livepvp-feature-unlock";
 
@@ -137,7 +138,8 @@ void LiveMatches::Refresh(bool leavesUnknown) {
     if (OwnUserId()) Connection.AskForState(leavesUnknown);
 }
 
-// A session that nobody follows here any more is left, so that the other does not wait. While one is entered, it may be that one.
+// Unknown sessions are left so that the opponent doesn't wait for this player. While the player is entering a
+// session, they are kept, because one of them may be that session.
 void LiveMatches::OnState(const LivePVPStateResponse& state, bool leavesUnknown) {
     Invites.Reconcile(state.Invites);
     leavesUnknown = leavesUnknown && !Model.Is(LivePVPState::LOADING);
@@ -153,11 +155,12 @@ void LiveMatches::OnState(const LivePVPStateResponse& state, bool leavesUnknown)
     if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId, false);
 }
 
-// The program has ended in the middle of a live match.
+// Called if the program has ended in the middle of a live match.
 void LiveMatches::OfferToGoOn() {
     const auto game = Service<IGameDataService>()->GetGameById(Session.GameId());
     if (!IsGameLivePVPEligible(game)) return;
-    const int opponent = game->Players[game->Players[0]->UserId == OwnUserId()]->UserId;
+    const bool isFirst = game->Players[0]->UserId == OwnUserId();
+    const int opponent = game->Players[isFirst ? 1 : 0]->UserId;
     Service<ILexaroPlayerService>()->GetPlayer(
         opponent, [self = Weak(this), game](const Ref<LexaroPlayerModel>& player) {
             if (!self || !player) return;

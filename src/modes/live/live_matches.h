@@ -1,4 +1,5 @@
-// All that live matches are made of, while the server offers them. The parts know each other by this.
+// Owns all parts of the live matches, through which they reach each other. It exists while the server offers
+// live matches.
 #pragma once
 #include "modes/api/live_pvp_service.h"
 #include "app/games/api/live_popups.h"
@@ -19,12 +20,13 @@ struct LivePVPStateResponse;
 
 bool IsAgainstPerson(const Ref<GameDetailDto>& game);
 
-// Ordinary games between two people are played live: none that is over, and none of a game room.
+// Whether the game can be played live: a running standard game between two people that doesn't belong to a
+// game room.
 bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game);
 
-// What a live match's popup leads to.
+// What the buttons of a popup about live matches do.
 struct PopupActions {
-    Action<> ok{}, cancel{}, close{};  // without `close`, it is `cancel`
+    Action<> ok{}, cancel{}, close{};  // without `close`, closing the popup calls `cancel`
     Ref<TimerModel> timer{};
     bool mustChoose = false;
 };
@@ -44,27 +46,31 @@ public:
     LiveSession Session{*this};
     OnlineOpponents Online{*this};
 
-    // ---- Into a session, for the game on the board ----
+    // ---- Starting a session for the game on the board ----
 
     void Enter();
     void OnEntered(const LivePVPOpenSessionResponse& answer);
     void OnNotEntered();
-    Text AcceptedGameId;  // its invitation was accepted elsewhere, and leads to its board
+    // The game of an accepted invitation, while the player is taken to its board.
+    Text AcceptedGameId;
     bool IsNavigatingToBoard() const { return !AcceptedGameId.Empty(); }
-    // he appears offline to everybody, or wants no live matches, unless he is on his way to one, or at it
+    // Whether opponents see the player as offline. The player's privacy settings decide that, but they don't
+    // count during a live match or on the way into one.
     bool IsHidden() const;
 
-    // ---- What the server knows ----
+    // ---- The state on the server ----
 
-    // once he has met a person, a player may look for others; not in the plain experience
+    // Players can search for live opponents after their first match against a person, but never in the
+    // streamlined game.
     static bool IsUnlocked();
     static void Unlock();
-    void Refresh(bool leavesUnknown = true);
+    void Refresh(bool leavesUnknown = true);  // requests the state; OnState takes the answer
+    // `leavesUnknown` also leaves open sessions that this device doesn't take part in.
     void OnState(const LivePVPStateResponse& state, bool leavesUnknown);
 
     // ---- Popups ----
 
-    void OpenPopup(LivePVPInfoType type, PopupActions actions);  // one that can't be shown is cancelled
+    void OpenPopup(LivePVPInfoType type, PopupActions actions);  // calls `cancel` if the popup can't be shown
     void OpenPopup(LivePVPInfoType type) { OpenPopup(type, PopupActions()); }
     EnumFlagger<LivePVPInfoType> BlockedPopups;
 
@@ -74,7 +80,8 @@ private:
     void OnOpponentsSilent();
     void AskToInvite(LivePVPInfoType type, Action<> invite);
 
-    int _attempt = 0;  // popups of earlier ones have no effect any more
+    // Counts the calls of Enter. Popups of earlier attempts are ignored.
+    int _attempt = 0;
     Connections _connections, _commands;
 };
 

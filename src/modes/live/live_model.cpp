@@ -41,32 +41,36 @@ void LivePVPSessionModel::OnCloseBoard() {
 }
 
 void LivePVPSessionModel::SetIsMyTurn(bool isMyTurn, bool force) {
-    if (std::exchange(IsMyTurn, isMyTurn) != isMyTurn || force) OnTurnChanged.Raise();
+    const bool hasChanged = std::exchange(IsMyTurn, isMyTurn) != isMyTurn;
+    if (hasChanged || force) OnTurnChanged.Raise();
 }
 
 void LivePVPSessionModel::SetTimes(float own, float opponents) {
-    PlayerSessionTime = own, OpponentSessionTime = opponents;
+    PlayerSessionTime = own;
+    OpponentSessionTime = opponents;
     OnSessionTimesChanged.Raise();
 }
 
 // ---- The session ----
 
 void LivePVPSessionModel::SetState(LivePVPState state) {
-    if (std::exchange(State, state) != state) OnSessionStatusChanged.Raise();
+    const bool hasChanged = std::exchange(State, state) != state;
+    if (hasChanged) OnSessionStatusChanged.Raise();
 }
 
 void LivePVPSessionModel::Wait(Guid sessionId, DateTime expirationTime) {
     SessionId = sessionId;
     InviteExpirationTime = expirationTime;
-    const bool areHere =
+    const bool areAvailable =
         std::ranges::all_of(Players, [](auto& player) { return player.second.IsAvailable(); });
-    SetState(areHere ? LivePVPState::SHORT_WAIT : LivePVPState::LONG_WAITING);
+    SetState(areAvailable ? LivePVPState::SHORT_WAIT : LivePVPState::LONG_WAITING);
 }
 
 void LivePVPSessionModel::Connect(Guid sessionId) {
     SessionId = sessionId;
     PlayerSessionTime = OpponentSessionTime = 0;
-    _lastTileUpdate = {};  // the next opponent's clock may be behind the last one's
+    // The new opponent's clock may be behind that of the last one.
+    _lastTileUpdate = {};
     SetState(LivePVPState::CONNECTED);
 }
 
@@ -86,7 +90,7 @@ void LivePVPSessionModel::SetOpponentTiles(
     OnTileBoardChanged.Raise();
 }
 
-// ---- Who is there ----
+// ---- The status of the players ----
 
 void LivePVPSessionModel::Track(const std::vector<int>& userIds) {
     Players = {};
@@ -94,7 +98,7 @@ void LivePVPSessionModel::Track(const std::vector<int>& userIds) {
 }
 
 void LivePVPSessionModel::UpdatePlayer(int userId, LivePVPStatus value, const Text& context) {
-    if (!Players.Contains(userId)) return;  // somebody who has left, or whose board was closed
+    if (!Players.Contains(userId)) return;  // the player isn't watched any more
     Players[userId].Update(value, context);
     OnOpponentStatusChanged.Raise(userId);
 }

@@ -1,4 +1,5 @@
-// The live match on the open board, and who is there. It sends nothing and keeps no time.
+// The state of the live match on the open board, and the status of its players. These classes only keep data:
+// they send nothing, and have no timers.
 #pragma once
 #include "base/enum_names.h"
 #include "base/guid.h"
@@ -9,16 +10,16 @@
 namespace Lexaro {
 
 enum class LivePVPState : int32_t {
-    AVAILABLE = 0,     // one can be begun
-    LONG_WAITING = 1,  // for somebody who was not there when he was invited
-    SHORT_WAIT = 2,    // for somebody who was
+    AVAILABLE = 0,  // the player can invite the opponent
+    LONG_WAITING = 1,  // the player has invited an opponent who wasn't available
+    SHORT_WAIT = 2,  // the player has invited an opponent who was available
     CONNECTED = 3,
-    DISABLED = 4,      // not with this opponent, or not in this game
-    LOADING = 5,       // the server is asked
+    DISABLED = 4,  // not possible in this game or with this opponent
+    LOADING = 5,  // the player is entering a session
 };
 ENUM_NAMES(LivePVPState, AVAILABLE, LONG_WAITING, SHORT_WAIT, CONNECTED, DISABLED, LOADING)
 
-// These names travel.
+// The players' clients send each other these names.
 enum class LivePVPStatus : int32_t {
     NONE = 0,
     OFFLINE = 10,
@@ -37,23 +38,23 @@ ENUM_NAMES(LivePVPStatus, NONE, OFFLINE, AVAILABLE, READY, PLAYING_LIVEPVP, BUSY
 
 struct PlayerPresence {
     LivePVPStatus Value = LivePVPStatus::NONE;
-    Text Context = "";  // the game that it is about
+    Text Context = "";  // the id of the game that `Value` is about
     DateTime UpdatedTime;
-    bool IsAwaited = false;  // he has been asked
+    bool IsAwaited = false;  // the player was asked, and hasn't answered yet
 
     bool IsAvailable() const;
     bool IsPlayingLive() const;
     bool IsOnline() const;
-    void Update(LivePVPStatus value, const Text& context = {});  // without one, the old one stays
+    void Update(LivePVPStatus value, const Text& context = {});  // an absent `context` keeps the old one
 };
 
 class LivePVPSessionModel {
 public:
     // ---- The board ----
 
-    Text GameId;  // none while no board is open on which one could play live
+    Text GameId;  // absent unless a game is open that can be played live
     bool IsMyTurn = false;
-    float PlayerSessionTime = 0, OpponentSessionTime = 0;  // seconds of their turns in this session
+    float PlayerSessionTime = 0, OpponentSessionTime = 0;  // seconds that each has taken in this session
 
     void OnOpenBoard(const Text& gameId);
     void OnCloseBoard();
@@ -77,28 +78,29 @@ public:
     void Leave();
     Signal<> OnSessionStatusChanged;
 
-    // ---- The opponent's tiles that are not played yet: squares ----
+    // ---- The tiles that the opponent has laid, but not played yet ----
 
-    std::vector<int> OpponentTiles, HighlightedSquares;
-    bool TilesRequiredFeedback = false;  // he is asked for them until he has sent some
+    std::vector<int> OpponentTiles, HighlightedSquares;  // the numbers of their squares
+    bool TilesRequiredFeedback = false;  // the opponent is asked for tiles until some have arrived
 
-    // older ones than the last are dropped
+    // Ignores the tiles if newer ones have already arrived.
     void SetOpponentTiles(std::vector<int> tiles, std::vector<int> highlighted, DateTime sent);
     Signal<> OnTileBoardChanged;
 
-    // ---- Who is there ----
+    // ---- The status of the players ----
 
     PlayerPresence Own;
-    OrderedMap<int, PlayerPresence> Players;  // the opponents that are watched, by their ids
+    OrderedMap<int, PlayerPresence> Players;  // the opponents that are watched, by their user ids
 
-    void Track(const std::vector<int>& userIds);  // anew
+    void Track(const std::vector<int>& userIds);  // replaces the watched opponents
     void UpdatePlayer(int userId, LivePVPStatus value, const Text& context = {});
     Signal<int> OnOpponentStatusChanged;
 
     bool IsOpponentOnline(int userId) const;
-    // in seconds; below zero: any
+    // Whether an opponent has one of the statuses, and has sent it less than `maxAge` seconds ago. A negative
+    // `maxAge` allows any time.
     bool IsAnyOpponent(std::initializer_list<LivePVPStatus> statuses, double maxAge = -1) const;
-    bool IsGameReady() const;  // both are at the same board
+    bool IsGameReady() const;  // both players are at the board of the same game
     bool IsAnybodyAwaited() const;
 
 private:

@@ -29,7 +29,7 @@ void LivePVPService::Init() {
     });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
-        // a match that runs is never switched off
+            // Apply doesn't switch the feature off during a live match, so it is called again afterwards.
             if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });
         });
     _connections +=
@@ -63,7 +63,7 @@ void LivePVPService::PublishSysUIAnalytics(LivePVPUIAnalytics event) {
 
 // ---- The game on the board ----
 
-// Not with somebody who is blocked: nothing that he does would arrive.
+// Blocked opponents are left out, because their messages wouldn't arrive.
 bool LivePVPService::IsOfferedInGame() const {
     const auto game = Service<ILexaroTurnService>()->GameDetailDto();
     return _matches && IsGameLivePVPEligible(game) && std::ranges::none_of(game->Players, [](auto& player) {

@@ -1,5 +1,5 @@
-// "LivePVP" is a live match: any match, as long as both players are there.
-// Matches in which both players are there, for everybody else. What they are made of stands in live_matches.h.
+// The service of live matches for the rest of the game. A match is live ("LivePVP") while both players are at
+// its board and connected to each other. The parts of the feature are in live_matches.h.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_enabled_helper.h"
@@ -10,13 +10,13 @@ namespace Lexaro {
 struct LiveOfPlayer {
     std::unique_ptr<LiveMatches> _matches;
     std::unique_ptr<FeatureEnabledHelper> _gate;
-    TickerTimeout _late;
+    TickerTimeout _late;  // calls Apply after a live match has ended
     Connections _connections, _status;
 };
 
 class LivePVPService final : public BaseService, OfPlayer<LiveOfPlayer>, public ILivePVPService {
 public:
-    LiveMatches* Matches() const { return _matches.get(); }  // null while the server does not offer them
+    LiveMatches* Matches() const { return _matches.get(); }  // null if the server doesn't offer live matches
 
     bool IsFeatureEnabled() const override { return _matches != nullptr; }
     bool IsNavigatingToBoard() const override { return _matches && _matches->IsNavigatingToBoard(); }
@@ -54,6 +54,6 @@ private:
     bool Is(LivePVPState state) const { return _matches && _matches->Model.Is(state); }
 };
 
-LiveMatches* Live();  // null while the server does not offer them
+LiveMatches* Live();  // null if the server doesn't offer live matches
 
 }

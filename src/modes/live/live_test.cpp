@@ -1,4 +1,5 @@
-// Playing at the same time, against the real server: with a resident, and with somebody at another device.
+// Plays live matches on the real server: with a resident (server/social/residents.h), and with another
+// player, whose requests the test sends.
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
@@ -34,7 +35,7 @@ using namespace Lexaro;
 
 namespace {
 
-// Somebody at another device.
+// Another player. The test sends this player's requests, as if they came from another device.
 struct LivePerson : Server::Testing::Client {
     int id;
     explicit LivePerson(const std::string& name)
@@ -81,6 +82,7 @@ struct LivePerson : Server::Testing::Client {
     }
 };
 
+// Writes down the sounds instead of playing them.
 struct Ears : AudioService {
     std::string heard;
     void PlayCachedSound(const Text& name, const PlayOptions&) override { heard += Concat(name, ' '); }
@@ -103,7 +105,7 @@ struct LiveTest : testing::Test, RunningMatch {
     void AwaitLive(LivePVPState state, Where where = Where::current()) {
         Until([&] { return Match().Is(state); }, 40, where);
     }
-    // In a new match, to which he has invited the player.
+    // Creates a game, and accepts the other player's invitation to play it live. Returns the game's id.
     Text PlayLive(const LivePerson& other) {
         const Text id = Create(::Lexaro::GameMode::MODERN, {other.id})->GameId;
         other.Open(id);
@@ -115,7 +117,7 @@ struct LiveTest : testing::Test, RunningMatch {
         AwaitLive(LivePVPState::CONNECTED);
         return id;
     }
-    // Who is at the board, too.
+    // Invites an opponent who is at the board, too.
     void Invite(const LivePerson& other, const Text& gameId) {
         other.Say("READY", gameId);
         Until([] { return Match().IsGameReady(); });
@@ -124,7 +126,7 @@ struct LiveTest : testing::Test, RunningMatch {
         other.Say("READY", gameId);
         AwaitLive(LivePVPState::SHORT_WAIT);
     }
-    // While the server's news don't reach the player.
+    // Calls `what` while the client gets no messages from the server.
     void Miss(const std::function<void()>& what) {
         Service<IPusherService> news;
         news->Unsubscribe(Concat(OwnUserId()));
@@ -134,6 +136,7 @@ struct LiveTest : testing::Test, RunningMatch {
         news->Subscribe(Concat(OwnUserId()), nullptr);
         Wait(0.5);
     }
+    // The squares on which the board shows the opponent's tiles before they are played.
     static std::vector<int> Previews() {
         std::vector<int> squares;
         for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::OPPONENT_BOARD)) {
@@ -141,6 +144,7 @@ struct LiveTest : testing::Test, RunningMatch {
         }
         return squares;
     }
+    // Plays a word if it is the player's turn.
     void LetOtherPlay() {
         if (!Board().IsMyTurn()) return;
         LayWord();
@@ -150,7 +154,7 @@ struct LiveTest : testing::Test, RunningMatch {
     static Text PopupName() { return Service<IPopupsService>()->CurrentPopupName(); }
 };
 
-// They have a match, at which neither of them is yet.
+// The player and Ben have a game, but neither of them is at its board.
 struct LiveTestWithBen : LiveTest {
     const LivePerson ben{"Benedikt"};
     const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
@@ -160,29 +164,36 @@ struct LiveTestWithBen : LiveTest {
 
 TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
-    Until([] { return Match().IsGameReady(); });  // he has looked up
+    Until([] { return Match().IsGameReady(); });  // the resident has come to the board, too
     Shot("live_button");
     Tap("Live");
     AwaitLive(LivePVPState::SHORT_WAIT);
-    EXPECT_FALSE(Service<ITriggerService>()->HintRunning());  // that he could play live
+    EXPECT_FALSE(Service<ITriggerService>()->HintRunning());  // no hint about live matches is needed now
     Shot("live_waiting");
     AwaitLive(LivePVPState::CONNECTED);
     EXPECT_FALSE(Sees("Live"));
+
     LetOtherPlay();
     Until([] { return Previews().size() > 1; }, 60);
     Shot("live_tiles");
-    EXPECT_TRUE(Sees("Purse"));  // boosters cost as much as ever
-    Tap("Chat");  // beside the board, on which his word is shown
+    EXPECT_TRUE(Sees("Purse"));  // boosts have to be paid for in live matches, too
+
+    // In a wide window, the chat opens beside the board, which shows the resident's word at once.
+    Tap("Chat");
     AwaitTurn();
     Until([] { return Sees("Names/Turn"); }, 2);
     EXPECT_TRUE(Previews().empty());
     Shot("live_chat_beside");
-    Hand::Press(Key::Back), Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
+
+    // In a narrow window, the chat covers the board, which waits with the resident's word until the chat is
+    // closed. The player's clock waits, too.
     LetOtherPlay();
     UseNarrowWindow();
     auto ears = Make<Ears>();
     CommonServiceFactory::Register<IAudioService>(ears);
-    Tap("Chat");  // over the board, for which his word waits
+    Tap("Chat");
     Wait(1);
     EXPECT_FALSE(Sees("Names/Turn"));
     ears->heard.clear();
@@ -197,7 +208,8 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     AwaitTurn();
     EXPECT_TRUE(Previews().empty());
     EXPECT_GT(Match().OpponentSessionTime, 3);
-    EXPECT_EQ(Hand::Obstacle("Seats/Opponent/Avatar/Touch"), "");  // dimmed, but his profile opens
+    // The resident's picture is dimmed, but a tap on it still opens the profile.
+    EXPECT_EQ(Hand::Obstacle("Seats/Opponent/Avatar/Touch"), "");
     Until([] { return Match().Players.Get(Resident).IsPlayingLive(); });
 
     Tap("Back");
@@ -219,12 +231,13 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     ben.Say("PLAYING_LIVEPVP", id);
     AwaitLive(LivePVPState::CONNECTED);
 
-    // He shows where he lays, in his turn and while the player tries nothing himself. What was overtaken does not count.
+    // In Ben's turn, the board shows where Ben lays tiles, unless the player lays some. Outdated messages are
+    // ignored.
     const DateTime now = Clock::Instance()->ServerTime();
     if (Board().IsMyTurn()) {
         LayWord();
         Wait(1);
-        ben.Lay(id, {0}, now);  // too late: his own word is played already
+        ben.Lay(id, {0}, now);  // arrives too late: Ben's turn is over
         Until([] { return !Match().TilesRequiredFeedback; });
         Tap("Play");
         Until([] { return !Board().IsMyTurn(); });
@@ -239,14 +252,14 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     Until([] { return Match().Players.begin()->second.Value == LivePVPStatus::THINKING; }, 10);
     Shot("live_thinking");
 
-    // he says nothing any more
+    // Nothing more is heard of Ben.
     for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     EXPECT_TRUE(Previews().empty());
     Until([] { return Sees("Agree"); });
     Shot("live_disconnected");
     Wait(0.5);
-    EXPECT_FALSE(Sees("Footer/Tray")) << "he hasn't asked for other games";
+    EXPECT_FALSE(Sees("Footer/Tray")) << "The player hasn't asked for other games";
     Tap("Agree");
     EXPECT_TRUE(IsOnBoard());
 }
@@ -256,9 +269,14 @@ TEST_F(LiveTest, ATypedWordIsShownToTheOtherWhereItLiesInTheEndAndStaysWhenHeLea
     PlayLive(ben);
     AwaitTurn();
     Server::Testing::Listener hear(ben, ben.id);
+
     const Text word = BestWord();
-    for (char letter : word.View()) Hand::Type(Text(std::string(1, letter))), Wait(0.2);
+    for (char letter : word.View()) {
+        Hand::Type(Text(std::string(1, letter)));
+        Wait(0.2);
+    }
     Wait(1);
+
     std::vector<int> laid;
     for (auto& tile : Board().Tiles.GetBoardPlayableTiles()) laid.push_back(tile->Index);
     Ref<LivePVPTilesDto> told;
@@ -276,9 +294,13 @@ TEST_F(LiveTestWithBen, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
     Service<IToastService>()->DismissToastsForRefId(id);
     Enter(id);
     Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+
     Wait(0.5);
-    Hand::Type("s"), Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(PopupName(), "LivePVPGenericPopupContent") << "that was for the word which he was typing";
+    Hand::Type("s");
+    Hand::Press(Key::Enter);
+    Wait(0.5);
+    EXPECT_EQ(PopupName(), "LivePVPGenericPopupContent") << "These keys were meant for a word on the board";
+
     Wait(0.6);
     Hand::Press(Key::Enter);
     AwaitLive(LivePVPState::LOADING);
@@ -293,7 +315,8 @@ TEST_F(LiveTestWithBen, AnInvitationThatIsAnsweredAtTheBoardIsNotAskedAgainByIts
     Wait(1);
     Tap("Reject");
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
-    Service<IToastService>()->SetPaused(false);  // as at the end of his turn
+
+    Service<IToastService>()->SetPaused(false);  // as after the player's turn
     Wait(1);
     EXPECT_FALSE(Sees("LivePVPToast"));
 }
@@ -304,6 +327,7 @@ TEST_F(LiveTestWithBen, AMatchThatIsOverIsNotOfferedAnyMore) {
     ProcessEventsRequest end;
     end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", id), Server::Pack(end)));
+
     Until([] { return Sees("Skip") || Sees("ViewBoard"); });
     if (Sees("Skip")) Tap("Skip");
     Await("ViewBoard");
@@ -318,6 +342,7 @@ TEST_F(LiveTestWithBen, AnInvitationThatIsTakenBackAsksNoLonger) {
     Await("LivePVPToast");
     ben.Leave(session);
     Until([] { return !Sees("LivePVPToast"); }, 5);
+
     Enter(id);
     ASSERT_TRUE(LayWord());
     const auto laid = Board().Tiles.GetBoardPlayableTiles().size();
@@ -326,7 +351,8 @@ TEST_F(LiveTestWithBen, AnInvitationThatIsTakenBackAsksNoLonger) {
     ben.Leave(session);
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
     Wait(1);
-    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid) << "his word lies as he has laid it";
+    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid)
+        << "The player's tiles must stay on the board";
 }
 
 TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
@@ -336,7 +362,8 @@ TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
         Await("Play/Ready");
         Invite(ben, id);
         Wait(0.5);
-        EXPECT_FALSE(Sees("Play/Ready")) << "it is pale now, and what lies below it shows through";
+        EXPECT_FALSE(Sees("Play/Ready"))
+            << "The button is translucent now, so this plate would show through it";
         ben.Answer(id, accepted);
     };
     answer(true);
@@ -347,12 +374,13 @@ TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
 
     Invite(ben, id);
-    Until([] { return Sees("Agree"); }, 35);  // he doesn't answer
+    Until([] { return Sees("Agree"); }, 35);  // Ben doesn't answer
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     Tap("Agree");
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
 
-    for (int times = 0; times < 2; ++times) {  // twice, and he is left alone for a while
+    // Ben declines twice, so the player can't invite Ben for five minutes.
+    for (int times = 0; times < 2; ++times) {
         answer(false);
         Tap("Agree");
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
@@ -366,9 +394,10 @@ TEST_F(LiveTestWithBen, TheBackKeyEndsNothingForWhoeverStaysAtTheBoard) {
     Service<IPopupsService> popups;
     Enter(id);
     Tap("Live");
-    Tap("Agree");  // he is away
+    Tap("Agree");  // Ben isn't there, but the player waits
     AwaitLive(LivePVPState::LONG_WAITING);
     Until([&] { return !popups->IsPopupOpen(); });
+
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
     Tap("Button0");
@@ -380,15 +409,17 @@ TEST_F(LiveTestWithBen, TheBackKeyEndsNothingForWhoeverStaysAtTheBoard) {
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitState(BoardManagerStates::TILES_ANIMATE);
-    Hand::Press(Key::Back), Wait(0.5);
-    EXPECT_FALSE(popups->IsPopupOpen()) << "he can't leave yet";
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    EXPECT_FALSE(popups->IsPopupOpen()) << "The player can't leave while the word is being played";
 }
 
 TEST_F(LiveTestWithBen, WhoComesBeforeTheServersAnswerIsMet) {
     Enter(id);
     ben.Say("READY", id);
     Until([] { return Match().IsGameReady(); });
-    TellServer("route=livepvp$&faults=cut,cut,cut");  // so that it has to be asked for again
+    // The answers to the first three requests are lost, so Ben accepts before the client gets one.
+    TellServer("route=livepvp$&faults=cut,cut,cut");
     Tap("Live");
     ben.Say("READY", id);
     Until([&] {
@@ -404,10 +435,11 @@ TEST_F(LiveTestWithBen, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     Invite(ben, id);
     Miss([&] { ben.Open(id); });
     AwaitLive(LivePVPState::CONNECTED);
+
     Miss([&] { ben.Leave(Match().SessionId); });
     AwaitLive(LivePVPState::AVAILABLE);
     Until([] { return Sees("Agree"); });
-    // perhaps nobody has left
+    // The client has missed the message that Ben has left, so it only speaks of the connection.
     EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
@@ -415,10 +447,11 @@ TEST_F(LiveTestWithBen, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
     Guid session;
     Miss([&] { session = ben.Open(id)->SessionId; });
     Await("LivePVPToast");
-    Live()->Connection.AnswerInvite(id, true);  // as the other device does
+    Live()->Connection.AnswerInvite(id, true);  // as another device of the player would
     Wait(0.5);
+
     Miss([] {});
-    ApplicationPauseEvent::Raise(false);  // this one was only asleep
+    ApplicationPauseEvent::Raise(false);  // this device wakes up
     Wait(1);
     EXPECT_EQ(ben.Open(id)->SessionId, session);
 }
@@ -426,10 +459,12 @@ TEST_F(LiveTestWithBen, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
 TEST_F(LiveTest, WhoseOwnConnectionIsAwayIsNotToldThatTheOtherHasLeft) {
     const LivePerson ben("Benedikt");
     PlayLive(ben);
+
     Service<IPusherService>()->Unsubscribe(Concat(OwnUserId()));
     Device::SetNetwork(Reachability::None);
     for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);
     Until([] { return Sees("Agree"); });
+
     Device::SetNetwork(Reachability::LocalNetwork);
     EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
@@ -439,10 +474,11 @@ TEST_F(LiveTestWithBen, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
     Await("LivePVPToast");
     Tap("Accept");
     AwaitLive(LivePVPState::LOADING);
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // nothing is heard of him
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // nothing is heard of Ben
     Live()->Refresh();
     Wait(1);
     EXPECT_EQ(ben.Open(id)->SessionId, session);
+
     Tap("Reject");
     AwaitLive(LivePVPState::AVAILABLE);
     Wait(1);
@@ -453,6 +489,7 @@ TEST_F(LiveTest, TheSearchFindsSomebodyWhoIsNotBlockedWithinTenSeconds) {
     for (int near : {41, 42, 43}) Service<ChatRoomService>()->SetUserBlocked(near, true);
     Wait(1);
     LiveMatches::Unlock();
+
     Tap("NewGame");
     Tap("Cards/MatchMeLive");
     Until([] { return Match().IsConnected(); }, 12);
@@ -463,7 +500,7 @@ TEST_F(LiveTest, TheSearchFindsSomebodyWhoIsNotBlockedWithinTenSeconds) {
 }
 
 TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
-    auto open = [] {
+    auto countOpenGames = [] {
         return std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) {
             return game->StartContext == StartContext::LiveMatchMe && !game->IsGameOver();
         });
@@ -474,23 +511,24 @@ TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
         Until(condition, 12);
         Live()->Search.Cancel();
         Until([&] { return ended; });
-        Wait(8);  // the server answers late
+        Wait(8);  // for late answers of the server
         Service<IGameDataService>()->Refresh();
         Wait(2);
-        EXPECT_EQ(open(), 0);
+        EXPECT_EQ(countOpenGames(), 0);
         EXPECT_FALSE(IsOnBoard());
     };
-    cancelAfter([] { return true; });  // nobody has been found yet
-    cancelAfter([] { return IsOnBoard(); });  // he is on his way
+    cancelAfter([] { return true; });  // no opponent has been found yet
+    cancelAfter([] { return IsOnBoard(); });  // the player has already been taken to the board
 }
 
 TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
     const LivePerson ben("Benedikt");
     Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Tap("Live");
-    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // he is not there
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });  // Ben isn't there
     EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
     Service<IPopupsService>()->DestroyAllPopups();
+
     AwaitLive(LivePVPState::AVAILABLE);
     Tap("Back");
     Until([] { return !IsOnBoard(); });
@@ -512,7 +550,7 @@ TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
     Invite(ben, id);
     block();
     Tap("Live");
-    AwaitLive(LivePVPState::LOADING);  // he hasn't answered yet
+    AwaitLive(LivePVPState::LOADING);  // Ben hasn't answered yet
     block();
     chat->SetUserBlocked(ben.id, true);
     Until([] { return !Sees("Live"); });
@@ -524,6 +562,7 @@ TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
     Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
     Until([] { return Board().IsMyTurn(); }, 60);
     Wait(1);
+
     ben.Open(other);
     Until([] { return Sees("Invited"); });
     Shot("live_held");
@@ -543,9 +582,11 @@ TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
     Await("LivePVPToast");
     Wait(0.6);
     EXPECT_FALSE(live->IsInviteHeld());
-    toasts->SetPaused(true);  // as at the beginning of his own turn
+
+    toasts->SetPaused(true);  // as at the beginning of the player's turn
     Until([] { return !Sees("LivePVPToast"); });
     EXPECT_TRUE(live->IsInviteHeld());
+
     toasts->SetPaused(false);
     Tap("Reject");
     Until([] { return !Sees("LivePVPToast"); });
@@ -556,12 +597,15 @@ TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
 TEST_F(LiveTestWithBen, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
     Service<ILexaroProfileService> profile;
     profile->SetPrivacySettings({.RestrictLivePVPGames = true});
-    Until([] { return Live()->IsHidden(); });  // or others would wait for him
+    // Players who don't want live matches are hidden, so that no opponent waits for them.
+    Until([] { return Live()->IsHidden(); });
     profile->SetPrivacySettings({.AppearOffline = true});
     Until([&] { return profile->Self()->PrivacyAppearOffline; });
     Enter(id);
     EXPECT_TRUE(Live()->IsHidden());
-    Tap("Live");  // who asks to play is there
+
+    // A player who asks for a live match can be seen.
+    Tap("Live");
     EXPECT_FALSE(Live()->IsHidden());
 }
 
@@ -577,9 +621,11 @@ TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
         Wait(1);
     };
     auto isAsked = [&] { return Match().Players.Get(ben.id).IsAwaited; };
+
+    // The opponents are asked at most every 30 seconds.
     lookAtAPopup();
     EXPECT_TRUE(isAsked());
-    Until([&] { return !isAsked(); });  // he is away
+    Until([&] { return !isAsked(); });  // Ben hasn't answered
     lookAtAPopup();
     EXPECT_FALSE(isAsked());
     Until(isAsked);
@@ -600,9 +646,11 @@ TEST_F(LiveTest, WhoWasHereWhenHeWasLastHeardOfIsToldWhoHasComeToTheBoard) {
     Tap("Header/Back");
     Until([] { return !IsOnBoard(); });
     Wait(2);
+
+    // As if the resident had last been seen 11 minutes earlier.
     const auto resident = Service<ILexaroPlayerService>()->GetPlayer(Resident);
-    // a quiet time
-    for (auto* time : {&resident->CacheTime, &*resident->LastSeen}) *time = time->AddMinutes(-11);
+    resident->CacheTime = resident->CacheTime.AddMinutes(-11);
+    resident->LastSeen = resident->LastSeen->AddMinutes(-11);
     Enter(id);
     Until([] { return Match().IsGameReady(); });
 }
@@ -610,10 +658,11 @@ TEST_F(LiveTest, WhoWasHereWhenHeWasLastHeardOfIsToldWhoHasComeToTheBoard) {
 TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
     const LivePerson ben("Benedikt");
     const Text id = PlayLive(ben);
+
     Quit();
     StartAtHome();
     Await("LivePVPToast");
-    Wait(6);  // he looks around first
+    Wait(6);  // the player doesn't answer at once
     Shot("live_go_on");
     Tap("Accept");
     Until([&] { return IsOnBoard() && Match().GameId == id && !Match().Is(LivePVPState::AVAILABLE); });
@@ -624,7 +673,9 @@ TEST_F(LiveTest, ASearchGoesOnWhenWhomItFoundGivesUp) {
     Live()->Search.Begin([&] { ended = true; });
     Until([] { return IsOnBoard() && Match().IsWaiting(); }, 12);
     const Text first = Match().GameId;
+
     GameRemovedEvent::Raise(first);
+
     Until([&] { return ended; }, 30);
     EXPECT_TRUE(Match().IsConnected());
     EXPECT_NE(Match().GameId, first);
@@ -637,9 +688,9 @@ TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
     Live()->Search.Begin([&] { ended = true; });
     Until([&] { return ended; }, 12);
     EXPECT_TRUE(Match().IsConnected());
-    EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe,
-                  [](auto& game) { return game->StartContext; }),
-        1);
+    const auto found = std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe,
+        [](auto& game) { return game->StartContext; });
+    EXPECT_EQ(found, 1);
 }
 
 TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToSeeTheResult) {
@@ -650,10 +701,14 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
     Until([] { return Sees("MatchSummaryVM"); });
+
+    // Ben's client doesn't create the rematch in time, so the player's client does.
     Match().IsOpponentTryingRematch = true;
     int begun = 0;
     Live()->Rematch.Try([&] { ++begun; });
-    Until([&] { return begun == 1; }, 6);  // the other's connection is lost
+    Until([&] { return begun == 1; }, 6);
+
+    // This time, Ben's client creates the rematch.
     Live()->Rematch.Try([&] { ++begun; });
     LexaroGameCreateRequest again;
     again.GameMode = ::Lexaro::GameMode::MODERN;
@@ -662,6 +717,7 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     const Text next = ben.Post<GameDetailDto>("hxgame", again)->GameId;
     ben.Open(next, first);
     Until([&] { return IsOnBoard() && Match().GameId == next; });
+
     const auto played = Service<IGameDataService>()->GetGameById(first);
     EXPECT_TRUE(
         !played || PlayerOf(*GetParcel<ClassicLexaroDataParcel>(played->Data), OwnUserId())->SeenGameResults);
@@ -687,7 +743,7 @@ TEST_F(LiveTest, WhoPlaysLiveOrTakesTheRematchHasAcceptedTheMatch) {
         return id;
     };
     const Text first = challenge({});
-    // as the search for somebody to play with leads there
+    // The board opens without the versus screen, as after a search for an opponent.
     Service<ILexaroTurnService>()->SaveTurn(first, "0");
     Enter(first);
     Invite(ben, first);
@@ -701,6 +757,7 @@ TEST_F(LiveTest, WhoPlaysLiveOrTakesTheRematchHasAcceptedTheMatch) {
     Until([] { return Sees("Skip") || Sees("Rematch"); });
     if (Sees("Skip")) Tap("Skip");
     Await("Rematch");
+
     const Text next = challenge(first);
     Until([] { return Reads("Rematch") == "Accept rematch"; });
     Tap("Rematch");
@@ -714,23 +771,27 @@ TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
     LetOtherPlay();
     Until([] { return !Match().IsMyTurn; });
     Wait(3);
-    const float own = Match().PlayerSessionTime, opponents = Match().OpponentSessionTime;
+    const float own = Match().PlayerSessionTime;
+    const float opponents = Match().OpponentSessionTime;
+
+    // The news of Ben's resignation arrives late. Both clocks count only until the resignation.
     ProcessEventsRequest end;
     auto& resigned = *end.Actions.emplace_back(Make<ResignAction>());
     resigned.UserId = OwnUserId();  // the winner
     resigned.TurnDate = Clock::Instance()->ServerTime();
-    Wait(8);  // the news take their time
+    Wait(8);
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
     Until([] { return Sees("Skip") || Sees("Rematch"); });
     Wait(1);
-    EXPECT_EQ(Match().PlayerSessionTime, own);  // he has thought, and given up
-    EXPECT_LT(Match().OpponentSessionTime, opponents + 4);  // for as long as he has
+    EXPECT_EQ(Match().PlayerSessionTime, own);
+    EXPECT_LT(Match().OpponentSessionTime, opponents + 4);
+
     if (Sees("Skip")) Tap("Skip");
     Await("Rematch");
     Wait(0.5);
     Match().IsOpponentTryingRematch = true;
     Tap("Rematch");
-    ben.Leave(Match().SessionId);  // for the next match
+    ben.Leave(Match().SessionId);  // to go on to the next match
     Until([&] { return IsOnBoard() && Match().GameId != first; }, 20);
     AwaitLive(LivePVPState::LOADING);
     ben.Open(Match().GameId, first);
@@ -741,10 +802,12 @@ TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
 TEST_F(LiveTest, TheRematchThatTheOtherWantsIsOfferedAndGoesOnLive) {
     const LivePerson ben("Benedikt");
     const Text first = PlayLive(ben);
+
     ProcessEventsRequest end;
     end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
     Until([] { return Sees("MatchSummaryVM"); });
+
     LexaroGameCreateRequest again;
     again.GameMode = ::Lexaro::GameMode::MODERN;
     again.GameIdToRematch = first;
@@ -752,6 +815,7 @@ TEST_F(LiveTest, TheRematchThatTheOtherWantsIsOfferedAndGoesOnLive) {
     const Text next = ben.Post<GameDetailDto>("hxgame", again)->GameId;
     ben.Leave(Match().SessionId);
     ben.Open(next, first);
+
     Tap("Agree");
     Until([&] { return IsOnBoard() && Match().GameId == next; });
     ben.Say("READY", next);
@@ -771,12 +835,14 @@ TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
         AwaitTurn();
     }
     Choose({"Resign", "ConfirmResign"});
+
     Until([] { return Sees("Skip") || Sees("Rematch"); });
     if (Sees("Skip")) Tap("Skip");
     Await("Rematch");
     Wait(0.5);
     EXPECT_TRUE(Match().IsConnected());
     Shot("live_rematch");
+
     Tap("Rematch");
     Until([&] { return IsOnBoard() && Match().IsConnected() && Match().GameId != id; }, 60);
     EXPECT_EQ(Live()->Session.RematchGameId, id);

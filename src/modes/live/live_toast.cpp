@@ -35,9 +35,11 @@ LivePVPToastModel::LivePVPToastModel(const Ref<LivePVPInviteModel>& invite)
 
 namespace {
 
-// Beside the toast's own view: two answers, and an invitation stays until it lapses.
+// Stands on the same node as the toast's ToastVM, and adds the buttons. The toast of an invitation stays
+// until the invitation expires.
 class LivePVPToastVM final : public ObservableBehaviour {
-    // who starts anew has to find his way first
+    // In seconds. The offer to continue a match stays longer, because the player has just started the
+    // program.
     static constexpr double TOAST_DURATION = 5, SecondsToGoOn = 15;
 
     void Fields(ObservableBinder& binder) override {
@@ -92,7 +94,7 @@ class LivePVPToastVM final : public ObservableBehaviour {
     }
     void End(Function<void()>& action) {
         if (_view->IsKilled()) return;
-        auto toast = _toast;  // the view may go meanwhile
+        auto toast = _toast;  // keeps `action` alive if KillToast destroys this view
         _hasEnded = true;
         _life.Stop();
         _view->KillToast();

@@ -1,4 +1,4 @@
-// The notes about live matches: an invitation to answer, or somebody who is online now.
+// The toasts of live matches: invitations, offers to continue a match, and opponents who are online now.
 #pragma once
 #include "app/popups/api/toasts.h"
 #include "modes/live/invites.h"
@@ -14,9 +14,10 @@ public:
     explicit LivePVPToastModel(const Ref<LivePVPInviteModel>& invite);
 
     LivePVPToastType Kind;
-    Ref<LivePVPInviteModel> Invite;  // or null
+    Ref<LivePVPInviteModel> Invite;  // null if the toast doesn't show an invitation
     Function<void()> OnAccept, OnCancel, OnClose;
-    Function<void()> OnCutOff;  // it has left the screen, and none of these was called
+    // Called if an invitation's toast is removed without one of the other calls.
+    Function<void()> OnCutOff;
 
     bool Equals(const ToastModel& other) const override {
         return dynamic_cast<const LivePVPToastModel*>(&other) && PlayerToastModel::Equals(other);

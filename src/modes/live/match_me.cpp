@@ -53,8 +53,8 @@ void MatchMe::ResetLimits() {
 }
 
 bool MatchMe::IsOutOfTries() const {
-    const int most = Settings::LivePvpMatchMeMaxRetries();
-    return (most >= 0 && _tries > most) || _limit.GetRemainingSeconds() <= 0;
+    const int maxTries = Settings::LivePvpMatchMeMaxRetries();
+    return (maxTries >= 0 && _tries > maxTries) || _limit.GetRemainingSeconds() <= 0;
 }
 
 void MatchMe::Try() {
@@ -70,7 +70,8 @@ void MatchMe::Try() {
     Ask();
 }
 
-// Only once at a time: two requests would find two people. The answer is for whichever search waits by then.
+// Sends only one request for each language at a time, because two requests would find two opponents. The
+// answer counts for the try that is waiting when it arrives, even if an earlier one has sent the request.
 void MatchMe::Ask() {
     const auto language = Service<ILexaroProfileService>()->PrimaryLanguage();
     if (_isOnTheWay || std::ranges::count(_asked, language)) return;
@@ -86,7 +87,7 @@ void MatchMe::Ask() {
 void MatchMe::OnAnswer(const Ref<GameDetailDto>& game, GameLocale language) {
     const bool isAwaited = _state == State::WaitingForMatch && !_isOnTheWay &&
         language == Service<ILexaroProfileService>()->PrimaryLanguage();
-    if (!isAwaited) return Resign(game);  // it comes too late
+    if (!isAwaited) return Resign(game);
     if (game) {
         OnFound(game);
     } else {
@@ -101,22 +102,25 @@ void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
     Service<INavigationService>()->NavigateToGame(
         game, false, [self = Weak(this), search = _search](bool opened) {
             if (!self) return;
-            auto arrive = [self](bool) {
+            auto onBack = [self](bool) {
                 if (!self) return;
                 self->_isOnTheWay = false;
                 if (self->_state == State::WaitingForMatch) self->Ask();
             };
-            if (self->_search == search) self->_isOnTheWay = false, self->OnBoardOpened(opened);
-        // he had cancelled on the way
-            else if (opened) {
-                Service<INavigationService>()->Navigate(self->_from, arrive);
+            if (self->_search == search) {
+                self->_isOnTheWay = false;
+                self->OnBoardOpened(opened);
+            } else if (opened) {
+            // The search was cancelled on the way to the board.
+                Service<INavigationService>()->Navigate(self->_from, onBack);
             } else {
-                arrive(true);
+                onBack(true);
             }
         });
 }
 
-// The other has given up. On the way to the board nothing can be ended yet.
+// Called when the opponent has given up the game. If the player is still on the way to the board,
+// OnBoardOpened starts the next try.
 void MatchMe::OnGameOver(const Text& gameId) {
     if (!_game || _game->GameId != gameId) return;
     _game = nullptr;
@@ -155,10 +159,11 @@ void MatchMe::Cancel(bool returns) {
     if (IsSearching()) Finish(returns ? Reason::Cancelled : Reason::Left);
 }
 
-// ---- Its end ----
+// ---- The end of the search ----
 
 void MatchMe::Finish(Reason reason) {
-    ++_search;  // answers to this try come too late
+    ++_search;
+    // In this state, the events that follow don't end the try again.
     _state = State::EstablishingMatch;
     if (reason == Reason::Found) {
         _game = nullptr;
@@ -195,7 +200,7 @@ void MatchMe::Complete(Reason reason) {
     _live.Refresh();
 }
 
-// One that was found for a search, and no other.
+// Gives up a game that was found for this search.
 void MatchMe::Resign(const Ref<GameDetailDto>& game) {
     if (!game) return;
     _givenUp.push_back(game->GameId);

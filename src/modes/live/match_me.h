@@ -1,4 +1,5 @@
-// The search for anybody who wants to play live now: the server names a game, its board is opened, and the other must come.
+// Searches for any player who wants to play live now. The server finds an opponent and creates a game. Then
+// this class takes the player to the board, and waits until the opponent joins.
 #pragma once
 #include "base/answer.h"
 #include "base/signal.h"
@@ -19,10 +20,10 @@ public:
     explicit MatchMe(LiveMatches& live) : _live(live) {}
 
     bool IsSearching() const { return _state != State::NotSearching; }
-    bool HasGivenUp(const Text& gameId) const;  // such a game's invitations are declined
+    bool HasGivenUp(const Text& gameId) const;  // a search had found this game, but gave it up
     void Begin(Answer<> ended);
-    void Cancel(bool returns = true);  // to where the search began, unless the player is on his way elsewhere
-    void OnNobodyCame();  // the opponent does not answer
+    void Cancel(bool returns = true);  // `returns`: back to where the search began
+    void OnNobodyCame();  // called if the opponent doesn't answer
 
 private:
     enum class State : uint8_t {
@@ -50,10 +51,14 @@ private:
 
     LiveMatches& _live;
     State _state = State::NotSearching;
-    int _tries = 0, _search = 0;
-    std::vector<GameLocale> _asked;  // in these languages the server still looks for somebody
-    bool _isOnTheWay = false;  // to a board, or back from one that is no longer wanted
-    Ref<GameDetailDto> _game;  // the one that was found, until the match has begun or was given up
+    int _tries = 0;
+    // Counts the tries that have ended, so that their late answers can be ignored.
+    int _search = 0;
+    std::vector<GameLocale> _asked;  // languages of the requests without an answer yet
+    // True while the player is being taken to a board, or back from one that isn't needed any more.
+    bool _isOnTheWay = false;
+    // The game that was found, until its live match begins or it is given up.
+    Ref<GameDetailDto> _game;
     std::vector<Text> _givenUp;
     Ref<NavigationModel> _from;
     Answer<> _ended;

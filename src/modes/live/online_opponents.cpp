@@ -28,14 +28,14 @@ OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
         if (event.View == NavigationViews::LOBBY_HOME) Check();
     });
-    // a match is left only now
+    // After a match, the board is only closed now. As long as it is open, Check does nothing.
     _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) {
         if (IsInHomeLobby()) Check();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty() && IsInHomeLobby()) Check();
     });
-    // Who comes from a live match has had enough for a while.
+    // After a live match, the player isn't told about online opponents for a while.
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([](auto& change) {
             if (!change.IsConnected) {
@@ -50,21 +50,28 @@ std::vector<int> OnlineOpponents::UserIds() const {
     return ids;
 }
 
-// ---- Asking them ----
+// ---- Asking the opponents ----
 
 void OnlineOpponents::Check() {
     if (!LiveMatches::IsUnlocked()) return Take({});
     std::vector<int> opponents;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsGameLivePVPEligible(game)) continue;
-        const int opponent = game->Players[game->Players[0]->UserId == OwnUserId()]->UserId;
+        const bool isFirst = game->Players[0]->UserId == OwnUserId();
+        const int opponent = game->Players[isFirst ? 1 : 0]->UserId;
         if (!std::ranges::count(opponents, opponent)) opponents.push_back(opponent);
     }
     if (opponents.empty()) return Take({});
     if (_live.Search.IsSearching() || _live.Session.Board()) return;
-    if (_rest) return _isCheckDue = true, Take(_players);  // a popup may have kept a note back
+    if (_rest) {
+        _isCheckDue = true;
+        // A popup may have held back the notification, so this tries again with the known players.
+        Take(_players);
+        return;
+    }
     _rest = TickerTimeout(SecondsBetweenChecks, [this] {
-        if (std::exchange(_isCheckDue, false) && IsInHomeLobby()) Check();
+        const bool isDue = std::exchange(_isCheckDue, false);
+        if (isDue && IsInHomeLobby()) Check();
     });
     _live.Model.Track(opponents);
     auto take = [this] {
@@ -96,8 +103,8 @@ void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
 void OnlineOpponents::Notify() {
     enum { None, Popup, Toast };
     const int type = Settings::LivePvpOpponentOnlineNotificationType();
-    const DateTime now = Clock::Instance()->DeviceTime(),
-                   last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
+    const DateTime now = Clock::Instance()->DeviceTime();
+    const DateTime last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
     if (type == None || _players.empty()) return;
     if (IsFresh(last, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) {
         return;
@@ -114,7 +121,7 @@ void OnlineOpponents::Notify() {
     Service<IToastService>()->QueueToast(toast);
 }
 
-// Nobody is called to a board at which he could only look on.
+// Leaves out games in which the opponent is to move, because the player could only watch there.
 std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> OnlineOpponents::FindWhoWaits() const {
     auto& games = Service<IGameDataService>()->Games();
     for (auto& player : _players) {

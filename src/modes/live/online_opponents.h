@@ -1,4 +1,5 @@
-// Who of those with whom the player has a game is online now. He hears of it in the lobby, now and then.
+// Finds out which opponents of the player's games are online, and sometimes tells the player about one of
+// them in the lobby.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/clock.h"
@@ -12,19 +13,20 @@ struct LexaroPlayerModel;
 class OnlineOpponents : public Tracked {
 public:
     explicit OnlineOpponents(LiveMatches& live);
-    std::vector<int> UserIds() const;  // the closest first
+    std::vector<int> UserIds() const;  // friends first
 
 private:
     void Check();
     void Take(std::vector<Ref<LexaroPlayerModel>> players);
     void Notify();
+    // An online opponent who waits for the player's move, and the game. Both are null if there is none.
     std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> FindWhoWaits() const;
 
     LiveMatches& _live;
     std::vector<Ref<LexaroPlayerModel>> _players;
     Routines _notification;
-    TickerTimeout _rest;       // after they were asked: popups come and go
-    bool _isCheckDue = false;  // when it is over
+    TickerTimeout _rest;  // while it runs, the opponents aren't asked again
+    bool _isCheckDue = false;  // asks them when _rest has ended
     Connections _connections;
 };
 

@@ -34,9 +34,9 @@ LivePresence::LivePresence(LiveMatches& live)
       _offline(Settings::LivePvpCheckOfflineTime, [this] { OnGone(); }) {
     _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
         _isWatchingAdvert = event.IsOpening;
-        SetOwn(OwnStatus(), {}, false);
+        SetOwn(OwnStatus(), /*context=*/{}, /*onlyActive=*/false);
     });
-    // While the player himself is away, nobody else has gone.
+    // While the program is paused, silence doesn't mean that the opponent has gone.
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!_live.Model.IsConnected()) return;
         if (event.IsPaused) {
@@ -47,11 +47,12 @@ LivePresence::LivePresence(LiveMatches& live)
     });
 }
 
-// ---- The player himself ----
+// ---- The player's own status ----
 
 LivePVPStatus LivePresence::OwnStatus() const {
     using enum LivePVPStatus;
-    static constexpr std::array<std::string_view, 4> absorbing{
+    // The player is busy while one of these popups is open.
+    static constexpr std::array<std::string_view, 4> busyPopups{
         "PrizeBox_Popup", "EndLeaguePopupContent", "Showdown", "Showdown_Lobby"};
     Service<IPopupsService> popups;
     const Text popup = popups->CurrentPopupName();
@@ -59,7 +60,7 @@ LivePVPStatus LivePresence::OwnStatus() const {
     if (_isWatchingAdvert) return ADS;
     if (_live.Model.IsConnected() || popup == "LexaroMatchStartPopupContent") return PLAYING_LIVEPVP;
     const bool isInOtherGame = place->Route == NavigationRoute::GAME && !_live.Session.Board();
-    if (isInOtherGame || std::ranges::count(absorbing, popup.OrIfEmpty("").View())) return BUSY;
+    if (isInOtherGame || std::ranges::count(busyPopups, popup.OrIfEmpty("").View())) return BUSY;
     return _live.Session.Board() ? READY : AVAILABLE;
 }
 
@@ -67,7 +68,7 @@ void LivePresence::UpdateOwn() {
     _live.Model.Own.Update(OwnStatus());
 }
 
-// Only what the others have to know is sent.
+// Not every change of the player's status matters to the opponents.
 static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
     using enum LivePVPStatus;
     if (now == before) return false;
@@ -77,7 +78,7 @@ static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
     return (now == BACKGROUND || now == ADS) && (before == READY || before == PLAYING_LIVEPVP);
 }
 
-// Or may be here by now: what was known of him some time ago doesn't tell.
+// Also true if it isn't known when the player was here last, or if that information is old.
 static bool WasHereLately(int userId) {
     const auto player = Service<ILexaroPlayerService>()->GetPlayer(userId);
     const auto lately = TimeSpan::FromSeconds(double(Settings::NonActivePlayerKeySeconds()));
@@ -103,7 +104,7 @@ void LivePresence::OnAsked(int by) {
 // ---- The board ----
 
 void LivePresence::OnOpenBoard(const std::vector<int>& opponents) {
-    _patience.Stop();  // what was asked in the lobby is of no interest here
+    _patience.Stop();  // the lobby's questions don't matter any more
     _ready = nullptr;
     _silent = nullptr;
     _live.Model.Track(opponents);
@@ -115,7 +116,7 @@ void LivePresence::OnCloseBoard() {
     _live.Model.Track({});
 }
 
-// ---- Asking ----
+// ---- Asking the opponents ----
 
 void LivePresence::Ask(const std::vector<int>& players, Function<void()> ready, Function<void()> silent) {
     const std::vector<int> asked = players.empty() ? _live.Model.Players.Keys() : players;
@@ -145,6 +146,7 @@ void LivePresence::Settle() {
 
 void LivePresence::OnSilent() {
     const double freshness = double(Settings::LivePvpCheckOfflineTime());
+    // An opponent who is watching an advert can't answer.
     const bool watchesAdvert =
         !_live.Model.IsConnected() && _live.Model.IsAnyOpponent({LivePVPStatus::ADS}, freshness);
     for (int player : _live.Model.Players.Keys()) {
@@ -182,23 +184,23 @@ void LivePresence::OnTiles(int by) {
 LivePVPStatus LivePresence::Soften(LivePVPStatus status) const {
     using enum LivePVPStatus;
     if (status == OFFLINE || status == READY || status == BUSY || status == ADS) return status;
-    return _background.HasPassed ? BACKGROUND
-        : _inactive.HasPassed    ? INACTIVE
-        : _thinking.HasPassed    ? THINKING
-                                 : status;
+    if (_background.HasPassed) return BACKGROUND;
+    if (_inactive.HasPassed) return INACTIVE;
+    return _thinking.HasPassed ? THINKING : status;
 }
 
 void LivePresence::Refresh() {
     for (int player : _live.Model.Players.Keys()) {
-        const LivePVPStatus before = _live.Model.Players.Get(player).Value, now = Soften(before);
+        const LivePVPStatus before = _live.Model.Players.Get(player).Value;
+        const LivePVPStatus now = Soften(before);
         if (now != before) _live.Model.UpdatePlayer(player, now);
     }
 }
 
-// ---- While both are there ----
+// ---- During a live match ----
 
 void LivePresence::OnSessionStarted() {
-    UpdateOwn();  // or the first message would say that he is only ready
+    UpdateOwn();  // otherwise, the first message would still say READY
     SendAlive();
     _background.Restart();
     _offline.Restart();
@@ -212,7 +214,7 @@ void LivePresence::OnSessionEnded() {
     _turns = {};
     _alive.Stop();
     for (auto* silence : {&_thinking, &_inactive, &_background, &_offline}) silence->Stop();
-    if (_live.Session.Board()) SetOwn(LivePVPStatus::READY, {}, false);
+    if (_live.Session.Board()) SetOwn(LivePVPStatus::READY, /*context=*/{}, /*onlyActive=*/false);
 }
 
 void LivePresence::SendAlive() {

@@ -1,4 +1,4 @@
-// Who is at the board, who thinks, and who has gone: the player tells his opponents, and hears of them.
+// Tells the opponents whether the player is there, playing or away, and keeps track of what they tell.
 #pragma once
 #include "base/function.h"
 #include "base/signal.h"
@@ -20,16 +20,18 @@ public:
     void OnSessionStarted();
     void OnSessionEnded();
 
-    // Asks those players, or else all that are watched. `ready` when all have answered, `silent` when somebody has not in time.
+    // Asks the players for their status, or all watched opponents if `players` is empty. Calls `ready` when
+    // all have answered. Calls `silent` instead if they are all offline, or if one of them hasn't answered in
+    // time.
     void Ask(const std::vector<int>& players, Function<void()> ready, Function<void()> silent);
 
-    void UpdateOwn();  // without telling anybody
+    void UpdateOwn();  // doesn't tell the opponents
     void OnAsked(int by);
     void OnTold(int by, const ValueContextMessageDto& message);
-    void OnTiles(int by);  // he is at it
+    void OnTiles(int by);  // tiles show that their player is active
 
 private:
-    // Nothing was heard for so long.
+    // A timer that calls `passed` when nothing has been heard of the opponent for some seconds.
     struct Silence {
         Silence(const Setting<float>& seconds, Function<void()> passed);
         void Restart();
@@ -46,7 +48,7 @@ private:
 
     LivePVPStatus OwnStatus() const;
     void SetOwn(LivePVPStatus status, const Text& context, bool onlyActive);
-    LivePVPStatus Soften(LivePVPStatus status) const;
+    LivePVPStatus Soften(LivePVPStatus status) const;  // takes the opponent's silence into account
     void Refresh();
     void SendAlive();
     void OnTurn();

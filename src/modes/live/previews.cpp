@@ -10,36 +10,44 @@
 
 namespace Lexaro {
 
-// ---- The player's own ----
+// ---- The player's own tiles ----
 
 OwnTiles::OwnTiles(LiveMatches& live, IBoardManager& board) : _live(live), _board(&board) {
     auto& model = *board.BoardModel();
     _live.Model.TilesRequiredFeedback = true;
     _connections += model.Tiles.OnTileMove.Connect([this](auto&) { _hasChanged = true; });
     _connections += model.OnTurnUpdate.Connect([this](auto&&) { _hasChanged = true; });
-    _connections += model.OnTurnOver.Connect([this] { Forget(), _hasChanged = true; });  // as the other does
+    _connections += model.OnTurnOver.Connect([this] {
+        // The opponent's client removes the tiles at the end of a turn, too.
+        Forget();
+        _hasChanged = true;
+    });
     _connections += Clock::Instance()->UpdateTicker.Connect([this](float seconds) { OnFrame(seconds); });
     Record(true);
 }
 
 void OwnTiles::OnAsked() {
-    Forget();  // told once more, if there are any
+    Forget();
     Record(true);
 }
 
 void OwnTiles::Forget() {
-    _squares.clear(), _highlighted.clear();
+    _squares.clear();
+    _highlighted.clear();
 }
 
-// Each letter that is typed may lay the whole word elsewhere: where it lies is told once he pauses.
+// While the player types a word, each letter can move the whole word to another place. So the place is only
+// sent after a pause.
 void OwnTiles::OnFrame(float seconds) {
     constexpr float pause = 0.5f;
     _typing = Input::Keystrokes().empty() ? std::max(_typing - seconds, 0.f) : pause;
-    if (_typing == 0 && std::exchange(_hasChanged, false)) Record(false);
+    if (_typing == 0) {
+        if (std::exchange(_hasChanged, false)) Record(false);
+    }
     Send(seconds);
 }
 
-// The squares of a word that would be valid; none otherwise.
+// The squares of the laid word if it is valid, otherwise none.
 static std::vector<int> SquaresOfWord(const LexaroTurnData* turn) {
     const bool isLaid =
         turn && turn->TurnType == TurnType::PLAY && turn->PlayWordStatus != PlayWordStatus::PLAYED;
@@ -50,7 +58,7 @@ static std::vector<int> SquaresOfWord(const LexaroTurnData* turn) {
 void OwnTiles::Record(bool evenInOthersTurn) {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
-    // what was played is no preview any more
+    // The player's turn is over, so the previews that are still queued are out of date.
     if (!evenInOthersTurn && !model->IsMyTurn()) return _queue.clear();
     std::vector<int> squares;
     for (auto& tile : model->Tiles.GetBoardPlayableTiles()) squares.push_back(tile->Index);
@@ -70,12 +78,12 @@ void OwnTiles::Send(float seconds) {
     auto next = _queue.front();
     _queue.pop_front();
     _live.Connection.SendTiles(next);
-    const float least = Settings::LivePvpSendTilesIntervalMin(),
-                most = Settings::LivePvpSendTilesIntervalMax();
-    _pause = least + float(ThreadSafeRandom::Random().NextDouble()) * (most - least);
+    const float shortest = Settings::LivePvpSendTilesIntervalMin();
+    const float longest = Settings::LivePvpSendTilesIntervalMax();
+    _pause = shortest + float(ThreadSafeRandom::Random().NextDouble()) * (longest - shortest);
 }
 
-// ---- The opponent's ----
+// ---- The opponent's tiles ----
 
 OpponentTiles::OpponentTiles(LiveMatches& live, IBoardManager& board) : _live(live), _board(&board) {
     auto& model = *board.BoardModel();
@@ -91,12 +99,14 @@ OpponentTiles::~OpponentTiles() {
     Remove({});
 }
 
-// In his turn, as long as the player tries no word of his own. What arrives later than his word is no preview any more.
+// The opponent's tiles are only shown in the opponent's turn, and only while the player has laid no tiles.
+// Messages that arrive after the opponent's word are dropped.
 void OpponentTiles::Show() {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
     if (model->IsMyTurn() || model->IsGameOver()) {
-        _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
+        _live.Model.OpponentTiles.clear();
+        _live.Model.HighlightedSquares.clear();
     }
     const auto wanted =
         model->Tiles.GetBoardPlayableTiles().empty() ? _live.Model.OpponentTiles : std::vector<int>();
@@ -114,12 +124,12 @@ void OpponentTiles::Show() {
     }
 }
 
-void OpponentTiles::Remove(const std::vector<int>& but) {
+void OpponentTiles::Remove(const std::vector<int>& except) {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
     for (int i = model->Tiles.Tiles.Count() - 1; i >= 0; --i) {
         const auto tile = model->Tiles.Tiles[i];
-        if (tile->IsIn(TileLayer::OPPONENT_BOARD) && !std::ranges::count(but, tile->Index)) {
+        if (tile->IsIn(TileLayer::OPPONENT_BOARD) && !std::ranges::count(except, tile->Index)) {
             model->Tiles.Tiles.RemoveAt(i);
         }
     }

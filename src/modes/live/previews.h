@@ -1,4 +1,5 @@
-// The tiles that the two players of a live match lay before they play them: each sees where, but no letters.
+// In a live match, each player sees where the opponent lays tiles before the word is played. The letters
+// aren't shown.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/signal.h"
@@ -9,27 +10,29 @@ namespace Lexaro {
 class LiveMatches;
 struct LivePVPTilesDto;
 
+// Sends the places of the player's tiles to the opponent.
 class OwnTiles {
 public:
     OwnTiles(LiveMatches& live, IBoardManager& board);
     void OnAsked();
 
 private:
-    void Forget();
+    void Forget();  // makes Record send the tiles again
     void OnFrame(float seconds);
-    void Record(bool evenInOthersTurn);
+    void Record(bool evenInOthersTurn);  // queues a message if the tiles have changed
     void Send(float seconds);
 
     LiveMatches& _live;
     Weak<IBoardManager> _board;
     std::vector<int> _squares, _highlighted;
     std::deque<Ref<LivePVPTilesDto>> _queue;
-    float _pause = 0;   // until the next may go
-    float _typing = 0;  // until he has paused
+    float _pause = 0;   // seconds until the next message can be sent
+    float _typing = 0;  // seconds until the player has stopped typing
     bool _hasChanged = false;
     Connections _connections;
 };
 
+// Shows the opponent's tiles on the board.
 class OpponentTiles {
 public:
     OpponentTiles(LiveMatches& live, IBoardManager& board);
@@ -37,7 +40,7 @@ public:
 
 private:
     void Show();
-    void Remove(const std::vector<int>& but);
+    void Remove(const std::vector<int>& except);
 
     LiveMatches& _live;
     Weak<IBoardManager> _board;

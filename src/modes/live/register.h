@@ -1,3 +1,4 @@
+// The feature entry of live matches, which src/rooms.h lists, and the functions that register their views.
 #pragma once
 #include "app/startup/api/feature.h"
 

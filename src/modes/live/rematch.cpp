@@ -20,10 +20,11 @@ void LiveRematch::Try(Action<> create) {
     _isWanted = true;
     _create = std::move(create);
     _patience.Start(double(Settings::PeerDataTimeout()));
-    // he creates it, unless his connection is lost
+    // The opponent creates the game. If it doesn't come in time, _patience creates it.
     if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;
     _isTrying = true;
-    _live.Connection.SendRematch(true, true, Service<ILexaroGameService>()->OpponentsIds());
+    _live.Connection.SendRematch(
+        /*requiresFeedback=*/true, /*isTrying=*/true, Service<ILexaroGameService>()->OpponentsIds());
 }
 
 void LiveRematch::OnSessionStarted() {
@@ -58,13 +59,14 @@ void LiveRematch::Create() {
     if (auto create = std::exchange(_create, {})) create();
 }
 
-// ---- Those who keep declining ----
+// ---- Opponents who keep declining ----
 
 static constexpr auto DeclinedKey = "livepvp-repeated-decline-time-margin",
                       BlockedKey = "livepvp-user-blocked-time-by-repeated-decline";
-static const Setting<int> DeclinedSeconds{DeclinedKey, 30}, BlockedSeconds{BlockedKey, 300};
+static const Setting<int> DeclinedSeconds{DeclinedKey, 30};
+static const Setting<int> BlockedSeconds{BlockedKey, 300};
 
-// "103=2027-03-10T15:00:00Z": without those whose time is up.
+// Reads entries such as "103=2027-03-10T15:00:00Z", and leaves out those that have ended.
 InviteBlocks::Times InviteBlocks::Load(const char* key) {
     Times times;
     for (auto& entry : Split(PlayerPrefsProxy::GetString(OwnKey(key)), ",", true)) {

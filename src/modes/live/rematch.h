@@ -1,4 +1,5 @@
-// After a live match: the next one, for which either may ask, and a rest from those who keep declining.
+// What comes after a live match: a rematch, which either player can ask for, and a break for players who keep
+// declining invitations.
 #pragma once
 #include "base/ordered_map.h"
 #include "framework/mvvm/action.h"
@@ -9,8 +10,9 @@ namespace Lexaro {
 class LiveMatches;
 struct ValueContextMessageDto;
 
-// Whoever asks first creates the game; when both do at once, the one with the lower id. If it doesn't come, the other creates it
-// after all: the server gives both the same.
+// Lets the two players agree on who creates the game of the rematch. That is the player who asks first, or
+// the one with the lower id if both ask at the same time. If the game doesn't come, the other player creates
+// it after a while. The server then gives both players the same game.
 class LiveRematch {
 public:
     explicit LiveRematch(LiveMatches& live) : _live(live) {}
@@ -19,7 +21,7 @@ public:
     void OnSessionStarted();
     void OnSessionLeft() { _isTrying = false; }
     void OnCloseBoard();
-    bool IsWanted() const { return _isWanted; }  // whoever of the two creates the game
+    bool IsWanted() const { return _isWanted; }  // the player has asked for a rematch
     void OnAsked(int by);
     void OnTold(int by, const ValueContextMessageDto& message);
 
@@ -27,12 +29,14 @@ private:
     void Create();
 
     LiveMatches& _live;
-    bool _isTrying = false, _isWanted = false;
+    bool _isTrying = false;  // the player offers to create the game
+    bool _isWanted = false;
     Action<> _create;
     DelayedCallback _patience{[this] { Create(); }};
 };
 
-// Who declines twice within half a minute is left alone for five. Kept on this device.
+// Keeps a list of the opponents who have declined invitations. If an opponent declines twice within half a
+// minute, the player can't invite that opponent for five minutes. The list is stored on this device.
 class InviteBlocks {
 public:
     explicit InviteBlocks(LiveMatches& live);
@@ -40,7 +44,7 @@ public:
     void OnDeclined(int userId);
     bool IsBlocked(int userId) const;
     bool IsCurrentGameBlocked() const;
-    void OnOpenBoard();  // the session becomes available again when the time is up
+    void OnOpenBoard();  // waits for the end of the opponent's block
     void OnCloseBoard() { _unblock.Stop(); }
 
 private:
@@ -49,7 +53,7 @@ private:
     static void Keep(const char* key, const Times& times);
 
     LiveMatches& _live;
-    Times _declined, _blocked;  // until when
+    Times _declined, _blocked;  // user ids, and when their entries end
     DelayedCallback _unblock;
 };
 

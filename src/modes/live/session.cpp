@@ -57,7 +57,8 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     Service<ILexaroGameService> game;
     if (!_isRematch) RematchGameId = {};
     if (!IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto())) {
-        return void(_isRematch = false);
+        _isRematch = false;
+        return;
     }
     _board = Weak(&board);
     _lastGameId = board.BoardModel()->GameId();
@@ -70,10 +71,10 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     const auto dto = Service<ILexaroTurnService>()->GameDetailDto();
     const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow &&
         board.BoardModel()->Rules().Classic->Actions.empty();
-    // he was to be played with at once
+    // The game was created because the opponent is online, so suggest playing it live.
     if (isJustBegun) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", true});
 
-    // He may have missed its toast on the way here.
+    // The player may have missed the invitation's toast on the way to the board. Show the invitation again.
     auto invite = _live.Invites.Find(_lastGameId);
     if (!invite || _live.IsNavigatingToBoard()) return;
     Service<IToastService>()->DismissToastsForRefId(_lastGameId);
@@ -87,7 +88,7 @@ void LiveSession::OnCloseBoard() {
         Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
     }
     _board = nullptr;
-    // he has gone before the match began
+    // The player has left before the accepted live match has begun.
     if (_live.AcceptedGameId == _live.Model.GameId) _live.AcceptedGameId = {};
     _live.Rematch.OnCloseBoard();
     _live.Presence.OnCloseBoard();
@@ -98,8 +99,8 @@ void LiveSession::OnCloseBoard() {
 
 void LiveSession::SetAvailable() {
     _inviteExpiry.Stop();
-    _live.Model.SetState(
-        !_board || _live.Blocks.IsCurrentGameBlocked() ? LivePVPState::DISABLED : LivePVPState::AVAILABLE);
+    const bool isImpossible = !_board || _live.Blocks.IsCurrentGameBlocked();
+    _live.Model.SetState(isImpossible ? LivePVPState::DISABLED : LivePVPState::AVAILABLE);
 }
 
 // ---- The invitation ----
@@ -115,12 +116,14 @@ void LiveSession::OnInviteExpired() {
 }
 
 void LiveSession::OnInviteAnswer(int playerId, const Text& gameId, bool isAccepted) {
-    const bool isAsked = _live.Model.IsWaiting() || _live.Model.Is(LivePVPState::LOADING);
-    if (!isAsked || gameId != GameId() || _live.Search.HasGivenUp(gameId)) return;
+    const bool isInviting = _live.Model.IsWaiting() || _live.Model.Is(LivePVPState::LOADING);
+    if (!isInviting || gameId != GameId() || _live.Search.HasGivenUp(gameId)) return;
     if (isAccepted) {
-        if (_live.Model.IsWaiting()) Start(_live.Model.SessionId);
-        // he has come before the server's answer: it is asked again, and knows of both
-        else {
+        if (_live.Model.IsWaiting()) {
+            Start(_live.Model.SessionId);
+        } else {
+            // The opponent's answer has come before the server's answer to OpenSession. Ask the server again:
+            // it now knows that both players want to play live.
             _live.Connection.OpenSession(false);
         }
         return;
@@ -130,7 +133,7 @@ void LiveSession::OnInviteAnswer(int playerId, const Text& gameId, bool isAccept
     _live.OpenPopup(LivePVPInfoType::OPPONENT_DECLINED);
 }
 
-// ---- Both are there ----
+// ---- While both players are connected ----
 
 void LiveSession::Start(Guid sessionId) {
     if (!_board) return;
@@ -157,28 +160,31 @@ void LiveSession::Start(Guid sessionId) {
     LivePVPIsConnectedChangedEvent::Raise(true);
 }
 
-// By the dates of the moves, which both have: so both see the same clocks, however long a word takes to arrive.
+// Updates the clocks of both players. They are calculated from the dates of the moves, which both clients
+// have. So both players see the same times, however long a move takes to arrive.
 void LiveSession::OnSecond() {
     _live.Model.SetIsMyTurn(IsMyTurn(), false);
     double own = 0, opponents = 0;
     DateTime since = _began;
-    auto count = [&](bool isOwn, DateTime until) {
+    auto addTime = [&](bool isOwn, DateTime until) {
         if (until <= since) return;
-        (isOwn ? own : opponents) += (until - since).TotalSeconds();
+        double& clock = isOwn ? own : opponents;
+        clock += (until - since).TotalSeconds();
         since = until;
     };
     if (auto* board = _board ? _board->BoardModel() : nullptr) {
-        // A word that comes while the chat covers the board: until it is shown, its player's clock runs on. Then all the time since
-        // its date is the other's, as its player has seen it all along.
+        // If the opponent's move arrives while the chat covers the board, the opponent's clock runs on until
+        // the board has shown the move. From then on, all the time since the move counts for the player. The
+        // opponent's client has counted it like that from the beginning.
         auto& rules = board->Rules();
         auto& actions = rules.Classic->Actions;
         for (auto& action : actions) {
-            // the end of a match is its winner's
-            if (action.Is<CompleteTurnActionBase>()) count(action->UserId == OwnUserId(), action->TurnDate);
+            // The action that ends the game isn't a turn. It has the id of the winner.
+            if (action.Is<CompleteTurnActionBase>()) addTime(action->UserId == OwnUserId(), action->TurnDate);
         }
         const DateTime until =
             board->IsGameOver() ? actions.back()->TurnDate : Clock::Instance()->ServerTime();
-        count(rules.Game->CurrentPlayerId == OwnUserId() && !board->HasTurnToShow(), until);
+        addTime(rules.Game->CurrentPlayerId == OwnUserId() && !board->HasTurnToShow(), until);
     }
     _live.Model.SetTimes(float(own), float(opponents));
 }
@@ -198,7 +204,7 @@ void LiveSession::OnTilesAsked() {
     if (_ownTiles) _ownTiles->OnAsked();
 }
 
-// ---- Its end ----
+// ---- The end of the live match ----
 
 void LiveSession::Leave(LivePVPEndSessionContext why, bool showAds) {
     const bool wasConnected = _live.Model.IsConnected();
@@ -252,8 +258,10 @@ bool LiveSession::TryLeaveBoard() {
         case LivePVPState::LOADING: _live.OpenPopup(LivePVPInfoType::LOADING); return false;
         case LivePVPState::CONNECTED:
             if (_board->BoardModel()->IsGameOver()) {
-                return Leave(LivePVPEndSessionContext::SELF_LEAVE, true), true;
+                Leave(LivePVPEndSessionContext::SELF_LEAVE, true);
+                return true;
             }
+            // In this popup, the `cancel` button says "Leave".
             _live.OpenPopup(LivePVPInfoType::LEAVING_CONFIRMATION,
                 {.cancel =
                         [live = Weak(&_live)] {
@@ -262,7 +270,8 @@ bool LiveSession::TryLeaveBoard() {
                     .close = [] {},
                     .mustChoose = true});
             return false;
-        default: return true;  // an invitation that waits long is withdrawn once he has left
+        // With LONG_WAITING, OnCloseBoard withdraws the invitation.
+        default: return true;
     }
 }
 

@@ -1,4 +1,4 @@
-// The live match on the open board, from its invitation to its end.
+// Runs the live match on the open board, from the invitation to the end.
 #pragma once
 #include "base/guid.h"
 #include "framework/shell/delayed_callback.h"
@@ -34,22 +34,25 @@ public:
     explicit LiveSession(LiveMatches& live);
     ~LiveSession();
 
-    // null while no game is open that could be played live
+    // Null unless a game is open that can be played live.
     IBoardManager* Board() const { return _board.Get(); }
     bool IsMyTurn() const;
-    Text GameId() const;  // on the board; without one, the last that was
+    // The game on the board, or the last one if no board is open.
+    Text GameId() const;
     bool IsRematchComing() const { return _isRematch; }
-    Text RematchGameId;   // the game that the one on the board follows, when both wanted to go on live
+    // The id of the previous game, if the game on the board is a rematch.
+    Text RematchGameId;
 
-    void SetAvailable();  // or not, with one who keeps declining
+    void SetAvailable();  // allows invitations, unless InviteBlocks forbids them
     void Wait(const LivePVPOpenSessionResponse& invitation);
     void Start(Guid sessionId);
-    void Leave(LivePVPEndSessionContext why, bool showAds);  // and tells the server
-    void Finish();                                           // here alone
+    void Leave(LivePVPEndSessionContext why, bool showAds);  // ends the session here and on the server
+    void Finish();                                           // ends the session only here
     void AfterSession(bool showAds);
 
     void OnInviteAnswer(int playerId, const Text& gameId, bool isAccepted);
-    void OnClosed(Guid sessionId, bool wasHeard = true);  // by the server; else its news were missed
+    // The server has closed the session. `wasHeard` is false if its message about that was missed.
+    void OnClosed(Guid sessionId, bool wasHeard = true);
     void OnTiles(int playerId, const LivePVPTilesDto& tiles);
     void OnTilesAsked();
 
@@ -67,7 +70,7 @@ private:
     Weak<IBoardManager> _board;
     Text _lastGameId;
     DateTime _began;
-    bool _isRematch = false;  // the board is left for the next game
+    bool _isRematch = false;  // while the board changes to the rematch
     DelayedCallback _inviteExpiry{[this] { OnInviteExpired(); }};
     BoardLeaveHelper _leaving;
     std::unique_ptr<OwnTiles> _ownTiles;

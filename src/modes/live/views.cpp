@@ -1,4 +1,5 @@
-// What the board shows of live matches: the way in, and the other one while he is there.
+// The views of live matches on the match screen: the button that invites the opponent, and the header with
+// the players' clocks and the opponent's status.
 #include "engine/parts.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/time_texts.h"
@@ -28,7 +29,8 @@ enum class OpponentLiveState : int32_t {
 ENUM_NAMES(OpponentLiveState, NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, OPPONENT_WATCHING_AD,
     OPPONENT_TILES_LEFT, OPPONENT_INACTIVE)
 
-// Two clocks, which only count. In the opponent's turn a line says what he is doing, in place of the boosters.
+// Shows how much time each player has used in the live match. During the opponent's turn, a line in the place
+// of the boosters says what the opponent is doing.
 class LivePVPHeader final : public ObservableBehaviour {
     static constexpr int RACK_SIZE = 7;
 
@@ -58,8 +60,14 @@ class LivePVPHeader final : public ObservableBehaviour {
         if (!_playingLivePVP) return;
         ShowTimes();
         ShowOpponentsLook();
-        _session += live->Model.OnSessionTimesChanged.Connect([this] { ShowTimes(), ShowTurn(); });
-        _session += live->Model.OnTurnChanged.Connect([this] { ShowTurn(), ShowOpponent(); });
+        _session += live->Model.OnSessionTimesChanged.Connect([this] {
+            ShowTimes();
+            ShowTurn();
+        });
+        _session += live->Model.OnTurnChanged.Connect([this] {
+            ShowTurn();
+            ShowOpponent();
+        });
         _session += live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponent(); });
     }
     void ShowTurn() {
@@ -87,18 +95,18 @@ class LivePVPHeader final : public ObservableBehaviour {
         using enum LivePVPStatus;
         auto& model = Live()->Model;
         const auto status = model.Players.Empty() ? NONE : model.Players.begin()->second.Value;
-        const bool isHisTurn = !model.IsMyTurn;
+        const bool isOpponentsTurn = !model.IsMyTurn;
         if (status == NOT_FULL_RACK || status == BACKGROUND) {
             ShowState(OpponentLiveState::OPPONENT_APP_BACKGROUND);
         } else if (status == ADS) {
             ShowState(OpponentLiveState::OPPONENT_WATCHING_AD);
-        } else if (status == THINKING && isHisTurn) {
+        } else if (status == THINKING && isOpponentsTurn) {
             ShowState(OpponentLiveState::OPPONENT_THINKING);
-        } else if (status == INACTIVE && isHisTurn) {
+        } else if (status == INACTIVE && isOpponentsTurn) {
             ShowState(OpponentLiveState::OPPONENT_INACTIVE);
         } else {
-            ShowState(isHisTurn && TilesLeft() < RACK_SIZE ? OpponentLiveState::OPPONENT_TILES_LEFT
-                                                           : OpponentLiveState::NONE);
+            const bool hasLaidTiles = isOpponentsTurn && TilesLeft() < RACK_SIZE;
+            ShowState(hasLaidTiles ? OpponentLiveState::OPPONENT_TILES_LEFT : OpponentLiveState::NONE);
         }
     }
     static int TilesLeft() {
@@ -128,7 +136,7 @@ enum class LivePVPButtonStates : int32_t {
 };
 ENUM_NAMES(LivePVPButtonStates, DEFAULT, WAITING_OFFLINE, WAITING_ONLINE, READY_TO_START, DISABLED, LOADING)
 
-// Asks the opponent to go on live.
+// The button that invites the opponent to play this game live.
 class LivePVPButtonVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _isOffered, _buttonState, _isButtonDisabled, _isWaiting, _inviteExpirationTime,
@@ -186,7 +194,8 @@ class LivePVPButtonVM final : public ObservableBehaviour {
             std::ranges::any_of(live->Model.Players, [](auto& player) { return player.second.IsOnline(); }));
     }
     void Press() {
-        Service<ITriggerService>()->HintClose(true, true);  // it may be just opening, to tell him to press
+        // The hint that points to this button may be opening just now.
+        Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
         if (auto* live = Live(); live && live->Model.Is(LivePVPState::AVAILABLE)) live->Enter();
     }
 

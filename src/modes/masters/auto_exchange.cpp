@@ -19,6 +19,7 @@ static MetagameObjectInventory& Objects() {
     return *Service<ILexaroProfileService>()->Self()->MetagameInventory;
 }
 
+// Whether the event is over, and the player could still collect one of its tiles.
 static bool HasLeftovers(const MetagameUpgradeableCollectionModel& collection) {
     const auto currency = collection.GetCurrency();
     if (!currency || !currency->Dto->Active || currency->Amount < 1 ||
@@ -45,6 +46,7 @@ void MastersAutoExchange::Start() {
     }
     if (request->UpgradeableCollectionIds.empty()) return;
     _hasExchanged = true;
+    // Tiles that already wait in the inbox aren't requested again.
     Service<IInboxService>()->Refresh(false, [request](const IInboxService::Items& inbox) {
         for (auto& item : inbox) {
             auto step =

@@ -1,13 +1,16 @@
+// Delivers tiles of past Masters events.
 #pragma once
 #include "base/text.h"
 
 namespace Lexaro {
 
-// Steps that were earned in an event that has ended, but not collected, come by the inbox.
+// Asks the server for tiles that the player has earned in an event, but hasn't collected before its end. The
+// server sends them to the player's inbox.
 class MastersAutoExchange {
 public:
-    void Start();                                     // once the player's objects are known
-    void AutoClaimUpgradeableTile(const Text& key);  // its message is of no use once he has it
+    void Start();  // needs the player's metagame objects, so these must have been loaded
+    // Claims the inbox message that brings this tile, if the player already owns the tile.
+    void AutoClaimUpgradeableTile(const Text& key);
 
 private:
     bool _hasExchanged = false;

@@ -13,6 +13,7 @@ namespace {
 
 using enum MastersInteraction;
 
+// The event's page: its tiles, the player's progress and the time left.
 class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _currencyIcon, _background, _currentProgress, _expirationDate, _descriptionText,
@@ -21,7 +22,8 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        if (!(_event = _masters->CurrentEvent())) return DestroyPopup();
+        _event = _masters->CurrentEvent();
+        if (!_event) return DestroyPopup();
         _currencyIcon.Set(_event->Commodity->IconConfig);
         _background.Set(Make<AssetConfig>(_event->Art->EventPopupBGSprite));
         _expirationDate.Set(_event->Currency->Dto->DateEnd);
@@ -33,7 +35,8 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
             DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Update(); });
         Service<IIngameBadgesService>()->AddSeen(LexaroMastersService::BADGE_CATEGORY, _event->BadgeId());
         _masters->Report(EVENT_SHOWN);
-        Service<ITriggerService>()->CheckTrigger(FtueSequences::LEXARO_MASTERS_CURRENCY, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            FtueSequences::LEXARO_MASTERS_CURRENCY, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
     void Update() {
         if (_masters->CurrentEvent() == _event) return _currentProgress.Set(_masters->CurrentProgress());
@@ -63,7 +66,8 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
     Observable<Action<>> _openInfoPopup{[] { Service<LexaroMastersService>()->OpenInfoPopup(); }};
 };
 
-// From chests to the currency, and from the first step to the last.
+// Explains the event: chests hold its currency, with which the player earns the tiles from the first to the
+// last.
 class LexaroMastersInfoPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _currencyIcon, _currencyName, _firstStageTile, _lastStageTile, _stageNames);
@@ -82,9 +86,10 @@ class LexaroMastersInfoPopupContent final : public PopupContent {
 
     Observable<Ref<AssetConfig>> _currencyIcon, _firstStageTile, _lastStageTile;
     Observable<Text> _currencyName;
-    Observable<std::vector<Text>> _stageNames;  // of the first and the last tile
+    Observable<std::vector<Text>> _stageNames;  // the names of the first and the last tile
 };
 
+// Says that the event is over. Closing it leads to the lobby.
 class LexaroMastersEventExpiredPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _currencyName);

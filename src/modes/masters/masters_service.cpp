@@ -71,7 +71,7 @@ Text NameOf(const MetagameObjectBase& object) {
     return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize();
 }
 
-// The running one, or the next.
+// The currency of the running event, or else of the next one.
 static Ref<MetagameLexaroMastersCurrencyModel> FindCurrency() {
     Ref<MetagameLexaroMastersCurrencyModel> best;
     for (auto& object : Service<ILexaroProfileService>()->Self()->MetagameInventory->GetMetagameObjects()) {
@@ -144,23 +144,23 @@ void LexaroMastersService::Listen() {
 
 void LexaroMastersService::Update() {
     const auto currency = IsEnabled() ? FindCurrency() : nullptr;
-    _turn.Dispose();
+    _nextChange.Dispose();
     if (currency) {
-        const bool runs = MetagameObjectInventory::IsActive(*currency);
-        const TimeSpan left =
-            (runs ? currency->Dto->DateEnd : currency->Dto->DateStart) - Clock::Instance()->ServerTime();
-        _turn = TickerTimeout(std::max(left.TotalSeconds(), 1.0), [this] {
+        const bool isRunning = MetagameObjectInventory::IsActive(*currency);
+        const DateTime changesOn = isRunning ? currency->Dto->DateEnd : currency->Dto->DateStart;
+        const TimeSpan left = changesOn - Clock::Instance()->ServerTime();
+        _nextChange = TickerTimeout(std::max(left.TotalSeconds(), 1.0), [this] {
             Update();
             _autoExchange.Start();
-            // for the dates of the one after
+            // The new manifest has the dates of the following event.
             Service<IMetagameObjectService>()->UpdateManifest(nullptr, NetworkRequestPriority::Background);
         });
-        if (runs && (!_event || _event->Currency != currency)) Load(currency);
+        if (isRunning && (!_event || _event->Currency != currency)) Load(currency);
     }
     Announce();
 }
 
-// What is still missing is looked for again at the next change.
+// Loads everything that belongs to the event. If something is still missing, the next Update tries again.
 void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency) {
     const auto collections = currency->GetUpgradeableCollections();
     if (collections.empty()) {
@@ -176,7 +176,8 @@ void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& c
     event->Texts = FindTexts(currency->Dto->Key);
     if (!event->Commodity || !event->Tile || !event->Texts) return;
     _load = LoadArt(*event->Texts, [this, event](auto& art) {
-        if ((event->Art = art)) Begin(event);
+        event->Art = art;
+        if (art) Begin(event);
     });
 }
 
@@ -186,6 +187,7 @@ void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
     const auto art = CurrencyArtOf(*event->Art);
     event->Commodity->Asset = event->Commodity->IconConfig = art.CurrencySprite;
     event->Commodity->PrefabConfig = art.CurrencyPrefab;
+    // Chests name the generic currency, which now looks like this event's.
     if (auto generic =
             Service<IHarbixCommodityService>()->GetCommodity(CommodityKeys::LexaroMastersCurrency)) {
         generic->CopyDataFrom(*event->Commodity);
@@ -194,12 +196,13 @@ void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
     Announce();
 }
 
-// Only news are told.
+// Tells the rest of the game about the event, but only if something has changed since the last call.
 void LexaroMastersService::Announce() {
     const auto step = IsReady() ? _event->FirstPendingUpgrade() : nullptr;
-    const auto now = step ? std::tuple(true, CurrentProgress(), step->Dto->Id, _event->PendingRewards())
-                          : decltype(_announced)();
-    if (std::exchange(_announced, now) == now) return;
+    const auto state = step ? std::tuple(true, CurrentProgress(), step->Dto->Id, _event->PendingRewards())
+                            : decltype(_announced)();
+    const auto before = std::exchange(_announced, state);
+    if (before == state) return;
     if (step && step->Status() == PENDING_COMPLETION) ShowToast(*step);
     LexaroMastersEvent::Raise();
     LobbyEventChangedEvent::Raise(LobbyEventId::Masters);
@@ -212,6 +215,7 @@ int LexaroMastersService::CurrentProgress() const {
     return _event ? Service<ILexaroProfileService>()->GetInventory(_event->Commodity->CommodityKey) : 0;
 }
 
+// Chests credit the generic currency. This adds the same amount to the running event's currency.
 void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
     for (auto& credit : change.Credits) {
         if (credit.CommodityKey != CommodityKeys::LexaroMastersCurrency || !IsReady()) continue;
@@ -219,14 +223,13 @@ void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
     }
 }
 
-// The generic currency, as chests name it, is the running event's.
+// The generic currency has the art of the running event.
 void LexaroMastersService::LoadLexaroMastersDLCData(
     const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) {
-    if (_event &&
+    const bool isOfCurrentEvent = _event &&
         (_event->Commodity->CommodityKey == commodityKey ||
-            commodityKey == CommodityKeys::LexaroMastersCurrency)) {
-        return ifAny(CurrencyArtOf(*_event->Art));
-    }
+            commodityKey == CommodityKeys::LexaroMastersCurrency);
+    if (isOfCurrentEvent) return ifAny(CurrencyArtOf(*_event->Art));
     if (const auto texts = FindTexts(commodityKey)) {
         _artLoads += LoadArt(*texts, [ifAny = std::move(ifAny)](auto& art) {
             if (art) ifAny(CurrencyArtOf(*art));
@@ -237,11 +240,10 @@ void LexaroMastersService::LoadLexaroMastersDLCData(
 bool LexaroMastersService::HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const {
     const auto box =
         commodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityKey);
-    if (!box || std::ranges::none_of(box->GetAllPrizeBoxReward(), [](auto& line) {
-            return IsLexaroMastersCurrency(line->CommodityKey);
-        })) {
-        return false;
-    }
+    if (!box) return false;
+    const bool hasNoMedals = std::ranges::none_of(
+        box->GetAllPrizeBoxReward(), [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); });
+    if (hasNoMedals) return false;
     return std::ranges::none_of(Settings::LexaroMastersChestsWithoutBadges(),
         [&](auto& key) { return EqualIgnoreCase(key, commodityKey); });
 }
@@ -262,7 +264,8 @@ Ref<EventConfigModel> LexaroMastersService::GetEventConfigModel() {
         milestone->Target = step->CurrencyToComplete();
         milestone->IsCompleted = step->Status() == PENDING_COMPLETION;
         milestone->IsCollected = step->Status() == COMPLETED || step->Status() == OWNED;
-        config->Reward = milestone->Reward = PictureOf(*step);
+        milestone->Reward = PictureOf(*step);
+        config->Reward = milestone->Reward;  // the last step's picture remains
         config->MilestonesListModel->Add(milestone);
     }
     config->ProgressModel = Make<ProgressModel>(CurrentProgress(), _event->Tile->GetLastUpgradeAmount());
@@ -311,7 +314,8 @@ void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& from, int amountWa
 
 // ---- Reminders ----
 
-// Each step is announced until that has been seen once on this device.
+// Tells the player that a step can be collected. Once the player has seen this toast, it doesn't appear on
+// this device again.
 void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
     const Text seenKey = OwnKey(Concat("tile_id_ready_to_collect_seen_", step.Dto->Id));
     if (!Settings::LexaroMastersToastTileReadyToCollectEnabled() || PlayerPrefsProxy::HasKey(seenKey)) return;
@@ -360,14 +364,16 @@ void LexaroMastersService::ScheduleNotifications() const {
 // ---- Analytics ----
 
 void LexaroMastersService::Report(MastersInteraction interaction) const {
-    constexpr const char *masters = "masters_currency", *eventScreen = "masters_currency_event",
-                         *detailScreen = "tile individual detail", *detail = "masters_tile_detail_view";
+    constexpr const char* masters = "masters_currency";
+    constexpr const char* eventScreen = "masters_currency_event";
+    constexpr const char* detailScreen = "tile individual detail";
+    constexpr const char* detail = "masters_tile_detail_view";
+    // Indexed by MastersInteraction.
     static constexpr struct {
         const char *screen, *entity, *button, *category;
         int order;
         const char *flow, *buttonCategory = nullptr;
     } rows[] = {
-                  // in the order of MastersInteraction
         {"LOBBY_HOME", "carousel", masters, "liveops", 1, masters, "carousel_card"},
         {"event_promo", "promotion", masters, "liveops", 1, masters, "carousel_card"},
         {"Tile Inventory", "tiles", "tile", "tiles", 3, detail},
@@ -405,7 +411,7 @@ const Feature MastersFeature{
                     ? Make<NavigationModel>(NavigationViews::POPUP_MASTERS, "")
                     : nullptr;
             }}},
-    // the running event's; of none there is nothing to say
+    // Whether the player owns the last tile of the running event. Without an event, the fact has no value.
     .facts = {{"LexaroMastersTileOwned",
         []() -> Value {
             const auto event = Service<LexaroMastersService>()->CurrentEvent();

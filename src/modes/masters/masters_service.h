@@ -1,4 +1,5 @@
-// "LexaroMasters" are the Tile Masters: while one runs, chests hold its medals, with which a tile is earned step by step.
+// The service of the Tile Masters, which the code calls "LexaroMasters". While such an event is running,
+// chests hold its medals. With enough medals, the player earns the next of several tiles.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/dynamic_configs.h"
@@ -14,50 +15,54 @@ namespace Lexaro {
 
 struct LocalInventoryEvent;
 
-// What live operations say of the event of one currency. Its texts may be keys.
+// The server's configuration for the event of one currency. Its texts can be keys of texts.
 struct LexaroMastersDynConEventDTO : DynamicConfigModel {
     Text EventName, CurrentyCommodityKey;
     Text Description, Disclaimer;
     Text DLCDataAssetName, DLCDataAssetBundleName;
-    Text EventStartText, EventEndSoonText;  // of the reminders
+    Text EventStartText, EventEndSoonText;  // for the reminders
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
+// The event's pictures and colours.
 class LexaroMastersDLCData final : public DLCDataCommon {
 public:
     static void Describe(PartFields& f);
 
     AssetConfig CurrencySprite, CurrencyPrefab;
-    // behind its card among the games, and its tile in the events lobby
+    // The backgrounds of the event's card among the games, and of its tile in the events lobby.
     AssetConfig CardBGSprite, EventLobbyCardBGSprite;
-    AssetConfig EventPopupBGSprite;  // behind the tiles that it has to offer
-    Color HomeLobbyBackgroundColor;  // while that card is in the middle
+    AssetConfig EventPopupBGSprite;
+    Color HomeLobbyBackgroundColor;  // used while the event's card is in the middle
 };
 
-Text NameOf(const MetagameObjectBase& object);
+Text NameOf(const MetagameObjectBase& object);  // in the player's language
 inline Ref<AssetConfig> PictureOf(const MetagameUpgradeableTileModel& step) {
     return Make<AssetConfig>(VanityTileModel::GetAssetConfig("Tile", step.Dto->Key));
 }
 
+// An event with everything that its views need.
 struct MastersEventModel {
     Ref<MetagameLexaroMastersCurrencyModel> Currency;
     Ref<HarbixCommodityModel> Commodity;
-    Ref<UpgradeableTileModel> Tile;  // it has steps
+    Ref<UpgradeableTileModel> Tile;  // always has at least one step in Upgrades
     Ref<LexaroMastersDynConEventDTO> Texts;
     Ref<LexaroMastersDLCData> Art;
 
-    // the first not yet collected, or else the last
+    // The first step that the player hasn't collected yet, or the last one if all have been collected.
     Ref<MetagameUpgradeableTileModel> FirstPendingUpgrade() const;
-    int PendingRewards() const;
+    int PendingRewards() const;  // the number of steps that can be collected now
     Text BadgeId() const { return Concat(Tile->Collection->Dto->Id); }
 };
 
 struct MastersOfPlayer {
-    Ref<MastersEventModel> _event;  // the running one, or the last that ran
+    Ref<MastersEventModel> _event;  // the running event, or the last one that ran
+    // What Announce has last told: whether an event is running, the player's progress, the id of the next
+    // step, and the number of pending rewards.
     std::tuple<bool, int, int, int> _announced;
-    TickerTimeout _turn;  // the next start or end
+    TickerTimeout _nextChange;  // calls Update when an event starts or ends
     Connection _load;
     Connections _connections, _artLoads;
 };
@@ -72,7 +77,7 @@ public:
     void Init() override;
 
     Ref<const MastersEventModel> CurrentEvent() const { return IsReady() ? _event : nullptr; }
-    // over or not; null when none has run since the start
+    // Also returns an event that is over. Null if none has run since the client started.
     Ref<const MastersEventModel> LastEvent() const { return _event; }
     void OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const;
     void OpenInfoPopup() const;

@@ -35,6 +35,7 @@ struct Masters : testing::Test, RunningGame {
         Wait(1.1);
         Shot(Concat("masters-", name));
     }
+    // Taps the buttons that lead from popup to popup, until `done` returns true.
     void TapThrough(Callee<bool()> done) {
         Until([&] {
             for (const char* button : {"Accept", "Collect", "Skip", "Done"}) {
@@ -62,30 +63,37 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     profile->RefreshInventory();
     Until([&] { return masters->IsReady(); });
     Testing::HeardLog log;
+
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
 
-    // at another window he hears of what ends
+    // When the player changes to another window, reminders of what ends soon are scheduled.
     Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);
-    auto reminds = [](const char* key) {
+    auto hasReminder = [](const char* key) {
         return Service<DiskBasedCache>()
             ->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))
             ->Schedule.Contains(key);
     };
-    EXPECT_TRUE(reminds("lexaro_masters:ends_soon") && reminds("local_quest_notes:ending_soon"));
+    EXPECT_TRUE(hasReminder("lexaro_masters:ends_soon") && hasReminder("local_quest_notes:ending_soon"));
     Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(true);
 
-    Service<ILevelUpService>()->ShowLevelup(nullptr);  // the last of these levels brings a golden chest
+    // The last of the player's new levels brings a golden chest, which contains medals.
+    Service<ILevelUpService>()->ShowLevelup(nullptr);
     TapThrough([&] { return Sees("Done"); });
     Look("0-chest");
     Tap("Done");
-    for (Wait(1); popups->IsPopupOpen(); Wait(1)) Hand::Press(Key::Back);  // the features that have opened
+    Wait(1);
+    while (popups->IsPopupOpen()) {
+        Hand::Press(Key::Back);  // closes a popup about something that the levels have unlocked
+        Wait(1);
+    }
     EXPECT_THAT(masters->CurrentProgress(), testing::AllOf(testing::Ge(60), testing::Le(90)));
     Give("LexaroMastersCurrency", 100 - masters->CurrentProgress());
     profile->RefreshInventory();
     Until([&] { return masters->CurrentProgress() == 100 && masters->NumberOfPendingRewards() == 1; });
 
-    std::set<Text> seen;  // the call-outs take turns
+    // The alert spots in the lobby show several features in turn.
+    std::set<Text> seen;
     Until(
         [&] {
             for (const char* spot :
@@ -130,10 +138,15 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     Look("5-upsell");
     Tap("Medals40/Buy");
     TapThrough([&] { return masters->CurrentProgress() == 140; });
-    for (Wait(1); popups->PopupCount() > 1; Wait(1)) Hand::Press(Key::Back);
+    Wait(1);
+    while (popups->PopupCount() > 1) {
+        Hand::Press(Key::Back);
+        Wait(1);
+    }
     EXPECT_EQ(masters->NumberOfPendingRewards(), 1);
     Look("6-bought");
 
+    // The event ends. The step that the player has earned, but not collected, comes by the inbox.
     Skip(TimeSpan::FromDays(7));
     Await("LexaroMastersExpiredEventPopupContentPopup");
     Look("7-over");
@@ -148,14 +161,14 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     while (popups->IsPopupOpen()) Back();
     Tap("HomeTab");
     Await("LeftSpot/Body/Promotion");
-    // there is nothing left to win
+    // A player who owns all steps isn't shown the event's promotion any more.
     for (auto& step : masters->CurrentEvent()->Tile->Upgrades) Give(step->Dto->Key, 1);
     Give("LexaroMastersCurrency", 1500);
     profile->RefreshInventory();
     Until([&] { return !Sees("LeftSpot/Body/Promotion"); }, 30);
     Until([&] { return Reads("CarouselLEXARO_MASTERS").find("Completed") != std::string::npos; });
     Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);
-    EXPECT_FALSE(reminds("lexaro_masters:ends_soon"));
+    EXPECT_FALSE(hasReminder("lexaro_masters:ends_soon"));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
@@ -166,21 +179,23 @@ TEST_F(Masters, EachStepThatComesByTheInboxIsShownAndWornAsItself) {
     Give("Stars", 4500);
     profile->RefreshInventory();
     Until([&] { return masters->IsReady(); });
+
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
     Give("LexaroMastersCurrency", 250);
     profile->RefreshInventory();
     Until([&] { return masters->NumberOfPendingRewards() > 1; });
     TakePrizes();
+
     Skip(TimeSpan::FromDays(7));
     for (int step : {0, 1}) {
         const Text key = steps[size_t(step)]->Dto->Key;
-        Ref<InboxModel> letter;
+        Ref<InboxModel> found;
         Until([&] {
             for (auto& item : Service<IInboxService>()->GetInbox()) {
-                if (!item->Rewards.empty() && item->Rewards[0]->CommodityKey == key) letter = item;
+                if (!item->Rewards.empty() && item->Rewards[0]->CommodityKey == key) found = item;
             }
-            return bool(letter);
+            return bool(found);
         });
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
         Until([&] {
@@ -188,8 +203,9 @@ TEST_F(Masters, EachStepThatComesByTheInboxIsShownAndWornAsItself) {
                 Reads("Entries").find(": " + CommodityName(key, 1).Str()) != std::string::npos;
         });
         Look(Concat("inbox-", step));
+
         popups->DestroyAllPopups();
-        Service<IInboxService>()->Claim(letter, nullptr);
+        Service<IInboxService>()->Claim(found, nullptr);
         Tap("Choice/Actions/Equip");
         Until([&] {
             return profile->Self()->GetEquipped("Tiles") &&

@@ -1,3 +1,4 @@
+// The feature entry of the Masters, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,6 +6,6 @@ namespace Lexaro {
 
 extern const Feature MastersFeature;
 
-void RegisterMasters();  // what screen files may name
+void RegisterMasters();  // the parts that screen files use
 
 }

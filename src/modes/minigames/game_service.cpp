@@ -51,12 +51,13 @@ private:
     Weak<MinigameGameService> _game;
 };
 
-// Whatever it is called with.
+// A callback that completes `awaited`, whatever its arguments are.
 auto Done(const Awaited<bool>& awaited) {
     return [taker = awaited.Taker()](auto&&...) { taker(true); };
 }
 
-// A wait that takes long gets a loading screen, with which the player can end it.
+// Waits until `isOver` returns true. If that takes long, a loading screen appears, on which the player can
+// cancel the wait.
 Routine Patiently(const void* sender, Function<bool()> isOver) {
     co_await Until([&] { return isOver(); }, LoadingScreenDelay);
     if (isOver()) co_return;
@@ -83,16 +84,15 @@ void MinigameGameService::Leave() {
 }
 
 void MinigameGameService::BeginCreateRoom() {
-    Service<ITriggerService>()->CheckTrigger(_kind.Entered, nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(_kind.Entered, /*callback=*/nullptr, /*allowDynamic=*/false);
     _routines.Start(Prepare());
 }
 
 Routine MinigameGameService::FindRoom() {
     Service<ILexaroArenaService> arenas;
     auto& arena = *_networking->Arena;
-    for (int tries = 0;
-        !(ArenaModel = arenas->GetRoomByID(arena.RoomId)) && arena.TierId > 0 && tries < MAX_REFRESH_RETRIES;
-        ++tries) {
+    ArenaModel = arenas->GetRoomByID(arena.RoomId);
+    for (int tries = 0; !ArenaModel && arena.TierId > 0 && tries < MAX_REFRESH_RETRIES; ++tries) {
         Log()
             .WithDimension("room_id", arena.RoomId)
             .WithDimension("retries", tries + 1)
@@ -100,10 +100,11 @@ Routine MinigameGameService::FindRoom() {
         Awaited<bool> refreshed;
         arenas->Refresh(Done(refreshed));
         co_await Until([refreshed] { return refreshed.Ready(); }, PreparationLimit / MAX_REFRESH_RETRIES);
+        ArenaModel = arenas->GetRoomByID(arena.RoomId);
     }
 }
 
-// The round's time is running already: better no boosts than a long wait for them.
+// The round's time is already running. So if the boosts take too long to load, the player plays without them.
 Routine MinigameGameService::Prepare() {
     co_await FindRoom();
     const bool isOverridden = ArenaModel && !ArenaModel->BoostStorefrontOverride.Empty();
@@ -141,13 +142,14 @@ void MinigameGameService::CreateModels() {
     CountersModel = Make<MinigameCountersModel>();
     CountersModel->TotalScore = settings.TotalScore;
     CountersModel->RoundLengthMS = _networking->TimeLeft();
-    CountersModel->OnTimerEnded = [self = Weak(this)](bool wasThere) {
+    CountersModel->OnTimerEnded = [self = Weak(this)](bool isPlayerThere) {
         if (!self || self->_phase != Phase::PLAYING) return;
-        self->_tryExtendRound = wasThere;
+        self->_tryExtendRound = isPlayerThere;
         self->TimeoutRound();
     };
 
     Boosts.clear();
+    // Boosts count their cooldowns by the device's clock.
     const TimeSpan deviceAhead = Clock::Instance()->DeviceTime() - Clock::Instance()->ServerTime();
     for (auto& [type, listing] : _networking->AvailableBoosts) {
         const DateTime used = _networking->LastBoostUsageTime(type);
@@ -164,8 +166,8 @@ void MinigameGameService::CreateModels() {
         ? Make<AssetConfig>(ArenaModel->AssetStaticLogo)
         : Make<AssetConfig>("Logo", Concat("gamemodes/arena/", _kind.Archive, ".ab"));
     if (!Boosts.empty()) {
-        StartModel->Tip = Concat("MINIGAME_TIP_",
-            EnumName(Boosts[size_t(Engine::Random::Range(0, int(Boosts.size())))]->BoostType));
+        auto& boost = Boosts[size_t(Engine::Random::Range(0, int(Boosts.size())))];
+        StartModel->Tip = Concat("MINIGAME_TIP_", EnumName(boost->BoostType));
     }
     StartModel->OnGo = {this, &MinigameGameService::EnterTiles};
     StartModel->OnFinished = {this, &MinigameGameService::StartRound};
@@ -176,7 +178,7 @@ void MinigameGameService::StartRound() {
     if (_phase != Phase::ROUND_START) return;
     _phase = Phase::PLAYING;
     _tryExtendRound = false;
-    const double left = _networking->TimeLeft();
+    const double left = _networking->TimeLeft();  // milliseconds
     if (left < 1000) return EndRound();
     if (WordBankModel->Words.empty()) MessagingModel->Nudge = PhraseType::INACTIVE_PLAYER;
     CountersModel->RunTimer(left);
@@ -232,7 +234,7 @@ void MinigameGameService::OnAnimatePipsEnds(int totalScore) {
 // ---- The end ----
 
 void MinigameGameService::OnBackButtonPressed() {
-    // a fault has cut its end short
+    // The Ending routine has failed, so nothing else would take the player back to the lobby.
     const bool isStuck = _phase == Phase::ROUND_ENDING && !_ending.Running();
     if (isStuck) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA);
     if (!IsPlaying()) return;
@@ -258,13 +260,16 @@ Routine MinigameGameService::Ending(bool isForfeit) {
     RoundOverModel->GameEnding(!isForfeit);
     const auto isShown = [this] { return RoundOverModel->IsShown; };
 
-    if (!isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 &&
-        !_networking->Game()->IsGameOver()) {
+    const bool canExtend = !isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 &&
+        !_networking->Game()->IsGameOver();
+    if (canExtend) {
         co_await Until(isShown, RoundOverLimit);
         Awaited<Ref<BoughtExtension>> offer;
         const int bonus = _bonuses ? _bonuses->UniqueWord * int(WordBankModel->Words.size()) : 0;
         Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), bonus, offer.Taker());
-        if (auto bought = co_await offer; bought && _networking->ExtendRound(*bought)) {
+        const auto bought = co_await offer;
+        const bool isExtended = bought && _networking->ExtendRound(*bought);
+        if (isExtended) {
             _phase = Phase::PLAYING;
             for (auto& boost : Boosts) boost->Reset();
             CountersModel->RunTimer(bought->Metadata->Time);
@@ -283,7 +288,8 @@ Routine MinigameGameService::Ending(bool isForfeit) {
     co_await ShowSummary(posted);
 }
 
-// The rank is asked for when the server has the score. Whatever it answers, the summary comes.
+// Waits until the server has the score, asks for the player's rank, and opens the summary. Without a
+// connection, the summary appears without a rank.
 Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> posted) {
     Service<ILexaroArenaService> arenas;
     auto game = _networking->Game();
@@ -312,6 +318,8 @@ Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>>
     Awaited<bool> takenAway;
     arenas->OpenSummary({game, room, isOnline, close,
         [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }, Done(takenAway)});
+    // The summary has been replaced by another popup. Otherwise the player leaves this screen through the
+    // summary's buttons, which also ends this routine.
     co_await takenAway;
     co_await PopupsGone();
     close();

@@ -1,5 +1,6 @@
-// The course of a minigame: prepared, counted in, played against the clock, extended perhaps, closed and summed up. A game says
-// what its tiles are and what happens to them. It serves one round at a time, and makes all models anew for each.
+// The base of the minigames' services. It runs a round against the clock: preparation, countdown, play,
+// extension and summary. A derived class adds the tiles and what happens to them. A service runs one round at
+// a time, and makes new models for each.
 #pragma once
 #include "base/awaited.h"
 #include "framework/shell/api/triggers.h"
@@ -18,12 +19,13 @@ public:
     enum class Phase { NONE, ROUND_START, PLAYING, ROUND_ENDING };
 
     void InitFromDTO(const Ref<GameDetailDto>& game, const Ref<DictionaryManager>& dictionary) override;
-    void BeginCreateRoom();  // ends in GameReset
-    void Leave();  // a round that is not closed can be rejoined while its time runs
+    void BeginCreateRoom();  // raises GameReset when the models are ready
+    // The player leaves the screen, but can rejoin an unfinished round until its time is up.
+    void Leave();
 
     Signal<> GameReset;
-    Signal<> LetterRefused;  // it was typed, but no tile has it
-    Ref<LexaroArenaModel> ArenaModel;  // null when the room is not known
+    Signal<> LetterRefused;  // the tiles can't spell what the player has typed
+    Ref<LexaroArenaModel> ArenaModel;  // null if the room isn't known
     Ref<MinigameHeaderModel> HeaderModel;
     Ref<MinigameCountersModel> CountersModel;
     Ref<MinigameWordModel> WordModel;
@@ -32,12 +34,12 @@ public:
     Ref<MinigameStartModel> StartModel;
     Ref<MinigameRoundOverModel> RoundOverModel;
     std::vector<Ref<MinigameBoostModel>> Boosts;
-    virtual Ref<Object> PlayModel() const = 0;  // the tiles
+    virtual Ref<Object> PlayModel() const = 0;  // the model of the tiles
 
     Phase CurrentPhase() const { return _phase; }
     bool IsPlaying() const { return _phase == Phase::PLAYING; }
     MinigameNetworkingService& Networking() const { return *_networking; }
-    Text AsShown(const Text& letters) const;
+    Text AsShown(const Text& letters) const;  // in the spelling that the player reads
 
     virtual bool IsBoostEnabled(BoostType type) const = 0;
     virtual bool UseBoost(BoostType type) = 0;
@@ -45,14 +47,14 @@ public:
 
 protected:
     struct Kind {
-        const char* Name;  // in the keys of its texts
+        const char* Name;  // part of the keys of the game's texts
         const Trigger& Entered;
         const char* Archive;
         const char* Title;
         const char* BoostStorefront;
         bool HasSubmissionButton;
     };
-    // What the rules of both games have.
+    // What this class takes from the rules of the game.
     struct Settings {
         Ref<BonusPointsConfiguration> Bonuses;
         MinigameMessagingModel::Phrases Phrases;
@@ -64,17 +66,18 @@ protected:
 
     virtual Settings CreateTiles() = 0;
     virtual void EnterTiles() = 0;
-    virtual void OnPlaying() = 0;  // after the countdown, and after an extension
-    virtual void TimeoutRound() = 0;  // ends in EndRound: a game may have a last word first
+    virtual void OnPlaying() = 0;  // called after the countdown, and after an extension
+    // The time is up. The game must call EndRound, but it may first let the player finish a word.
+    virtual void TimeoutRound() = 0;
     virtual void OnRoundEnding() = 0;
     virtual void OnGameClosing() {}
 
     void ShowWord(const IPremiumTileCollection& tiles, const std::vector<int>& indices);
-    // the one that is shown, with all that is said about it
+    // Plays the word that ShowWord has shown. Returns false if it isn't valid.
     bool SubmitWord(const std::vector<int>& indices);
     void EndRound();
 
-    Routines _routines;  // they end with the round
+    Routines _routines;  // stopped when the player leaves the round
 
 private:
     Routine Prepare();
@@ -91,7 +94,7 @@ private:
     Ref<BonusPointsConfiguration> _bonuses;
     Phase _phase = Phase::NONE;
     RoutineHandle _ending;
-    bool _tryExtendRound = false;
+    bool _tryExtendRound = false;  // the time has run out while the player was there
 };
 
 }

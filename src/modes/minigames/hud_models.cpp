@@ -51,11 +51,13 @@ void MinigameMessagingModel::ShowPhrase(PhraseType type, float delay) {
     using enum PhraseType;
     const auto phrases = _phrases.Get(type);
     if (phrases.empty()) return;
-    const bool isBad = type == INVALID || type == DUPLICATE, isGood = type == HINT_WHEN_WORD_IS_ALREADY_BEST;
-    Show(isBad       ? MessagingState::BAD_PHRASE
-            : isGood ? MessagingState::GOOD_PHRASE
-                     : MessagingState::NEUTRAL_PHRASE,
-        AnyOf(phrases), delay);
+    MessagingState state = MessagingState::NEUTRAL_PHRASE;
+    if (type == INVALID || type == DUPLICATE) {
+        state = MessagingState::BAD_PHRASE;
+    } else if (type == HINT_WHEN_WORD_IS_ALREADY_BEST) {
+        state = MessagingState::GOOD_PHRASE;
+    }
+    Show(state, AnyOf(phrases), delay);
 }
 
 void MinigameMessagingModel::ShowCelebrationPhrase(int score, float delay) {

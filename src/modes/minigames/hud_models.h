@@ -1,4 +1,4 @@
-// What both minigames show around their tiles.
+// The models of what both minigames show around their tiles.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
@@ -14,40 +14,41 @@ struct WordCelebrationsConfig;
 struct MinigameHeaderModel : ModelBase {
     Text Title;
     GameLocale Locale{};
-    Ref<AssetConfig> Background;  // of a themed room
+    Ref<AssetConfig> Background;  // null unless the room has its own
     Action<> OnBack;
 };
 
 struct MinigameCountersModel : ModelBase {
-    // the clock shows whole seconds, and ends before its last
+    // The clock ends as soon as it has less than a second left, so it gets this much more time.
     static constexpr int TIME_EXTENSION_LAG_MS = 999;
 
     int TotalScore = 0;
-    double RoundLengthMS = 0;             // what a full ring stands for
-    std::optional<DateTime> TurnEndTime;  // by the device's clock, while the timer runs
-    Action<bool> OnTimerEnded;            // whether the player was there
+    double RoundLengthMS = 0;             // the time for which the ring around the clock is full
+    std::optional<DateTime> TurnEndTime;  // in device time; empty while the timer is stopped
+    Action<bool> OnTimerEnded;            // false if the time ran out while the application was paused
 
     void Update(int score);
     void RunTimer(double milliseconds);
     void StopTimer();
 };
 
-// The word as far as it has been laid, and what it would bring.
+// The word that the player is forming, and the points that it would score.
 struct MinigameWordModel : ModelBase {
-    Text Word;  // as it is shown
+    Text Word;  // in the spelling that the player reads
     size_t Length = 0;
     int WordScore = 0, LengthBonus = 0;
-    int Multiplier = 1;  // of its word premiums together
+    int Multiplier = 1;  // the product of the word premiums
     bool IsCorrect = false;
     int TotalScore() const { return WordScore + LengthBonus; }
 
-    Signal<Action<>> Scored;  // to be called when its points have reached the counter
+    // The word has been played. The view calls the action when the points have reached the total score.
+    Signal<Action<>> Scored;
     Signal<> Refused;
 };
 
-// The words that were found.
+// The words that the player has found in this round.
 struct MinigameWordBankModel : ModelBase {
-    std::vector<Text> Words;  // each once, as they are shown
+    std::vector<Text> Words;  // each word once, in the spelling that the player reads
     Text LastSubmittedWord;
 
     void Add(const Text& word);
@@ -56,7 +57,8 @@ struct MinigameWordBankModel : ModelBase {
 enum class MessagingState : int32_t { EMPTY = 0, GOOD_PHRASE = 1, NEUTRAL_PHRASE = 2, BAD_PHRASE = 3 };
 ENUM_NAMES(MessagingState, EMPTY, GOOD_PHRASE, NEUTRAL_PHRASE, BAD_PHRASE)
 
-// Praise, a rebuke, a nudge. Each change is a phrase to be shown, or none.
+// The short messages that praise, correct or advise the player. With each change, the view shows the new
+// phrase, or nothing if the state is EMPTY.
 class MinigameMessagingModel : public ModelBase {
 public:
     using Phrases = OrderedMap<PhraseType, std::vector<Text>>;
@@ -64,15 +66,15 @@ public:
         Phrases phrases, Ref<WordCelebrationsConfig> celebrations, bool hasSubmissionButton);
 
     MessagingState State{};
-    Text Phrase;      // a text's key, or the text
+    Text Phrase;      // the key of a text, or the text itself
     float Delay = 0;  // seconds
 
     void ShowPhrase(PhraseType type, float delay = 0);
-    // never the same twice running, if its band has another
+    // Draws a phrase for this score. If there are several, it isn't the same as last time.
     void ShowCelebrationPhrase(int score, float delay);
     void ForceHideMessages() { Show(MessagingState::EMPTY, "", 0); }
 
-    // What a player who seems lost is to be told, while there is something.
+    // Advice for a player who doesn't seem to know what to do. The view shows it after a few seconds.
     std::optional<PhraseType> Nudge;
     void OnPlayerValidAction();
     void OnPlayerSubmission() { Nudge.reset(); }
@@ -92,13 +94,15 @@ struct MinigameStartModel : ModelBase {
     Text Rules, Tip;       // keys
     Ref<AssetConfig> Logo;
     bool IsRejoined = false;
-    Action<> OnGo, OnFinished;
-    Action<> OnAbandoned;  // instead: the player has been away for longer than the whole round
+    Action<> OnGo;         // the countdown has reached "Go!", and the tiles should appear
+    Action<> OnFinished;   // the player can begin
+    Action<> OnAbandoned;  // called instead if the player was away for longer than the whole round
 };
 
+// The announcement that the time is up.
 struct MinigameRoundOverModel : ModelBase {
     bool RoundEnding = false, ShowTimesUp = false;
-    bool IsShown = false;  // the view is through
+    bool IsShown = false;  // set by the view at the end of its animation
 
     void GameEnding(bool showTimesUp);
     void ContinueRound();

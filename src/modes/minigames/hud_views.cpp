@@ -1,4 +1,4 @@
-// What both minigames show around their tiles.
+// The views of what both minigames show around their tiles. The models are in hud_models.h.
 #include "engine/canvas.h"
 #include "engine/label.h"
 #include "engine/layout.h"
@@ -35,8 +35,12 @@ Text Localized(const Text& key) {
     return LocalizableString{key, key}.Localize();
 }
 
+// Fades the node in while its size changes from `from` to 1.
 Routine PopIn(Weak<Node> node, float from) {
-    return Animate(0.28f, BackEaseOut, [=](float t) { Scale(*node, Lerp(from, 1, t)), Fade(*node, 2 * t); });
+    return Animate(0.28f, BackEaseOut, [=](float t) {
+        Scale(*node, Lerp(from, 1, t));
+        Fade(*node, 2 * t);
+    });
 }
 
 class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
@@ -75,7 +79,8 @@ private:
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _totalScore.Set(_scoreAimed = Model()->TotalScore);
+        _scoreAimed = Model()->TotalScore;
+        _totalScore.Set(_scoreAimed);
         _timerVm->TimerEnded = [this] {
             if (Model()) Model()->OnTimerEnded(!_timerVm->ExpiredDuringPause);
         };
@@ -92,15 +97,19 @@ private:
 
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        if (std::exchange(_scoreAimed, Model()->TotalScore) < Model()->TotalScore) RackUp();
-        if (std::exchange(_end, Model()->TurnEndTime) == Model()->TurnEndTime) return;
+        const int scoreBefore = std::exchange(_scoreAimed, Model()->TotalScore);
+        if (scoreBefore < Model()->TotalScore) RackUp();
+        const auto endBefore = std::exchange(_end, Model()->TurnEndTime);
+        if (endBefore == Model()->TurnEndTime) return;
         if (_end) {
-            _timerVm->Initialize(*_end, TimeRangeDisplay::AUTOMATIC, true, false, false, 0);
+            _timerVm->Initialize(*_end, TimeRangeDisplay::AUTOMATIC, /*autoStart=*/true,
+                /*lexicalDisplay=*/false, /*calculatePercent=*/false, /*totalTime=*/0);
         } else {
             _timerVm->Stop();
         }
     }
 
+    // Counts the displayed score up to _scoreAimed.
     void RackUp() {
         Sound("lexaro_endgame_tilepoint_transfer");
         Start(Bump(_scoreNode));
@@ -113,20 +122,26 @@ private:
     void OnTick() override {
         if (!Model() || !_end) return;
         const double left = _timerVm->RemainingTime().TotalMilliseconds();
+        // The clock ends when less than a second is left, so the ring around it must be empty by then.
         _timePercent.Set(float(std::clamp((left - 1000) / Model()->RoundLengthMS, 0.0, 1.0)));
         if (!ShowTime(left)) return;
-        using enum TimerStates;
-        _timerState.Set(_seconds == 0              ? OVER
-                : _seconds <= LastSecondsThreshold ? ALMOST_DEPLETED
-                : _seconds <= LowSeconds           ? LOW
-                                                   : NORMAL);
+        _timerState.Set(StateOf(_seconds));
         if (_seconds > LastSecondsThreshold) return;
         Sound("clock_tick");
         Start(Bump(_timerVm->node, 0.12f));
     }
 
-    bool ShowTime(double milliseconds) {  // whether it is another second
-        if (std::exchange(_seconds, int(milliseconds / 1000)) == _seconds) return false;
+    static TimerStates StateOf(int seconds) {
+        using enum TimerStates;
+        if (seconds == 0) return OVER;
+        if (seconds <= LastSecondsThreshold) return ALMOST_DEPLETED;
+        return seconds <= LowSeconds ? LOW : NORMAL;
+    }
+
+    // Returns false if the clock shows this second already.
+    bool ShowTime(double milliseconds) {
+        const int before = std::exchange(_seconds, int(milliseconds / 1000));
+        if (before == _seconds) return false;
         _time.Set(LongToMinutes(int64_t(milliseconds)));
         return true;
     }
@@ -138,12 +153,14 @@ private:
     Observable<float> _timePercent;
     Observable<TimerStates> _timerState;
 
-    int _scoreAimed = 0, _seconds = -1;
+    int _scoreAimed = 0;  // the score to which the display is counting
+    int _seconds = -1;  // the time that the clock shows
     std::optional<DateTime> _end;
     RoutineHandle _racking;
 };
 
-// The word's pips. They show what it would bring, and fly to the score with it.
+// Shows the word that the player is forming, with its points in two pips. When the word has been played, the
+// pips fly to the total score.
 class MinigameWordVM final : public ViewModel<MinigameWordModel> {
 public:
     static void Describe(PartFields& f) {
@@ -160,11 +177,11 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _shown = {};
-        _lingers = 0;
+        _lingerSeconds = 0;
         _connections += Model()->Scored.Connect([this](const Action<>& arrived) { OnScored(arrived); });
         _connections += Model()->Refused.Connect([this] {
             _state.Set(MinigameWordState::REFUSED);
-            _lingers = 0.25f;
+            _lingerSeconds = 0.25f;
             PlaySound(LexaroAudioType::InvalidWord);
             Start(Shake(_plate));
         });
@@ -176,11 +193,13 @@ private:
 
     bool HasWord() const { return Model() && int(Model()->Length) >= _leastLength; }
 
-    // The last one stays to be read while it fades.
+    // When the word has gone from the model, the fields keep it, so that the player can read it while it
+    // fades out.
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (!HasWord()) return;
         auto& word = *Model();
+        // The plate bounces for each new word that is valid.
         if (word.IsCorrect && word.Word != _word.Value()) _size.speed += 3;
         _word.Set(word.Word);
         _state.Set(word.IsCorrect ? MinigameWordState::CORRECT : MinigameWordState::FORMING);
@@ -192,7 +211,7 @@ private:
     void OnScored(const Action<>& arrived) {
         PlaySound(LexaroAudioType::ValidWord);
         _size.speed += 4;
-        _lingers = 0.12f;
+        _lingerSeconds = 0.12f;
         auto launch = [&](Node& pip, int points, float delay, Function<void()> onReached) {
             _flights->Launch({.Letter = Concat('+', points),
                                  .Start = pip.Place().WorldPosition(),
@@ -202,30 +221,36 @@ private:
                                  .InitialDelay = delay},
                 std::move(onReached));
         };
-        if (_lengthBonus > 0) launch(*_lengthBonusPip, _lengthBonus, 0.1f, nullptr);
+        if (_lengthBonus > 0) {
+            launch(*_lengthBonusPip, _lengthBonus, /*delay=*/0.1f, /*onReached=*/nullptr);
+        }
         launch(*_wordScorePip, _wordScore, 0, arrived);
     }
 
     void OnTick() override {
-        const bool isShown = HasWord() || (_lingers -= Frame::Delta()) > 0;
-        Fade(*_plate, _shown.Follow(isShown, 1600, 80));
-        const float fits = std::min(1.f, Rect()->Size().x / std::max(_plate->Rect()->Size().x, 1.f));
-        Scale(*_plate, fits * _size.Follow(isShown ? 1 : 0.85f));
+        const bool hasWord = HasWord();
+        if (!hasWord) _lingerSeconds -= Frame::Delta();
+        const bool isShown = hasWord || _lingerSeconds > 0;
+        Fade(*_plate, _shown.Follow(isShown, /*stiffness=*/1600, /*damping=*/80));
+        // A plate that is too wide is scaled down to the width of this node.
+        const float fittingSize = std::min(1.f, Rect()->Size().x / std::max(_plate->Rect()->Size().x, 1.f));
+        Scale(*_plate, fittingSize * _size.Follow(isShown ? 1 : 0.85f));
     }
 
     Weak<Node> _plate, _wordScorePip, _lengthBonusPip, _scoreNode;
     Weak<DailyPuzzleFlights> _flights;
-    int _leastLength = 1;
+    int _leastLength = 1;  // shorter words aren't shown
     Observable<Text> _word;
     Observable<MinigameWordState> _state;
     Observable<int> _wordScore, _lengthBonus, _multiplier{1};
 
     Spring _shown, _size{1};
-    float _lingers = 0;  // seconds
+    float _lingerSeconds = 0;  // how long the plate stays after its word has gone
     Connections _connections;
 };
 
-// Words one after another: in a wide window in as many lines as they need, otherwise in one, which scrolls.
+// Lays out words one after the other. In a wide window, they take as many lines as they need. Otherwise there
+// is a single line, which scrolls.
 class WordLines final : public Component, public ILayoutSized, public ILayoutController {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, WordLines, _view); }
@@ -233,7 +258,8 @@ public:
 private:
     static constexpr float LineHeight = 52, Spacing = 8;
 
-    // Calls place(word, its left edge, its width, its line); returns the size of all.
+    // Calls `place` with each word, its left edge, its width and the index of its line. Returns the size of
+    // all lines together.
     Vec2 Arrange(auto place) const {
         const float room =
             IsWide(*_display.Get()) ? _view->Rect()->Size().x : std::numeric_limits<float>::max();
@@ -241,7 +267,10 @@ private:
         int line = 0;
         for (Node* word : node->Children()) {
             const float width = Layout::PreferredSize(*word, 0);
-            if (left > 0 && left + width > room) left = 0, ++line;
+            if (left > 0 && left + width > room) {
+                left = 0;
+                ++line;
+            }
             place(*word, left, width, line);
             widest = std::max(widest, left + width);
             left += width + Spacing;
@@ -254,8 +283,8 @@ private:
     }
     void LayoutAxis(int axis) override {
         Arrange([&](Node& word, float left, float width, int line) {
-            const float height = word.Rect()->Size().y,
-                        top = LineHeight * float(line) + (LineHeight - height) / 2;
+            const float height = word.Rect()->Size().y;
+            const float top = LineHeight * float(line) + (LineHeight - height) / 2;
             if (axis == 0) {
                 word.Rect()->SetSpan(0, left, width);
             } else {
@@ -267,11 +296,12 @@ private:
     void OnDisabled() override { node->SetArranges(-1); }
     void OnChildrenChanged() override { Layout::Changed(*node); }
 
-    Weak<Node> _view;
+    Weak<Node> _view;  // the visible part of the list
     Service<IDisplayService> _display;
 };
 
-// The latest word comes in from the left and pushes the others on.
+// Lists the words that the player has found. Each new word comes in from the left and pushes the others to
+// the right.
 class MinigameWordBankVM final : public ViewModel<MinigameWordBankModel> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MinigameWordBankVM, _list, _wordTemplate); }
@@ -293,34 +323,38 @@ private:
         auto& words = Model()->Words;
         for (size_t i = size_t(_wordsFoundCount.Value()); i < words.size(); ++i) {
             Node& word = _wordTemplate->Instantiate(_list.Get());
-            word.name = word.GetFirstInChildren<Label>(true)->text = words[i];
+            word.GetFirstInChildren<Label>(true)->text = words[i];
+            word.name = words[i];
             word.SetSiblingIndex(0);
         }
         if (int(words.size()) > _wordsFoundCount) ShowLatest();
         _wordsFoundCount.Set(int(words.size()));
-        if (Node* last = Model()->LastSubmittedWord.Empty()
-                ? nullptr
-                : _list->Find(Model()->LastSubmittedWord.View())) {
-            Start(Bump(last, 0.15f));
-        }
+        const Text& latest = Model()->LastSubmittedWord;
+        Node* word = latest.Empty() ? nullptr : _list->Find(latest.View());
+        if (word) Start(Bump(word, 0.15f));
     }
 
-    // Wherever he has scrolled to.
+    // Scrolls back to the latest word, unless the player is dragging the list.
     void ShowLatest() {
         _offset.value -= 120;
         if (auto* scroll = node->Get<ScrollRect>(); scroll && !scroll->Dragging()) {
-            scroll->Stop(), scroll->SetNormalizedX(0);
+            scroll->Stop();
+            scroll->SetNormalizedX(0);
         }
     }
 
-    void OnTick() override { _list->Rect()->anchoredPosition = Vec2{_offset.Follow(0, 300, 32), 0}; }
+    void OnTick() override {
+        const float x = _offset.Follow(0, /*stiffness=*/300, /*damping=*/32);
+        _list->Rect()->anchoredPosition = Vec2{x, 0};
+    }
 
     Weak<Node> _list;
     Ref<Template> _wordTemplate;
     Observable<int> _wordsFoundCount;
-    Spring _offset;
+    Spring _offset;  // how far the list still has to move after a new word
 };
 
+// Shows the model's messages, and its advice once the player has needed it for a while.
 class MinigameMessagingVM final : public ViewModel<MinigameMessagingModel> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MinigameMessagingVM, _message, _timeToNudge); }
@@ -352,20 +386,23 @@ private:
         co_await Animate(0.25f, QuadEaseIn, [this](float t) { Fade(*_message, 1 - t); });
     }
 
-    // Each nudge once, when it has been due for long.
+    // Shows each piece of advice once, when it has been in the model for _timeToNudge.
     void OnTick() override {
         if (!Model()) return;
-        if (std::exchange(_nudge, Model()->Nudge) != _nudge) _nudgeIn = _timeToNudge;
-        if (_nudge && _nudgeIn > 0 && (_nudgeIn -= Frame::Delta()) <= 0) Model()->ShowPhrase(*_nudge);
+        const auto before = std::exchange(_nudge, Model()->Nudge);
+        if (before != _nudge) _nudgeIn = _timeToNudge;
+        if (!_nudge || _nudgeIn <= 0) return;
+        _nudgeIn -= Frame::Delta();
+        if (_nudgeIn <= 0) Model()->ShowPhrase(*_nudge);
     }
 
     Weak<Node> _message;
-    float _timeToNudge = 6;
+    float _timeToNudge = 6;  // seconds
     Observable<MessagingState> _state;
     Observable<Text> _phrase;
 
     std::optional<PhraseType> _nudge;
-    float _nudgeIn = 0;
+    float _nudgeIn = 0;  // seconds until _nudge is shown
 };
 
 class MinigameBoostVM final : public ViewModel<MinigameBoostModel> {
@@ -386,7 +423,7 @@ private:
         _cost.Set(Model()->Cost);
     }
 
-    // It dims softly: most of what forbids it is over in a moment.
+    // The button fades between bright and dim, because most boosts are only disabled for a moment.
     void OnTick() override {
         if (!Model()) return;
         _isFree.Set(Model()->IsFree());
@@ -394,7 +431,7 @@ private:
         const bool isUseable = _isAffordable && Model()->IsEnabled();
         if (_cooldownRemainder > 0 && !Model()->IsOnCooldown() && isUseable) Start(Bump(_icon, 0.2f));
         _cooldownRemainder.Set(Model()->CooldownRemaining());
-        Fade(*node, _brightness.Follow(isUseable ? 1 : 0.55f, 60, 16));
+        Fade(*node, _brightness.Follow(isUseable ? 1 : 0.55f, /*stiffness=*/60, /*damping=*/16));
     }
 
     void Click() {
@@ -415,8 +452,9 @@ private:
     RoutineHandle _refusal;
 };
 
-// ---- Over everything ----
+// ---- Over the whole screen ----
 
+// The curtain before the round, with the rules, a tip and a countdown.
 class CountdownGameStartAnimator final : public ViewModel<MinigameStartModel> {
 public:
     static void Describe(PartFields& f) {
@@ -424,7 +462,7 @@ public:
     }
 
 private:
-    static constexpr float StepSeconds = 0.8f;
+    static constexpr float StepSeconds = 0.8f;  // for each number of the countdown
     static constexpr double SECONDS_IN_BG_TO_SKIP = 3;
 
     void Fields(ObservableBinder& binder) override {
@@ -461,7 +499,7 @@ private:
             _count.Set(Concat(count));
             Sound("countdown");
             co_await PopIn(_countNode, 2);
-            co_await Seconds(StepSeconds - 0.28f);
+            co_await Seconds(StepSeconds - 0.28f);  // PopIn has taken the rest
         }
         _resumed = {};
         _count.Set(Localized("MINIGAME_GO"));
@@ -474,10 +512,15 @@ private:
         Model()->OnFinished();
     }
 
+    // The round's time has run on while the application was in the background. So the rest of the countdown
+    // is skipped, or the whole round if its time is up.
     void OnResumed(TimeSpan sinceStart) {
         if (sinceStart.TotalSeconds() <= SECONDS_IN_BG_TO_SKIP) return;
         StopAll();
-        if (sinceStart.TotalMilliseconds() <= Model()->RoundTime) return void(Start(Count(0)));
+        if (sinceStart.TotalMilliseconds() <= Model()->RoundTime) {
+            Start(Count(0));
+            return;
+        }
         _curtain->SetActive(false);
         Model()->OnAbandoned();
     }
@@ -490,6 +533,7 @@ private:
     Connection _resumed;
 };
 
+// The curtain at the end of the round.
 class MinigameRoundOverVM final : public ViewModel<MinigameRoundOverModel> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MinigameRoundOverVM, _curtain, _timesUp); }
@@ -509,8 +553,10 @@ private:
         if (model->ShowTimesUp) {
             co_await PopIn(_timesUp, 2.2f);
             co_await Seconds(1);
-            co_await Animate(0.2f, QuadEaseIn,
-                [this](float t) { Scale(*_timesUp, 1 - 0.3f * t), Fade(*_timesUp, 1 - t); });
+            co_await Animate(0.2f, QuadEaseIn, [this](float t) {
+                Scale(*_timesUp, 1 - 0.3f * t);
+                Fade(*_timesUp, 1 - t);
+            });
         }
         model->IsShown = true;
     }

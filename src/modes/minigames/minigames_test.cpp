@@ -31,18 +31,26 @@ struct Minigames : testing::Test, InTheArenas<> {
         Input::Post({kind, Input::Mouse, at});
         Frame();
     }
-    void Press(Vec2 at) { Point(Input::Event::Move, at), Point(Input::Event::Down, at); }
+    void Press(Vec2 at) {
+        Point(Input::Event::Move, at);
+        Point(Input::Event::Down, at);
+    }
 
-    void Trace(const std::vector<int>& cells) {  // one frame from tile to tile, and without letting go
+    // Draws from cell to cell, one cell per frame, and doesn't release the pointer.
+    void Trace(const std::vector<int>& cells) {
         Press(At("Cell", cells[0]));
         for (int cell : cells) Point(Input::Event::Move, At("Cell", cell));
     }
     void LetGo() { Point(Input::Event::Up, Input::MousePosition()); }
     void TapReels(const std::vector<int>& reels) {
-        for (int reel : reels) Press(At("Front", reel)), LetGo();
+        for (int reel : reels) {
+            Press(At("Front", reel));
+            LetGo();
+        }
     }
 
-    // As after a time in the background, but with the player there to see the end.
+    // Lets the time of the round pass, as if the program had been in the background. The player is back for
+    // the last two seconds.
     void RunDown(MinigameGameService& game) {
         Skip(*game.CountersModel->TurnEndTime - Clock::Instance()->DeviceTime() - TimeSpan::FromSeconds(2));
         Frame();
@@ -58,12 +66,14 @@ struct Minigames : testing::Test, InTheArenas<> {
     }
 };
 
+// A grid of seven columns. Each # is a cell, and everything else is a hole.
 std::vector<Ref<PremiumTile>> GridOf(std::initializer_list<std::string_view> rows) {
     std::vector<Ref<PremiumTile>> grid;
     for (size_t i = 0; i < VadiRiveGrid::TILE_COUNT; ++i) {
         const auto row = i / 7 < rows.size() ? rows.begin()[i / 7] : "";
+        const bool isCell = i % 7 < row.size() && row[i % 7] == '#';
         grid.emplace_back(Make<PremiumTile>())->Type =
-            i % 7 < row.size() && row[i % 7] == '#' ? PremiumTileType::NONE : PremiumTileType::DISABLED;
+            isCell ? PremiumTileType::NONE : PremiumTileType::DISABLED;
     }
     return grid;
 }
@@ -74,14 +84,18 @@ TEST(WordFindBoard, TilesFallPastHolesAndNewOnesFromAboveTheGrid) {
     using enum VadiRiveTileVisualState;
     auto grid = GridOf({"", "..##", "...#", "..##", "..##"});
     VadiRiveBoardModel board(grid);
-    EXPECT_EQ(std::pair(board.Columns, board.Rows), std::pair(2, 4));
+    EXPECT_EQ(board.Columns, 2);
+    EXPECT_EQ(board.Rows, 4);
     EXPECT_EQ(board.TileAt(0, 0)->Index, 9);
     for (auto& tile : board.Tiles) tile->SetVisualState(READY);
 
+    // The tile in cell 23 vanishes. The one in cell 9 falls into its place, past a hole, and is replaced by a
+    // new tile from above the grid.
     board.TileOf(23)->SetVisualState(DISABLED);
     grid[23] = std::exchange(grid[9], Make<PremiumTile>());
     board.Refill(grid);
-    std::vector<std::tuple<int, int, int>> falling;  // cell, rows, order
+
+    std::vector<std::tuple<int, int, int>> falling;  // cell, number of rows, position in the order
     for (auto& tile : board.Tiles) {
         if (tile->VisualState == FALLING) {
             falling.emplace_back(tile->Index, tile->FallingFrom, tile->DelayMultiplier);
@@ -98,12 +112,20 @@ TEST(WordFindBoard, TheWayGoesToNeighboursAndBackOverItsLastButOne) {
     }
     VadiRiveSelectedModel way;
     way.ShowHint({board.TileOf(0), board.TileOf(8), board.TileOf(16)});
+
     const struct {
         int touched;
         std::vector<int> way;
-        int nextHint;
-    } steps[] = {{0, {0}, 8}, {16, {0}, 8}, {8, {0, 8}, 16}, {2, {0, 8}, 16}, {7, {0, 8, 7}, -1},
-        {0, {0, 8, 7}, -1}, {8, {0, 8}, 16}};
+        int nextHint;  // -1 if the selected tiles don't follow the hint
+    } steps[] = {
+        {0, {0}, 8},
+        {16, {0}, 8},
+        {8, {0, 8}, 16},
+        {2, {0, 8}, 16},
+        {7, {0, 8, 7}, -1},
+        {0, {0, 8, 7}, -1},
+        {8, {0, 8}, 16},
+    };
     for (auto& step : steps) {
         way.AddToSelection(board.TileOf(step.touched));
         EXPECT_EQ(way.GetSelectedIndices(), step.way);
@@ -125,7 +147,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     const Text gameId = game->Networking().Game()->GameId;
 
-    // The best word, with a step too many that is taken back.
+    // The player traces the best word, takes back its last letter, and adds it again.
     auto best = rules.BestWords().at(0);
     Trace(best.indices);
     Look("grid-3-traced", 0.3);
@@ -141,7 +163,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
         EXPECT_EQ(tile->Tile, rules.PlayerState()->TileCollection->Tiles[size_t(tile->Index)]);
     }
 
-    // A whole row in one frame, which is no word.
+    // The pointer crosses a whole row within one frame. All cells on its way are selected, but form no word.
     Press(At("Cell", 14));
     Point(Input::Event::Move, At("Cell", 19));
     EXPECT_THAT(game->SelectedModel->GetSelectedIndices(), ElementsAre(14, 15, 16, 17, 18, 19));
@@ -150,7 +172,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     Until([] { return Sees("Message/Bad"); });
     EXPECT_EQ(Reads("Words/Value"), "1");
 
-    // Each boost is free once. A cooldown holds; after it, gems are taken.
+    // Each boost is free once. Then it can't be used for a while, and after that it costs gems.
     const size_t plain = game->BoardModel->PlainTiles().size();
     Tap("VadiRiveVortex");
     Look("grid-6-vortex", 0.4);
@@ -164,16 +186,18 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     Tap("VadiRiveHint");
     Look("grid-7-hint", 1.2);
     EXPECT_EQ(profile->GetInventory("Gems"), gems);
+
     std::vector<int> hinted;
     for (auto& tile : game->SelectedModel->HintedModels) hinted.push_back(tile->Index);
-    Trace(hinted), LetGo();
+    Trace(hinted);
+    LetGo();
     Wait(1.5);
     EXPECT_EQ(Reads("Words/Value"), "2");
     Tap("VadiRiveVortex");
     EXPECT_EQ(profile->GetInventory("Gems"), gems - 3);
     Wait(1.5);
 
-    // The word under the finger counts, although the time is up.
+    // The player may finish the word that is being traced when the time is up.
     Trace(rules.BestWords().at(0).indices);
     RunDown(*game);
     Wait(3);
@@ -186,21 +210,25 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_EQ(Reads("Stage/Message"),
         Concat("With 6 more for different words you have ", rules.PlayerState()->TotalScore + 3 * 2,
             " points. They are yours."));
+
     Tap("Extend");
     Until([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
     EXPECT_EQ(OnTheServer("Gems"), gems - 3 - 8);
     do {
         Wait(1);
-        Trace(rules.BestWords().at(0).indices), LetGo();
+        Trace(rules.BestWords().at(0).indices);
+        LetGo();
     } while (rules.PlayerState()->TotalScore < 380 && game->IsPlaying());
     Wait(1);
+
     RunDown(*game);
     const size_t words = rules.PlayerState()->SubmittedWords.size();
-    Trace(rules.BestWords().at(0).indices), LetGo();
+    Trace(rules.BestWords().at(0).indices);
+    LetGo();
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), words + 1)
-        << "he has paid for the last seconds, too";
+        << "The player has paid for the last seconds, too";
 
-    // The third star has brought a chest.
+    // With the third star, the player has earned a chest.
     AwaitPopup("PrizeBox_Popup");
     Until([&] {
         Wait(0.5);
@@ -217,20 +245,21 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_EQ(Reads("Total"), Concat(score));
     EXPECT_THAT(Reads("Standing"), HasSubstr(Concat(score)));
 
-    // A grid without a word is replaced for nothing.
+    // A grid without any word is replaced for free.
     Tap("PlayAgain");
     Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     auto& next = game->Networking().Module<VadiRiveGameModule>();
     auto& grid = *next.PlayerState()->TileCollection;
     for (auto& tile : grid.Tiles) tile->Letter = "q";
-    grid.ConsonantTilesCount += std::exchange(grid.VowelTilesCount, 0);
+    grid.ConsonantTilesCount += grid.VowelTilesCount;
+    grid.VowelTilesCount = 0;
     Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
     EXPECT_TRUE(next.HasSolutions());
     EXPECT_EQ(Hand::Find("Boosts").Children().size(), 3u);
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
     Look("grid-11-again", 0.8);
 
-    // A word is typed, too, with a letter too many that is taken back.
+    // Words can be typed, too. The player takes back the last letter, and types it again.
     const auto typed = next.BestWords().at(0);
     Hand::Type(typed.word.Str());
     Frame();
@@ -242,7 +271,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     Hand::Press(Key::Enter);
     Until([] { return Reads("Words/Value") == "1"; });
 
-    // What is half typed when the time is up may be finished.
+    // The player may finish the word that is being typed when the time is up.
     Wait(1);
     const std::string last = next.BestWords().at(0).word.Str();
     Hand::Type(last.substr(0, 2));
@@ -254,7 +283,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     Hand::Press(Key::Enter);
     Until([] { return Reads("Words/Value") == "2"; });
 
-    // A link may take away whatever is open: the round ends all the same, and leads back to its room.
+    // A link can remove all popups. The round ends nevertheless, and the player comes back to its arena.
     AwaitPopup("ArenaRoundExtensionPopupContent");
     popups->DestroyAllPopups();
     AwaitPopup("Arena_SummaryPopup");
@@ -273,20 +302,22 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     Wait(0.5);
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     auto submitted = [&] { return rules.PlayerState()->SubmittedWords.size(); };
+
     Hand::Type(rules.BestWords().at(0).word.Str());
     Hand::Press(Key::Enter);
     Frame();
     ASSERT_EQ(submitted(), 1u);
-    for (size_t words = 2; words < 4; ++words) {  // its tiles are still vanishing
+    for (size_t words = 2; words < 4; ++words) {  // while the tiles of the last word are vanishing
         Hand::Type(rules.BestWords().at(0).word.Str());
         Hand::Press(Key::Enter);
         Until([&] { return submitted() == words; }, 3);
     }
     Wait(1);
 
-    // Whoever plays on types before the question has gone.
+    // The player decides to go on, and types before the question has disappeared.
     Tap("Hud/Header/Back");
-    AwaitPopup("Forfeit"), Wait(1);
+    AwaitPopup("Forfeit");
+    Wait(1);
     Hand::Press(Key::Back);
     const auto best = rules.BestWords().at(0);
     Hand::Type(best.word.Str());
@@ -294,7 +325,7 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     EXPECT_EQ(game->WordModel->Length, best.indices.size());
     while (game->WordModel->Length > 0) Hand::Press(Key::Backspace);
 
-    // What lacks its first letter isn't played as another word.
+    // If no tile has the first letter, the other letters aren't played as another word.
     int refused = 0;
     auto felt = game->LetterRefused.Connect([&] { ++refused; });
     std::string missing = "qjxzkvw";
@@ -302,7 +333,7 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
         return std::ranges::any_of(game->BoardModel->Tiles,
             [&](auto& tile) { return tile->Tile->Letter == std::string(1, letter); });
     });
-    Hand::Type(missing.substr(0, 1) + rules.BestWords().at(0).word.Str());  // in one piece
+    Hand::Type(missing.substr(0, 1) + rules.BestWords().at(0).word.Str());  // all letters arrive at once
     Frame();
     EXPECT_EQ(refused, 1);
     Hand::Press(Key::Enter);
@@ -311,14 +342,16 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     EXPECT_EQ(submitted(), 3u);
     Wait(1);
 
+    // When the player traces a word, the typed letters are dropped.
     Hand::Type(rules.BestWords().at(0).word.Str().substr(0, 2));
     Frame();
     EXPECT_EQ(game->WordModel->Length, 2u);
-    Trace(rules.BestWords().at(0).indices), LetGo();
+    Trace(rules.BestWords().at(0).indices);
+    LetGo();
     EXPECT_EQ(submitted(), 4u);
     Wait(1);
 
-    // In a wide window all that were found are seen.
+    // A wide window has room for all words that the player has found.
     Display::OpenHidden(1680, 1000);
     for (size_t words = 5; words < 9; ++words) {
         Hand::Type(rules.BestWords().at(0).word.Str());
@@ -332,7 +365,7 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
         EXPECT_LE(word->Rect()->WorldRect().Max().x, bank.Max().x) << word->name;
     }
 
-    // What is typed when the time is up is played at once.
+    // A complete word that is typed when the time is up is played at once.
     Hand::Type(rules.BestWords().at(0).word.Str());
     Frame();
     RunDown(*game);
@@ -352,9 +385,11 @@ TEST_F(Minigames, ARoundThatIsCutOffKeepsItsPoints) {
     Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
     Wait(0.5);
     const auto best = game->Networking().Module<VadiRiveGameModule>().BestWords().at(0);
-    Trace(best.indices), LetGo();
+    Trace(best.indices);
+    LetGo();
     Wait(0.5);
     game = nullptr;
+
     Quit();
     Skip(TimeSpan::FromMinutes(4));
     Start();
@@ -375,25 +410,31 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     auto& row = game->SlotMachineModel->BoardTiles;
     Look("reels-1-dealt");
 
-    // A tap adds a tile, or takes it back; a tile in the hand makes room for itself.
+    // A tap adds a tile to the row, or takes it back. The row makes room for a tile that is dragged there.
     TapReels({0, 1, 2});
     Wait(0.4);
-    Press(At("Front", 1)), Wait(0.4), LetGo();  // an unhurried one, too
+    Press(At("Front", 1));
+    Wait(0.4);  // a slow tap counts, too
+    LetGo();
     EXPECT_THAT(row, ElementsAre(0, 2));
+
     Press(At("Front", 5));
     Point(Input::Event::Move, At("Slot", 1));
     Look("reels-2-in-hand", 0.4);
     EXPECT_THAT(row, ElementsAre(0, RaradidSlotMachineModel::Insertion, 2));
     LetGo();
+
     Press(At("Slot", 0));
     Point(Input::Event::Move, At("Slot", 6));
-    Wait(0.3), LetGo();
+    Wait(0.3);
+    LetGo();
     EXPECT_THAT(row, ElementsAre(5, 2, 0));
+
     Tap("Recall");
     EXPECT_THAT(row, ElementsAre());
     Wait(0.4);
 
-    // What is typed while a reel moves waits for the tile in the hand, too, and so does what is typed meanwhile.
+    // Typed letters wait until no reel is moving, and no tile is being dragged.
     game->SlotMachineModel->ReelModels[0]->Animate(RaradidTileAnimationType::WRONG_WORD);
     Hand::Type(game->SlotMachineModel->ReelModels[1]->TileAt(0)->Letter.Str());
     Press(At("Front", 5));
@@ -407,7 +448,7 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     Tap("Recall");
     Wait(0.4);
 
-    // No hint is used up on the best word.
+    // If the best word is already in the row, a hint isn't used up.
     const auto best = words();
     for (int reel : best.BestSolution) {
         Hand::Type(game->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter.Str());
@@ -417,18 +458,24 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     Look("reels-3-word");
     Tap("RaradidHint");
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::RaradidHint));
+
     Hand::Press(Key::Enter);
     Look("reels-4-turning", 0.3);
     Wait(1);
     EXPECT_EQ(Reads("Score/Value"), Concat(best.BestSolutionScore));
-    Until([] { return Hand::Press(Key::Tab), Sees("RaradidRespin/TabFrame"); }, 5);
+    Until(
+        [] {
+            Hand::Press(Key::Tab);
+            return Sees("RaradidRespin/TabFrame");
+        },
+        5);
     Hand::Press(Key::Enter);
     Look("reels-5-respin", 0.35);
     Wait(1);
     Tap("RaradidUpgrade");
     Wait(1);
 
-    // The program ends. The round goes on with the time that it has left.
+    // The program ends during the round. The player rejoins the round with the time that is left.
     const Text gameId = game->Networking().Game()->GameId;
     game = nullptr;
     Quit();
@@ -448,18 +495,20 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     EXPECT_LT(game->CountersModel->RoundLengthMS, 55'000);
     EXPECT_FALSE(game->Networking().IsBoostUsageFree(BoostType::RaradidRespin));
 
-    // What lies in the row when the time is up is played.
+    // The word that is in the row when the time is up is played.
     const auto last = words();
     Tap("RaradidHint");
     RunDown(*game);
     AwaitPopup("ArenaRoundExtensionPopupContent");
-    Wait(1), Hand::Press(Key::Back);
+    Wait(1);
+    Hand::Press(Key::Back);
     AwaitPopup("Arena_SummaryPopup");
     EXPECT_EQ(game->Networking().Module<RaradidGameModule>().PlayerState()->TotalScore,
         best.BestSolutionScore + last.BestSolutionScore);
     EXPECT_EQ(ScoreOnTheServer(gameId), game->Networking().Game()->Players[0]->Score);
 
-    // Once more. Reels without a word turn by themselves; given up without one, there is no summary.
+    // In the next round, reels that form no word turn by themselves. If the player gives up without having
+    // played a word, there is no summary.
     Tap("PlayAgain");
     Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     EXPECT_NE(game->Networking().Game()->GameId, gameId);
@@ -469,6 +518,7 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     Until([&] { return game->IsUIInteractable(); });
     EXPECT_FALSE(words().BestSolution.empty());
     EXPECT_EQ(Reads("Score/Value"), "0");
+
     Tap("Hud/Header/Back");
     Tap("Leave");
     AwaitPopup("Arena_Popup");
@@ -480,7 +530,7 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
 namespace {
 
 struct TypedRounds : Minigames {
-    // A whole one. `next` is the word that lies there by now, or none.
+    // Plays a whole round by typing. `next` returns a word that the tiles can spell now, or "" for none.
     template <class Module>
     void Type(GameLocale locale, const char* arena, const Function<Ref<MinigameGameService>()>& enter,
         const Function<Text(Module&)>& next) {
@@ -496,11 +546,14 @@ struct TypedRounds : Minigames {
         size_t typed = 0;
         while (game->IsPlaying()) {
             const Text word = next(rules);
-            if (!word.Empty()) TypeQuickly(locale, word, typed++ % 4);
+            if (!word.Empty()) {
+                TypeQuickly(locale, word, typed % 4);
+                ++typed;
+            }
             Frame();
             Until([&] { return submitted.size() == typed || !game->IsPlaying(); }, 5);
         }
-        EXPECT_GE(submitted.size() + 1, typed);  // the last one may come too late
+        EXPECT_GE(submitted.size() + 1, typed);  // the last word may have come too late
         EXPECT_GT(typed, 20u);
         game = nullptr;
     }

@@ -1,3 +1,4 @@
+// Plays the music of short rounds, in the minigames and in other modes. The music fades in and out.
 #pragma once
 #include "modes/api/arena_service.h"
 
@@ -16,7 +17,8 @@ private:
 
     Text _tune;
     float _volume = 0;
-    bool _isPlaying = false, _isWanted = false;
+    bool _isPlaying = false;
+    bool _isWanted = false;  // false while the music fades out
     Routines _fade;
     Connections _connections;
 };

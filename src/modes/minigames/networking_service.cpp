@@ -67,8 +67,9 @@ Ref<WordSubmissionResult> MinigameNetworkingService::SubmitWord(
     return submit->PlayedWord;
 }
 
-// Not at the round's end alone: who is cut off before it would lose them all, as the server ends a round soon after its time
-// and takes nothing for it afterwards.
+// Called after each action, and not only at the end of the round. The server closes a round soon after its
+// time is up, and accepts no actions afterwards. So players who lose the connection keep what they have
+// scored until then.
 void MinigameNetworkingService::Post() {
     _games->PlayTurn(Game(), _manager.GetProcessRequest());
 }
@@ -117,7 +118,7 @@ bool MinigameNetworkingService::CanAffordBoost(BoostType type) const {
     return listing && (IsBoostUsageFree(type) || Service<ILexaroPurchaseService>()->CanAfford(*listing));
 }
 
-// The price is taken here at once, and by the server when it hears of the use.
+// The client subtracts the price at once. The server does so when it gets the action.
 bool MinigameNetworkingService::UseBoost(BoostType type) {
     if (!CanAffordBoost(type)) return false;
     auto listing = AvailableBoosts.At(type);
@@ -137,14 +138,16 @@ double MinigameNetworkingService::RoundLength() const {
     return GetParcelOrFail<TimeLimitDataParcel>(Game()->Data)->TimeLimit;
 }
 
-// The server's clock has run since the game was made. What it allows on top pays for the way here and for the last word.
+// The round's time has been running since the server created the game. But the server accepts actions for a
+// while after the end. The part of this buffer that the last word doesn't need makes up for the time that
+// loading has taken.
 double MinigameNetworkingService::TimeLeft() const {
     if (Game()->IsGameOver()) return 0;
     auto limit = GetParcelOrFail<TimeLimitDataParcel>(Game()->Data);
-    const double allowance =
-        std::max(0.0, limit->TimeLimitConfirmationBuffer - 1000.0 * (FINAL_SUBMIT_MERCY_TIME + 1));
-    return std::clamp((limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds() + allowance,
-        0.0, RoundLength());
+    const double finalSubmitTime = 1000.0 * (FINAL_SUBMIT_MERCY_TIME + 1);
+    const double allowance = std::max(0.0, limit->TimeLimitConfirmationBuffer - finalSubmitTime);
+    const double left = (limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds();
+    return std::clamp(left + allowance, 0.0, RoundLength());
 }
 
 bool MinigameNetworkingService::ExtendRound(const BoughtExtension& bought) {
@@ -167,7 +170,8 @@ void MinigameNetworkingService::CloseGame(GameOverReason reason, IGameDataServic
     over->ResultingStatus = GameStatus::Won;
     over->Reason = reason;
     if (Apply(over)) return _games->PlayTurn(Game(), _manager.GetProcessRequest(), std::move(posted));
-    _games->TryPostPendingGameActions(Game()->GameId);  // its clock has ended it already
+    // The time limit has already ended the game. Send what is still pending, and get the server's result.
+    _games->TryPostPendingGameActions(Game()->GameId);
     _games->GetGameFromServer(Game()->GameId, std::move(posted));
 }
 

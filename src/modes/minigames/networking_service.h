@@ -1,4 +1,5 @@
-// One round of a minigame as its rules see it. The client plays it all by itself, with the draws that the server will make too.
+// Plays one round of a minigame by the rules. The client doesn't wait for the server, which later plays the
+// same actions with the same random draws.
 #pragma once
 #include "metagame/api/purchase_service.h"
 #include "platform/games/api/game_data_service.h"
@@ -26,17 +27,17 @@ public:
 
     // ---- Words ----
 
-    // null for what is no word
+    // Returns null if the tiles don't form a valid word. With the flag Simulate, the word is only checked.
     Ref<WordSubmissionResult> SubmitWord(std::vector<int> selectedIndices, GameModuleProcessFlags flags);
     void TellInvalidWord(const Text& word) const;
-    void ResetBoard();  // free, when no word is left
+    void ResetBoard();  // replaces the tiles for free, when they form no word
 
     // ---- Boosts ----
 
     OrderedMap<BoostType, Ref<PurchaseItemModel>> AvailableBoosts;
-    // those of them that this game has
+    // Keeps those products that are boosts of this game.
     void SetupAvailableBoosts(const ILexaroPurchaseService::Products& products);
-    // by the server's clock; Min without one
+    // In server time. DateTime::Min() if the player hasn't used the boost in this round.
     DateTime LastBoostUsageTime(BoostType type) const;
     bool IsBoostUsageFree(BoostType type) const;
     bool CanAffordBoost(BoostType type) const;
@@ -44,9 +45,10 @@ public:
 
     // ---- Time ----
 
-    static constexpr float FINAL_SUBMIT_MERCY_TIME = 5;  // for the word under the finger when the time is up
+    // Seconds that the player has, when the round's time is up, to finish a word that is already begun.
+    static constexpr float FINAL_SUBMIT_MERCY_TIME = 5;
     double RoundLength() const;  // milliseconds
-    double TimeLeft() const;  // that the player may be given now
+    double TimeLeft() const;  // milliseconds that the player still has
     bool ExtendRound(const BoughtExtension& bought);
     void CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted);
 
@@ -61,7 +63,8 @@ private:
     const Ref<GameRulesDataParcel> _rules;
     const Ref<BoostsDataParcel> _boosts;
     const int _userId;
-    int64_t _actionOrdCounter;  // previews take their numbers too: the server sees gaps
+    // The number of the next action. The server sees gaps, because previews of words have numbers, too.
+    int64_t _actionOrdCounter;
 };
 
 }

@@ -1,3 +1,4 @@
+// The feature entry of the minigames, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,7 +6,7 @@ namespace Lexaro {
 
 extern const Feature MinigamesFeature;
 
-// Its families of views, each in a file of its own.
+// Each registers the views of one source file.
 void RegisterMinigameHud();
 void RegisterWordFindViews();
 void RegisterTumblerViews();

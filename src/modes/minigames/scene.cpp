@@ -1,4 +1,5 @@
-// The root of a minigame's screen. It stays loaded; for each round it shows the models that the game has made.
+// The root of a minigame's screen. It stays loaded. For each round, it shows the new models of the game's
+// service.
 #include "app/lobby/api/game_scene.h"
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
@@ -49,7 +50,8 @@ public:
     }
 
     void ChangeState(SceneStates state) override {
-        if (std::exchange(_state, state) == state) return;
+        const SceneStates before = std::exchange(_state, state);
+        if (before == state) return;
         SceneStateChangedEvent::Raise(NavigationRoute::GAME, state);
         if (state == SceneStates::NONE || state == SceneStates::ENTER || !_game) return;
         Leave();
@@ -61,7 +63,7 @@ private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _boosts, _background, _isThemed); }
     void OnDestroyed() override { Leave(); }
 
-    // A round of a themed room has its backdrop.
+    // Some arena rooms have a background of their own.
     void ShowTheme() {
         auto seat = GetParcel<SitNGoDataParcel>(_game->Networking().Game()->Data);
         auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
@@ -108,8 +110,8 @@ private:
     }
 
     GameType _gameType{};
-    Weak<CanvasGroup> _screen;  // all that is seen
-    Weak<Node> _page;  // all but the backdrop
+    Weak<CanvasGroup> _screen;  // the whole screen
+    Weak<Node> _page;           // everything except the background
     Weak<ViewModel<>> _headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM,
         _startVM, _roundOverVM;
     ObservableList<Ref<MinigameBoostModel>> _boosts;
@@ -117,7 +119,7 @@ private:
     Observable<bool> _isThemed;
 
     SceneStates _state = SceneStates::NONE;
-    Ref<MinigameGameService> _game;  // while it is entered
+    Ref<MinigameGameService> _game;  // null while the player is elsewhere
     Connection _gameReset;
 };
 

@@ -28,14 +28,15 @@ void MinigameTileView::ShowPremium(const PremiumTile& tile) {
     static constexpr const char* Inks[] = {"pineDeep", "tileInk", "white", "white"};
     _premium->SetActive(IsPremium(tile.Type));
     if (!IsPremium(tile.Type)) return;
-    // as on the board
+    // The premiums have the same texts as on the board of a match.
     _premiumLabel->text = LocalizableString{Concat("SQUARE_", EnumName(tile.Type)), ""}.Localize();
     _premiumLabel->color = Themed(Inks[int(tile.Type) - 1]);
     for (auto& image : _premiumColored) image->color = Themed(Colors[int(tile.Type) - 1]);
 }
 
 void MinigameTileView::Light(std::optional<Color> color) {
-    const float glow = std::clamp(_glow.Follow(color ? color->a : 0, 2500, 100), 0.f, 1.f);
+    const float aim = color ? color->a : 0;
+    const float glow = std::clamp(_glow.Follow(aim, /*stiffness=*/2500, /*damping=*/100), 0.f, 1.f);
     _light->color = color.value_or(*_light->color).WithAlpha(glow);
     _light->enabled = glow > 0;
 }
@@ -51,8 +52,10 @@ Routine MinigameTileView::Upgrade(Ref<PremiumTile> tile, int order) {
     ShowPremium(*tile);
     Sparkle(Themed("white"));
     PlayScaleNote(size_t(3 + order % 5));
-    Start(Animate(UPGRADE_TWEEN_TIME, EquationEnum::BackEaseOut,
-        [this](float t) { Scale(*_premium, 1.8f - 0.8f * t), Fade(*_premium, t); }));
+    Start(Animate(UPGRADE_TWEEN_TIME, EquationEnum::BackEaseOut, [this](float t) {
+        Scale(*_premium, 1.8f - 0.8f * t);
+        Fade(*_premium, t);
+    }));
     co_await Seconds(UPGRADE_TWEEN_TIME);
 }
 

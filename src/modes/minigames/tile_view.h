@@ -1,4 +1,4 @@
-// A letter of a minigame as it looks: wood, its premium, and a light over both.
+// The view of a tile in the minigames: a letter, its premium, and a coloured light over both.
 #pragma once
 #include "engine/component.h"
 #include "engine/math.h"
@@ -16,13 +16,15 @@ struct PremiumTile;
 
 class MinigameTileView final : public Component {
 public:
-    static constexpr float Size = 100;  // as its file has it
+    static constexpr float Size = 100;  // the same as in the tile's screen file
     static void Describe(PartFields& f);
 
     void Show(const PremiumTile& tile, const Text& letter);
-    void Light(std::optional<Color> color);  // in each frame: it comes and goes softly
+    // Must be called in each frame. The light fades in with the colour, and out without one.
+    void Light(std::optional<Color> color);
     void Sparkle(Color color);
-    Routine Upgrade(Ref<PremiumTile> tile, int order);  // one after the other, up the scale
+    // Shows the tile's new premium. If several tiles get one, `order` sets the delay and the note of each.
+    Routine Upgrade(Ref<PremiumTile> tile, int order);
 
 private:
     void ShowPremium(const PremiumTile& tile);
@@ -35,8 +37,9 @@ private:
     Spring _glow;
 };
 
-constexpr float Cell = MinigameTileView::Size, Pi = std::numbers::pi_v<float>;
+constexpr float Cell = MinigameTileView::Size;
+constexpr float Pi = std::numbers::pi_v<float>;
 
-void PlayScaleNote(size_t step);  // from 1
+void PlayScaleNote(size_t step);  // from 1 to 7; higher steps sound like 7
 
 }

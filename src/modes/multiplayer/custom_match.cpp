@@ -18,8 +18,10 @@ using Selection = MultiplayerCustomMatchModel;
 using Controller = MultiplayerCustomMatchController;
 using Friends = ISocialPlayerService::Friends;
 
-constexpr int SearchingIds[Selection::MAX_SELECTED_OPPONENTS] = {-1, -5, -6};  // seats that the server fills
+// User ids that stand for opponents whom the server chooses.
+constexpr int SearchingIds[Selection::MAX_SELECTED_OPPONENTS] = {-1, -5, -6};
 
+// An opponent whom the server chooses. Each stranger in a game needs an id of its own.
 Selection::Player Stranger(size_t numberOfPreviousPlayers) {
     return Make<LexaroPlayerModel>(SearchingIds[numberOfPreviousPlayers], "");
 }
@@ -37,7 +39,9 @@ bool Lists(const Selection::Rows& rows, const LexaroPlayerModel& player) {
 void OpenVersus(Selection::Players opponents, const Text& funnel) {
     size_t strangers = 0;
     for (auto& opponent : opponents) {
-        if (!opponent->IsRealPlayer()) opponent = Stranger(strangers++);
+        if (opponent->IsRealPlayer()) continue;
+        opponent = Stranger(strangers);
+        ++strangers;
     }
     auto config = Make<LexaroMatchStartPopupContent::Config>("-1",
         StartMatchData{.MatchReason = MatchReason::ONLINE_NOW,
@@ -76,9 +80,8 @@ bool Selection::PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) con
 
 SearchPlayerAvailability Selection::AvailabilityOf(const LexaroPlayerModel& player) const {
     using enum SearchPlayerAvailability;
-    return GameModeExtensions::IsStreamline(player.DefaultGameMode) ? CLASSIC_MODE
-        : PlayerHasMultiplayerVersion(player)                       ? AVAILABLE
-                                                                    : OLD_VERSION;
+    if (GameModeExtensions::IsStreamline(player.DefaultGameMode)) return CLASSIC_MODE;
+    return PlayerHasMultiplayerVersion(player) ? AVAILABLE : OLD_VERSION;
 }
 
 void Selection::SetSelectedPlayers(const Players& players) {
@@ -107,7 +110,8 @@ Controller::MultiplayerCustomMatchController(ClientVersion minimumClientVersion)
 
 void Controller::PreselectPlayers(int amountToPreselect, Answer<Players> proposed) {
     _opponentsToPreselect = std::min(size_t(amountToPreselect), Selection::MAX_SELECTED_OPPONENTS);
-    if (!proposed) {  // who waits for an answer asks again himself
+    // Callers that wait for an answer renew the proposal themselves.
+    if (!proposed) {
         _cacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
             [this](auto&) { LoadPreselectedPlayers({}); });
     }
@@ -130,6 +134,7 @@ void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
             if (std::exchange(self->PreSelectedPlayersLoading, false)) {
                 auto candidates = self->SuggestedOnlinePlayers();
                 if (!self->Propose(candidates)) {
+                // Computer players take the slots that are still free.
                     const auto bots = Settings::MultiplayerPreselectionBotsIds();
                     for (int userId : bots) {
                         candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
@@ -171,12 +176,12 @@ void Controller::AddRow(Rows& list, const Player& player) {
 
 void Controller::LoadPlayerSuggestions() {
     using enum FriendTraits;
-    constexpr auto briefly = ExpirationCacheType::SHORT_EXPIRATION;
+    constexpr auto expiration = ExpirationCacheType::SHORT_EXPIRATION;
     Load({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends, ACTIVE_ONLY | REMOVE_DUPLICATES,
-             briefly},
+             expiration},
         &Selection::FriendsAndFavourites);
     Load({FriendSortOrder::ACTIVE_FIRST, OTHER_SUGGESTED_PLAYERS_LIMIT, FriendFilters::RECOMMENDED,
-             ONLINE | REMOVE_DUPLICATES, briefly},
+             ONLINE | REMOVE_DUPLICATES, expiration},
         &Selection::OtherSuggestedPlayers);
 }
 
@@ -194,24 +199,28 @@ void Controller::Load(const FriendsQuery& query, Rows Selection::* list) {
 }
 
 void Controller::SearchPlayers(const Text& query, Answer<> found) {
-    const int most = Settings::SearchPlayersResultsTake();
-    FriendsQuery known(FriendSortOrder::FAVORITES, most,
+    const int maxResults = Settings::SearchPlayersResultsTake();
+    FriendsQuery known(FriendSortOrder::FAVORITES, maxResults,
         AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
         FriendTraits::REMOVE_DUPLICATES, {});
     known.Request->Search = query;
 
-    auto friends = std::make_shared<Players>(), others = std::make_shared<Players>();
+    auto friends = std::make_shared<Players>();
+    auto others = std::make_shared<Players>();
     ParallelActionTask both;
     Service<ISocialPlayerService>()->SearchFriendsWithNoCache(
         known.Request, [friends, done = both.Add()](const Friends& answer) {
             *friends = PlayersOf(answer.Data.Items);
             done();
         });
-    Service<ILexaroPlayerService>()->SearchPlayers(query, most, [others, done = both.Add()](Players players) {
-        *others = std::move(players);
-        done();
-    });
-    both.Then([self = Weak(this), search = ++_searches, friends, others, found = std::move(found)]() mutable {
+    Service<ILexaroPlayerService>()->SearchPlayers(
+        query, maxResults, [others, done = both.Add()](Players players) {
+            *others = std::move(players);
+            done();
+        });
+    ++_searches;
+    both.Then([self = Weak(this), search = _searches, friends, others, found = std::move(found)]() mutable {
+        // The player has already started another search.
         if (!self || search != self->_searches) return found.Forget();
         auto& model = *self->Model;
         model.SearchFriendsPlayers = model.SearchNoneFriendsPlayers = {};
@@ -226,7 +235,7 @@ void Controller::SearchPlayers(const Text& query, Answer<> found) {
     });
 }
 
-// ---- The choice ----
+// ---- The selection ----
 
 void Controller::SetSelectedPlayers(const Players& players) {
     EndPreselection();

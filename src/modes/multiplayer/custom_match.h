@@ -1,4 +1,4 @@
-// Choosing up to three opponents for one game.
+// Lets the player choose up to three opponents for a group game.
 #pragma once
 #include "framework/mvvm/model_controller_pair.h"
 #include "modes/api/multiplayer_service.h"
@@ -17,6 +17,7 @@ enum class CustomMatchError : int32_t {
 };
 ENUM_NAMES(CustomMatchError, NONE, SELECTION_FULL, EMPTY_SELECTION, ALREADY_SELECTED)
 
+// The selected opponents, and the lists of players from which they are chosen.
 class MultiplayerCustomMatchModel : public ModelBase {
 public:
     static constexpr size_t MAX_SELECTED_OPPONENTS = 3;
@@ -31,22 +32,23 @@ public:
     Rows FriendsAndFavourites, OtherSuggestedPlayers;
     Rows SearchFriendsPlayers, SearchNoneFriendsPlayers;
 
-    Players Selected() const;  // without gaps
+    Players Selected() const;  // without free slots
     bool HasSelectedOpponent() const { return !Selected().empty(); }
     bool HasAvailableSlot() const { return Selected().size() < MAX_SELECTED_OPPONENTS; }
-    bool CanAddPlayer(const LexaroPlayerModel& player) const;  // he has no slot yet
+    bool CanAddPlayer(const LexaroPlayerModel& player) const;  // false if the player is already selected
     bool PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) const;
     SearchPlayerAvailability AvailabilityOf(const LexaroPlayerModel& player) const;
 
-    // These tell nobody.
+    // These don't raise a change, so the caller has to.
     void SetSelectedPlayers(const Players& players);
-    void AddPlayerToSelected(const Player& player);  // in the first free slot
+    void AddPlayerToSelected(const Player& player);  // takes the first free slot
     void RemovePlayerSelected(const LexaroPlayerModel& player);
 
 private:
     const ClientVersion _minimumClientVersion;
 };
 
+// Proposes opponents, loads the lists of players, and starts the game.
 class MultiplayerCustomMatchController : public IController, public Tracked {
 public:
     using Player = MultiplayerCustomMatchModel::Player;
@@ -56,22 +58,25 @@ public:
     const Ref<MultiplayerCustomMatchModel> Model;
     Signal<CustomMatchError> OnCustomMatchError;
 
-    // ---- A proposal; it is renewed with the lists of players, until the player chooses for himself or leaves ----
+    // ---- The proposal ----
+    // Selects opponents for the player. The proposal is renewed whenever the lists of players are out of
+    // date, until the player changes the selection or leaves.
     void PreselectPlayers(int amountToPreselect, Answer<Players> proposed = nullptr);
     void EndPreselection();
     bool PreSelectedPlayersLoading = false;
 
-    // ---- Whom there is to choose from ----
+    // ---- The lists of players ----
     void LoadPlayerSuggestions();
-    void SearchPlayers(const Text& query, Answer<> found);  // an earlier search is dropped
+    void SearchPlayers(const Text& query, Answer<> found);  // an earlier search is no longer answered
 
-    // ---- The choice ----
+    // ---- The selection ----
     void SetSelectedPlayers(const Players& players);
     void TrySelectPlayer(const Player& player);
     void TrySelectRandomPlayer();
     void RemoveSelectedPlayer(Player player);
 
-    // ---- To the versus screen ----
+    // ---- The start ----
+    // These open the versus screen, which creates the game.
     void TryStartMatch();
     void StartMatchMeGame();  // against three strangers
 
@@ -80,16 +85,17 @@ private:
     static constexpr int FRIENDS_PLAYERS_LIMIT = 20, OTHER_SUGGESTED_PLAYERS_LIMIT = 5;
 
     void LoadPreselectedPlayers(Answer<Players> proposed);
-    bool Propose(const Players& candidates);  // whether that is enough
+    bool Propose(const Players& candidates);  // returns false if there are too few
     Players SuggestedOnlinePlayers() const;
     void Load(const FriendsQuery& query, Rows MultiplayerCustomMatchModel::* list);
     void AddRow(Rows& list, const Player& player);
 
     size_t _opponentsToPreselect = 0;
-    int _searches = 0;
-    Connection _cacheCleared;
+    int _searches = 0;         // counts the searches, so that late results can be ignored
+    Connection _cacheCleared;  // renews the proposal
 };
 
-void OpenVersusStrangers(size_t count);  // for developers: the start of a game with them
+// Opens the versus screen for a game against so many strangers. Only the developers' console uses this.
+void OpenVersusStrangers(size_t count);
 
 }

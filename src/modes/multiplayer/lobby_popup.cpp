@@ -19,6 +19,7 @@ namespace {
 using Selection = MultiplayerCustomMatchModel;
 using Player = Ref<LexaroPlayerModel>;
 
+// The opponents' slots, as fields for the screen file.
 struct Slots {
     std::array<Observable<Player>, Selection::MAX_SELECTED_OPPONENTS> players;
 
@@ -31,6 +32,8 @@ struct Slots {
     }
 };
 
+// Shows the slots and the buttons that start a game. The page on which the player changes the opponents is a
+// part of it.
 class MultiplayerCustomMatchPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _self);
@@ -58,7 +61,11 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
         }
     }
     void Cancel() override {
-        _showEditMatchScreen ? _showEditMatchScreen.Set(false) : PopupContent::Cancel();
+        if (_showEditMatchScreen) {
+            _showEditMatchScreen.Set(false);
+        } else {
+            PopupContent::Cancel();
+        }
     }
     void OnDestroyed() override {
         _connections = {};
@@ -76,7 +83,7 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
         _errorShown = Start(TakeErrorAway());
     }
     Routine TakeErrorAway() {
-        co_await NextFrame();  // the press that has led to it is over
+        co_await NextFrame();  // the tap that has led to the error doesn't count
         co_await NextTouch();
         _customMatchError.Set(CustomMatchError::NONE);
     }
@@ -103,15 +110,15 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
     Observable<bool> _showEditMatchScreen, _isStartMatchButtonEnabled, _isPlayerListLoading;
     Observable<Ref<IModelControllerPair>> _customMatchModelControllerPair;
     Observable<CustomMatchError> _customMatchError;
-    Observable<Action<>> _onOpenEdit{{this, &Self::OpenEdit}},
-        _onCloseEdit{[this] { _showEditMatchScreen.Set(false); }};
-    Observable<Action<>> _onStartMatch{{this, &Self::StartMatch}},
-        _onStartRandomMatch{{this, &Self::StartRandomMatch}};
+    Observable<Action<>> _onOpenEdit{{this, &Self::OpenEdit}};
+    Observable<Action<>> _onCloseEdit{[this] { _showEditMatchScreen.Set(false); }};
+    Observable<Action<>> _onStartMatch{{this, &Self::StartMatch}};
+    Observable<Action<>> _onStartRandomMatch{{this, &Self::StartRandomMatch}};
     RoutineHandle _errorShown;
     Connections _connections;
 };
 
-// Everybody who could be seated: suggestions, or whom a search has found.
+// The page on which the player changes the opponents. It lists suggested players and the results of a search.
 class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, MultiplayerCustomMatchController> {
     static constexpr float SUBMIT_SEARCH_DELAY = 1;
     static constexpr size_t MAX_FLAGS_ALLOWED = 3;
@@ -138,17 +145,18 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& model = *Model();
-        const bool hasHits = _showSearchList && !_searchStarted;
+        const bool hasResults = _showSearchList && !_searchStarted;
         _slots.Show(model);
         Offer(_friendsAndFavourites, model.FriendsAndFavourites);
         Offer(_otherSuggestedPlayers, model.OtherSuggestedPlayers);
-        Offer(_searchFriendsPlayers, hasHits ? model.SearchFriendsPlayers : Selection::Rows());
-        Offer(_searchResultPlayerList, hasHits ? model.SearchNoneFriendsPlayers : Selection::Rows());
+        Offer(_searchFriendsPlayers, hasResults ? model.SearchFriendsPlayers : Selection::Rows());
+        Offer(_searchResultPlayerList, hasResults ? model.SearchNoneFriendsPlayers : Selection::Rows());
         _hasFriends.Set(_friendsAndFavourites.Any());
         _hasSuggestions.Set(_otherSuggestedPlayers.Any());
         _noPlayersFound.Set(
-            hasHits && model.SearchFriendsPlayers.empty() && model.SearchNoneFriendsPlayers.empty());
+            hasResults && model.SearchFriendsPlayers.empty() && model.SearchNoneFriendsPlayers.empty());
     }
+    // Shows those players who aren't selected yet.
     void Offer(List& list, Selection::Rows rows) const {
         std::erase_if(rows, [this](auto& row) { return !Model()->CanAddPlayer(*row->Player); });
         list.Update(rows, false);
@@ -160,7 +168,8 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
     }
     void SubmitSearch() {
         const Text query = Trim(_searchKey.Value().View());
-        if (std::exchange(_lastSearchKey, query) == query) return;
+        const Text before = std::exchange(_lastSearchKey, query);
+        if (before == query) return;
         _showSearchList.Set(!query.Empty());
         _searchStarted.Set(!query.Empty());
         OnModelUpdate();
@@ -181,7 +190,7 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
     Observable<Action<Player>> _onPlayerRemove{
         [this](Player player) { Controller()->RemoveSelectedPlayer(std::move(player)); }};
     Text _lastSearchKey = "";
-    RoutineHandle _typing;
+    RoutineHandle _typing;  // starts the search when the player has stopped typing
     Connection _typed;
 };
 
@@ -210,7 +219,7 @@ class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
     Observable<Action<>> _onSelect{{this, &MultiplayerPlayerRowVM::Select}};
 };
 
-// One slot. With an action that removes its player, it has a button for that.
+// One slot. If the screen file sets _playerRemoved, the slot has a button that removes its player.
 class MultiplayerPlayerSocketView final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -224,7 +233,7 @@ private:
     void OnEnabled() override {
         _playerModelSource.Bind<Player>([this](const Player& player) {
             _playerModel.Set(player);
-            // his name may come later
+            // The player's name may be loaded later.
             _playerChanges = player ? player->OnChange([this] { Show(); }) : Connection();
             Show();
         });

@@ -1,5 +1,5 @@
-// "Multiplayer" is a group game: three or four at one board.
-// The table at which a game of three or four is put together.
+// The popup in which the player puts together a group game for three or four players. The code calls group
+// games "multiplayer".
 #pragma once
 #include "framework/shell/api/popup_config.h"
 #include "modes/multiplayer/custom_match.h"

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* MULTIPLAYER_MINIMUM_CLIENT_VERSION = "1.40.0";
 
-// Whether the player may tap his way through the tutorials is the server's to say.
+// The server's settings decide whether the player can skip the multiplayer tutorials by tapping.
 void TuneTutorial(const FtueStepEvent& shown) {
     using enum FtueSequences;
     constexpr FtueSequences own[] = {
@@ -51,7 +51,8 @@ public:
     }
 
     void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselected) override {
-        if (!IsMultiplayerEnabled()) return;  // links lead here, too
+        // A link can lead here although the feature is disabled.
+        if (!IsMultiplayerEnabled()) return;
         _customMatch->SetSelectedPlayers(preselected);
         if (!_customMatch->Model->HasSelectedOpponent()) {
             _customMatch->PreselectPlayers(MULTIPLAYER_LOBBY_PRESELECTED_OPPONENTS);
@@ -122,7 +123,7 @@ const Feature MultiplayerFeature{
     .links = {{.route = TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP,
         .find =
             [](auto&, auto&) {
-        // Whoever follows a link takes all popups away first.
+        // Following a link closes all popups, so this popup opens afterwards.
                 MainThread::Post([] {
                     Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(
                         MultiplayerAnalytics::CurrentScreen());

@@ -1,4 +1,4 @@
-// Games of three and four, from the lobby to their end, against the real server.
+// Plays games for three and four players on the real server, from the lobby to the end.
 #include "education/api/ftue_step.h"
 #include "engine/hand.h"
 #include "framework/shell/api/popups_service.h"
@@ -16,6 +16,7 @@ using namespace Lexaro;
 namespace {
 
 struct Multiplayer : Match {
+    // Notes what is reported to analytics about multiplayer games.
     struct Reports : QuietAnalytics {
         std::string all;
         void TrackUI(const UIAnalyticsModel& event) override {
@@ -38,6 +39,7 @@ struct Multiplayer : Match {
         Await("Table");
         Wait(0.6);
     }
+    // Returns the user ids of the opponents when it is the player's turn.
     std::vector<int> AwaitOpponents() {
         Until([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
         AwaitTurn();
@@ -62,9 +64,11 @@ TEST(CustomMatch, SlotsKeepTheirPlacesAndRefuseTooMany) {
         }
         return ids;
     };
+
     controller->TryStartMatch();
     for (int i = 0; i < 4; ++i) controller->TrySelectRandomPlayer();
     EXPECT_EQ(slots(), "-1 -5 -6 ");
+
     controller->TrySelectPlayer(Make<LexaroPlayerModel>(11, "Ann"));
     controller->RemoveSelectedPlayer(controller->Model->SelectedOpponents[1]);
     controller->RemoveSelectedPlayer(controller->Model->SelectedOpponents[2]);
@@ -96,7 +100,7 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     plain->DefaultGameMode = Lexaro::GameMode::CLASSIC;
     Service<IMultiplayerService>()->PreselectPlayers(2, [&](const auto& proposed) {
         EXPECT_EQ(std::ranges::count(proposed, plain->UserId, [](auto& player) { return player->UserId; }), 0)
-            << "he plays Classic";
+            << "A player of the classic game must not be proposed";
     });
     Shot("multiplayer-lobby");
     EXPECT_TRUE(Sees("Seat1/Seat/Avatar") && Sees("Seat2/Seat/Avatar") && !Sees("Seat3/Seat/Avatar"));
@@ -114,14 +118,14 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     Tap("Edit");
     Tap("Anybody");
     Tap("Choose/Field");
-    Hand::Type("mira");  // who plays for practice, and only with one
+    Hand::Type("mira");  // a practice opponent, who only plays against one player
     Await("Content/Nothing");
     for (int i = 0; i < 4; ++i) Hand::Press(Key::Backspace);
     Hand::Type("ing");
     Until([] { return Sees("Known/PlayerRow"); }, 1.5);
     Shot("multiplayer-search");
     Tap("Known/PlayerRow");
-    Hand::Press(Key::Back);  // to the table
+    Hand::Press(Key::Back);  // back to the table
     Wait(0.3);
     EXPECT_EQ(Reads("Table/Seats/Seat2/Name"), "Ingrid");
     Tap("Begin");
@@ -135,11 +139,12 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     EXPECT_EQ(reports->all,
         "LOBBY_HOME:start_multiplayer_card lobby_multiplayer:screen lobby_multiplayer:start_game_button "
         "lobby_multiplayer:start_game_button ");
+
     PlayWord();
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * *");
     auto radar = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost);
-    EXPECT_EQ(radar->BoostState, BoostStates::FREE);  // such games have a storefront of their own
+    EXPECT_EQ(radar->BoostState, BoostStates::FREE);  // group games have their own storefront
     Look("multiplayer-three");
     Tap("Header/Back");
     Await("MultiplayerCard");
@@ -149,7 +154,7 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
     Look("multiplayer-plain");
-    Tap("MultiplayerCard");  // the others wait for him
+    Tap("MultiplayerCard");  // the other players are still waiting
     AwaitTurn();
     Look("multiplayer-plain-board");
     PlayWord();
@@ -208,9 +213,11 @@ TEST_F(Multiplayer, WhoResignsIsAskedInFrontOfThoseWhomHeLeaves) {
     Tap("Strangers");
     AwaitOpponents();
     Choose({});
-    EXPECT_EQ(Reads("Resign/Name"), "Resign");  // nobody has played yet, and still it isn't his to cancel
+    // Although no word has been played yet, the player can't cancel the game, because others take part in it.
+    EXPECT_EQ(Reads("Resign/Name"), "Resign");
     Hand::Press(Key::Back);
     Wait(0.5);
+
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitTurn();

@@ -1,3 +1,4 @@
+// The feature entry of the group games, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,6 +6,6 @@ namespace Lexaro {
 
 extern const Feature MultiplayerFeature;
 
-void RegisterMultiplayer();  // what screen files may name
+void RegisterMultiplayer();  // the parts that screen files use
 
 }

@@ -1,4 +1,4 @@
-// The overtime of gauntlets and arenas, and the service that opens it.
+// The popups that offer more time or turns in gauntlets and arenas, and the service that opens them.
 #include "modes/round_extension/register.h"
 
 #include "base/culture.h"
@@ -80,7 +80,9 @@ private:
     }
     void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
         GauntletRoundExtensionEvent event(ConfigAs<Config>().GameType, GameMode::GAUNTLET);
-        event.EventName = what, event.StorefrontListingId = listing.ListingId, event.BoostType = BoostName();
+        event.EventName = what;
+        event.StorefrontListingId = listing.ListingId;
+        event.BoostType = BoostName();
         Service<IDataEventService>()->Publish(event);
     }
     void OnExtendPlaySuccess(const Ref<PurchaseItemModel>& listing) override {
@@ -97,16 +99,17 @@ private:
 class ArenaRoundExtensionPopupContent final : public RoundExtensionPopupContent {
 public:
     struct ArenaConfig : Config {
-        Ref<LexaroArenaModel> ArenaModel;  // may be missing
+        Ref<LexaroArenaModel> ArenaModel;  // null if the room isn't known
         Text RoomId;
-        const int Bonus;
+        const int Bonus;  // points that the player gets at the end of the game
 
         explicit ArenaConfig(int bonus)
             : Config("ArenaRoundExtensionPopupContent", "popups/gamemodes.ab"), Bonus(bonus) {}
         void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) override {
             Config::SetStoreFront(gameType, dto);
             if (auto parcel = GetParcel<SitNGoDataParcel>(dto->Data)) {
-                RoomId = parcel->RoomId, StaleTime = parcel->StaleTime;
+                RoomId = parcel->RoomId;
+                StaleTime = parcel->StaleTime;
             }
             ArenaModel = Service<ILexaroArenaService>()->GetRoomByID(RoomId);
             StoreFrontContext = StoreFrontContexts::OvertimeUpsell(gameType, GameMode::SIT_N_GO);
@@ -119,7 +122,9 @@ public:
     void ProcessConfig() override {
         _purchaseTrigger.Set("arena");
         auto meter = Make<ArenaStarMeterModel>(*Arena().GameDetailDto);
-        meter->Score += Arena().Bonus;  // whoever declines has it, and perhaps the next star with it
+        // If the player declines the offer, the game ends and the bonus is added. It may be enough for the
+        // next star.
+        meter->Score += Arena().Bonus;
         _meterModel.Set(meter);
         _message.Set(Arena().Bonus > 0
                 ? Format("OVERTIME_ARENA_BONUS"_text.Localize(), meter->Score, Arena().Bonus)
@@ -148,14 +153,18 @@ private:
     }
     void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
         RoundExtensionEvent event(Arena().GameType, GameMode::SIT_N_GO);
-        event.EventName = what, event.StorefrontListingId = listing.ListingId, event.BoostType = BoostName();
-        event.RoomId = Arena().RoomId, event.TierId = Arena().ArenaModel ? Arena().ArenaModel->TierId : 0;
+        event.EventName = what;
+        event.StorefrontListingId = listing.ListingId;
+        event.BoostType = BoostName();
+        event.RoomId = Arena().RoomId;
+        event.TierId = Arena().ArenaModel ? Arena().ArenaModel->TierId : 0;
         Service<IDataEventService>()->Publish(event);
     }
 };
 
 class RoundExtensionService final : public BaseService, public IRoundExtensionService {
-    // The answer goes with the config: a popup that is refused or taken away says no.
+    // The popup's config holds `answer`. If the popup isn't shown, or closes without a purchase, the config
+    // is destroyed, and `answer` gets null.
     void OfferExtension(
         const Ref<GameDetailDto>& game, int bonus, Answer<Ref<BoughtExtension>> answer) override {
         Ref<RoundExtensionPopupContent::Config> config;
@@ -172,7 +181,8 @@ class RoundExtensionService final : public BaseService, public IRoundExtensionSe
         config->ExtendCallback = [answer = std::move(answer)](
                                      Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {
             auto bought = Make<BoughtExtension>();
-            bought->Metadata = std::move(metadata), bought->Item = std::move(item);
+            bought->Metadata = std::move(metadata);
+            bought->Item = std::move(item);
             answer(bought);
         };
         Service<IPopupsService>()->OpenPopup(config);

@@ -27,10 +27,12 @@ namespace Lexaro {
 using Listing = Ref<PurchaseItemModel>;
 using Listings = std::vector<Listing>;
 
-static constexpr const char *BOOSTS = "Boosts", *ROUND_EXTENSIONS = "RoundExtensions";
+static constexpr const char* BOOSTS = "Boosts";
+static constexpr const char* ROUND_EXTENSIONS = "RoundExtensions";
 
 // ---- What to offer ----
 
+// What the listing gives of the category, or null.
 static const PurchaseCommodityModel* CreditOf(const PurchaseItemModel& listing, const Text& category) {
     auto found = std::ranges::find(listing.Credits, category, &PurchaseCommodityModel::CommodityCategoryKey);
     return found == listing.Credits.end() ? nullptr : &*found;
@@ -57,15 +59,20 @@ RoundExtensionOffers RoundExtensionOffers::Choose(
     Listings forGems, forVideos;
     for (auto& listing : listings) {
         for (auto& credit : listing->Credits) {
-            if (HasKey(wantedBoostKeys, credit.CommodityKey)) {
-                (listing->IsVideoAd() ? forVideos : forGems).push_back(listing);
-            }
+            if (!HasKey(wantedBoostKeys, credit.CommodityKey)) continue;
+            auto& fitting = listing->IsVideoAd() ? forVideos : forGems;
+            fitting.push_back(listing);
         }
     }
     RoundExtensionOffers offers;
-    offers.Gems = !forGems.empty() ? PickRandom(forGems) : First(listings, [](auto& listing) {
-        return !listing.IsVideoAd() && (!CreditOf(listing, BOOSTS) || CreditOf(listing, ROUND_EXTENSIONS));
-    });
+    if (!forGems.empty()) {
+        offers.Gems = PickRandom(forGems);
+    } else {
+        offers.Gems = First(listings, [](auto& listing) {
+            return !listing.IsVideoAd() &&
+                (!CreditOf(listing, BOOSTS) || CreditOf(listing, ROUND_EXTENSIONS));
+        });
+    }
     auto plainVideo =
         First(listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
     if (forVideos.empty() && plainVideo) forVideos = {plainVideo};
@@ -77,7 +84,7 @@ RoundExtensionOffers RoundExtensionOffers::Choose(
     return offers;
 }
 
-// Those of the game of which the player has no free use left.
+// The boosts of the game that the player can no longer use for free.
 static std::vector<Text> GetAvailableBoosts(const Ref<GameDetailDto>& game) {
     std::vector<Text> keys;
     auto boosts = game ? GetParcel<BoostsDataParcel>(game->Data) : nullptr;
@@ -116,26 +123,35 @@ void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
 void RoundExtensionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     Listen();
-    Service<ITriggerService>()->CheckTrigger(Triggers::EnterOvertime, nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(
+        Triggers::EnterOvertime, /*callback=*/nullptr, /*allowDynamic=*/false);
     _internetAvailable.Set(
         ConfigAs<Config>().InternetAvailable || NetworkHealthHelper::IsInternetReachable());
     _showsHeader = true;
     Service<IRewardService>()->EnableHeader("Popups");
-    // an extension may have been bought by a purchase that came late
+    // The player may own an extension, if an earlier purchase has succeeded after its popup had closed.
     Service<ILexaroProfileService>()->RefreshInventory();
     GetProducts();
 }
 
 void RoundExtensionPopupContent::Listen() {
-    auto setOnline = [this](bool online) { _internetAvailable.Set(online), UpdatePurchaseAllowed(); };
+    auto setOnline = [this](bool online) {
+        _internetAvailable.Set(online);
+        UpdatePurchaseAllowed();
+    };
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
         [setOnline](auto& e) { setOnline(e.IsOnline); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [setOnline](auto& e) { setOnline(e.IsReachable()); });
     _connections += DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
         [this](auto& e) { _isRewardedVideoAvailable.Set(e.IsLoaded); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
-        [this](auto& e) { e.IsPaused ? _purchaseAllowed.Set(false) : UpdatePurchaseAllowed(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+        if (e.IsPaused) {
+            _purchaseAllowed.Set(false);
+        } else {
+            UpdatePurchaseAllowed();
+        }
+    });
 }
 
 void RoundExtensionPopupContent::GetProducts() {
@@ -153,7 +169,11 @@ void RoundExtensionPopupContent::GetProducts() {
 void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
     auto offers =
         RoundExtensionOffers::Choose(listings, GetAvailableBoosts(ConfigAs<Config>().GameDetailDto));
-    offers.Gems ? SetGemsItem(offers.Gems) : Log::Warn("No suitable gems item to extend the game!");
+    if (offers.Gems) {
+        SetGemsItem(offers.Gems);
+    } else {
+        Log::Warn("No suitable gems item to extend the game!");
+    }
     if (offers.Video) SetAdItem(offers.Video);
     if (!_purchaseItem.Value() && !_rewardedVideoItem) return Cancel();
     for (auto& listing : {_purchaseItem.Value(), _rewardedVideoItem}) {
@@ -165,7 +185,8 @@ void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
     UpdatePurchaseAllowed();
 }
 
-// The richest of which he has everything: the game takes all that the listing gives.
+// Finds a listing whose contents the player already owns. All of them must be there, because the game uses up
+// everything that the listing gives. If several listings fit, the one that gives most is returned.
 Listing RoundExtensionPopupContent::OwnedItem() const {
     Service<ILexaroProfileService> profile;
     Listing richest;
@@ -177,13 +198,17 @@ Listing RoundExtensionPopupContent::OwnedItem() const {
             given += credit.Quantity;
             return profile->GetInventory(credit.CommodityKey) >= credit.Quantity;
         });
-        if (ownsAll && given > most) richest = listing, most = given;
+        if (ownsAll && given > most) {
+            richest = listing;
+            most = given;
+        }
     }
     return richest;
 }
 
 void RoundExtensionPopupContent::ShowContents(const Listing& listing) {
-    if (std::exchange(_shownListing, listing) == listing) return;
+    const Listing before = std::exchange(_shownListing, listing);
+    if (before == listing) return;
     auto* boost = CreditOf(*listing, BOOSTS);
     if (boost) _boostType.Set(BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost->CommodityKey));
     _boostAvailable.Set(boost != nullptr);
@@ -193,13 +218,16 @@ void RoundExtensionPopupContent::ShowContents(const Listing& listing) {
 void RoundExtensionPopupContent::UpdateOffers() {
     if (_loadingProducts || IsBeingClosed()) return;
     const auto owned = OwnedItem();
-    ShowContents(owned ? owned : _purchaseItem.Value() ? _purchaseItem.Value() : _rewardedVideoItem);
+    auto shown = owned;
+    if (!shown) shown = _purchaseItem.Value();
+    if (!shown) shown = _rewardedVideoItem;
+    ShowContents(shown);
     _ownsExtension.Set(owned != nullptr);
     _canExtendGameWithGems.Set(!_ownsExtension && _purchaseItem.Value());
     _canExtendGameWithAd.Set(!_ownsExtension && _rewardedVideoItem);
 }
 
-// Nobody is to pay for a listing that would not extend the game.
+// Offers the listing only if it would extend the game, so that the player doesn't pay for nothing.
 void RoundExtensionPopupContent::SetGemsItem(const Listing& item) {
     if (item->Debits.empty()) return Log::Error("Retrieving extension commodity failed: there is no debits");
     if (!ExtensionOf(*item)) return Log::Error("Retrieving extension commodity failed: there is no credits");
@@ -214,10 +242,8 @@ void RoundExtensionPopupContent::SetGemsItem(const Listing& item) {
 
 void RoundExtensionPopupContent::SetAdItem(const Listing& item) {
     Service<IAdsService> ads;
-    if (!ExtensionOf(*item) || item->IsPurchaseLimitReached() ||
-        !ads->IsRewardedVideoEligible(GetAdsPlacement())) {
-        return;
-    }
+    if (!ExtensionOf(*item) || item->IsPurchaseLimitReached()) return;
+    if (!ads->IsRewardedVideoEligible(GetAdsPlacement())) return;
     _rewardedVideoItem = item;
     _isRewardedVideoAvailable.Set(ads->IsRewardedVideoLoaded());
 }
@@ -225,7 +251,8 @@ void RoundExtensionPopupContent::SetAdItem(const Listing& item) {
 void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtension& metadata, int quantity) {
     _extensionTurns.Set(metadata.Turns * quantity);
     _turnsAvailable.Set(_extensionTurns > 0);
-    const LocalizableString one{"TRN_LABEL_TURNS_SINGULAR"_text}, several{"TRN_LABEL_TURN"_text};
+    const LocalizableString one{"TRN_LABEL_TURNS_SINGULAR"_text};
+    const LocalizableString several{"TRN_LABEL_TURN"_text};
     _extensionTurnsLabel.Set((_extensionTurns == 1 ? one : several).Localize());
     _extensionTime.Set(metadata.Time / 1000);
     _timeAvailable.Set(metadata.Time > 0);
@@ -237,13 +264,16 @@ void RoundExtensionPopupContent::UpdatePurchaseAllowed() {
 
 void RoundExtensionPopupContent::OnIntroComplete() {
     PopupContent::OnIntroComplete();
-    disableCloseFromBlackout = false;  // for the back key; whoever pressed it before meant his word
+    // Only now does the back key decline the offer. During the intro, the player may still be pressing keys
+    // for the round that has just ended.
+    disableCloseFromBlackout = false;
     const int staleTime = ConfigAs<Config>().StaleTime;
     if (staleTime > 0) _timer = node->Get<TimerVM>();
     if (_timer) {
         _timer->TimerEnded = {this, &RoundExtensionPopupContent::StaleTimerExpired};
-        _timer->Initialize(
-            Clock::Instance()->DeviceTime().AddMilliseconds(staleTime), _rangeDisplay, true, false, false, 0);
+        const DateTime endsOn = Clock::Instance()->DeviceTime().AddMilliseconds(staleTime);
+        _timer->Initialize(endsOn, _rangeDisplay, /*autoStart=*/true, /*lexicalDisplay=*/false,
+            /*calculatePercent=*/false, /*totalTime=*/0);
         _hasCountdown.Set(true);
     }
     _onLoaded.Raise();
@@ -251,7 +281,8 @@ void RoundExtensionPopupContent::OnIntroComplete() {
 
 // ---- Buying ----
 
-// Who ends the wait for it may still decline. What he has paid for by then is his: the next offer begins with it.
+// The player can cancel the loading screen and decline the offer while the purchase is still running. If the
+// purchase succeeds after that, the next popup offers what the player owns then.
 void RoundExtensionPopupContent::OnPurchasing() {
     if (std::exchange(_lockInput, true)) return;
     PublishInteraction(InteractionType::CLICK, "extend");
@@ -260,7 +291,8 @@ void RoundExtensionPopupContent::OnPurchasing() {
 
 void RoundExtensionPopupContent::OnUseOwned() {
     auto owned = OwnedItem();
-    if (!owned || !_purchaseAllowed || std::exchange(_lockInput, true)) return;
+    if (!owned || !_purchaseAllowed || _lockInput) return;
+    _lockInput = true;
     PublishInteraction(InteractionType::CLICK, "extend");
     OnExtendPlaySuccess(owned);
 }
@@ -283,7 +315,7 @@ void RoundExtensionPopupContent::OnAdPurchased(Ref<PurchaseTransaction> transact
     OnItemPurchased(*transaction, _rewardedVideoItem);
 }
 
-// After a failure the player may try again, as long as the offer stands.
+// After a failed purchase, the player can try again until the offer ends.
 void RoundExtensionPopupContent::OnItemPurchased(
     const PurchaseTransaction& transaction, const Listing& listing) {
     Service<ILoadingScreenService>()->StopLoading(this);
@@ -318,8 +350,11 @@ void RoundExtensionPopupContent::Cancel() {
 void RoundExtensionPopupContent::Settle() {
     auto& config = ConfigAs<Config>();
     auto& bought = _extendingPlayItemModel;
-    if (!bought) return config.RejectCallback ? config.RejectCallback() : void();
-    // the server spends it with the game's next move
+    if (!bought) {
+        if (config.RejectCallback) config.RejectCallback();
+        return;
+    }
+    // The server takes the extension from the inventory with the next move. This device does so at once.
     DomainEvents::Raise(LocalInventoryEvent{.Debits = {*CreditOf(*bought, ROUND_EXTENSIONS)}});
     if (config.ExtendCallback) config.ExtendCallback(ExtensionOf(*bought), bought);
 }
@@ -349,7 +384,7 @@ void RoundExtensionPopupContent::PublishInteraction(InteractionType type, const 
     Service<IDataEventService>()->Publish(event);
 }
 
-// ---- At rising prices ----
+// ---- Rising prices ----
 
 void IncrementalRoundExtensionPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _rewards);
@@ -366,7 +401,11 @@ void IncrementalRoundExtensionPopupContent::OnProductsReceived(const Products& l
                 listing->ListingId == tier.VideoAdListingId;
         });
     }
-    if (ofTier.empty()) return Log::Error("IncrementalRoundExtensionPopupContent EGP Listings "), Cancel();
+    if (ofTier.empty()) {
+        Log::Error("IncrementalRoundExtensionPopupContent EGP Listings ");
+        Cancel();
+        return;
+    }
     RoundExtensionPopupContent::OnProductsReceived(ofTier);
     if (!_purchaseItem.Value()) return;
     for (auto& credit : _purchaseItem.Value()->Credits) {

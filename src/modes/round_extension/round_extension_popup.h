@@ -1,5 +1,5 @@
-// "Round extension" is overtime: more turns or time for gems or a video.
-// The popup offers it when a round has run out. Each mode derives its own.
+// The popup that offers more time or turns when a round has ended. The player pays with gems or watches a
+// video. Each mode derives a popup of its own.
 #pragma once
 #include "framework/assets/time_format.h"
 #include "framework/shell/api/popup_content.h"
@@ -15,21 +15,24 @@ class TimerVM;
 struct EndGamePurchaseConfig;
 struct GameDetailDto;
 
+// The listings that a popup offers. Both give the same, and either can be null.
 struct RoundExtensionOffers {
-    Ref<PurchaseItemModel> Gems, Video;  // either may be missing; the video gives the same as the gems
+    Ref<PurchaseItemModel> Gems, Video;
 
-    // Listings with one of the boosts come first, and one of them is drawn.
+    // If there are listings with one of the wanted boosts, one of those is drawn.
     static RoundExtensionOffers Choose(
         const ILexaroPurchaseService::Products& listings, const std::vector<Text>& wantedBoostKeys);
 };
 
-// popups/gamemodes/ArenaRoundExtensionPopupContent shows how a file ties its buttons and its countdown to it.
+// The screen file popups/gamemodes/ArenaRoundExtensionPopupContent is an example with all buttons and the
+// countdown.
 class RoundExtensionPopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {
-        int StaleTime = 0;  // milliseconds for which the offer stands; 0: until the player decides
+        int StaleTime = 0;  // milliseconds until the offer ends; 0 for no limit
         bool InternetAvailable = false;
-        Action<> RejectCallback;  // one of these two, however the popup goes
+        // One of these two is called, even if the popup is removed.
+        Action<> RejectCallback;
         Action<Ref<RoundExtension>, Ref<PurchaseItemModel>> ExtendCallback;
         Ref<::Lexaro::GameDetailDto> GameDetailDto;
         Text StoreFrontContext;
@@ -37,7 +40,8 @@ public:
 
         Config(Text asset, Text bundle) : PopupConfig(std::move(asset), std::move(bundle)) {}
         virtual void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) {
-            GameType = gameType, GameDetailDto = dto;
+            GameType = gameType;
+            GameDetailDto = dto;
         }
     };
 
@@ -53,18 +57,18 @@ protected:
     virtual Text ScreenName() const = 0;
     virtual Text GetAdsPlacement() const = 0;
     virtual OrderedMap<Text, Text> VideoDetails() const { return {}; }  // reported with the video
-    virtual bool IsStillOpen() const = 0;  // the event to which the game belongs
+    virtual bool IsStillOpen() const = 0;  // whether the event to which the game belongs is still running
     virtual void SetInstrumentationData(TransactionInstrumentationData& data) const = 0;
     virtual void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) = 0;
 
-    virtual void OnProductsReceived(const Products& listings);  // never none
+    virtual void OnProductsReceived(const Products& listings);  // never called with an empty list
     virtual void OnExtendPlaySuccess(const Ref<PurchaseItemModel>& listing);
 
     void Fields(ObservableBinder& binder) override;
     void OnTick() override { UpdateOffers(); }
     void OnDisabled() override;
     void OnDestroyed() override;
-    Text BoostName() const;  // "" without one
+    Text BoostName() const;  // "" if the offer has no boost
 
     Observable<Ref<PurchaseItemModel>> _purchaseItem;
     Observable<Text> _purchaseTrigger{"OUT_OF_COINS_TOURNAMENT_OVERTIME"};
@@ -92,8 +96,8 @@ private:
     void PublishInteraction(InteractionType type, const Text& button = nullptr) const;
 
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SECONDS;
-    Weak<TimerVM> _timer;  // while there is a countdown
-    Products _listings;  // all that the storefront has, also those that are not offered
+    Weak<TimerVM> _timer;  // null without a countdown
+    Products _listings;    // everything in the storefront, including what isn't offered
     Ref<PurchaseItemModel> _rewardedVideoItem, _extendingPlayItemModel, _shownListing;
     bool _lockInput = false, _timerEnded = false, _showsHeader = false;
     Connections _connections;
@@ -104,20 +108,22 @@ private:
     Observable<bool> _loadingProducts{true}, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown;
     Observable<bool> _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable,
         _purchaseAllowed, _internetAvailable;
-    Observable<bool> _ownsExtension;  // it was paid for and never used: nothing is sold then
-    Observable<Action<>> _onPurchasing{{this, &RoundExtensionPopupContent::OnPurchasing}},
-        _onWatchAd{{this, &RoundExtensionPopupContent::OnWatchAd}};
+    // The player has paid for an extension earlier without using it. The popup then offers that one, and
+    // sells nothing.
+    Observable<bool> _ownsExtension;
+    Observable<Action<>> _onPurchasing{{this, &RoundExtensionPopupContent::OnPurchasing}};
+    Observable<Action<>> _onWatchAd{{this, &RoundExtensionPopupContent::OnWatchAd}};
     Observable<Action<>> _onUseOwned{{this, &RoundExtensionPopupContent::OnUseOwned}};
     Observable<Action<Ref<PurchaseTransaction>>> _onPurchaseFinished{
         {this, &RoundExtensionPopupContent::HandlePurchase}};
     ObservableEvent _overtimePurchaseSuccessful, _onLoaded, _noVideoYet;
 };
 
-// Each further extension of one game is a step up a ladder of prices.
+// Sells each further extension of the same game at the next of several prices.
 class IncrementalRoundExtensionPopupContent : public RoundExtensionPopupContent {
 public:
     struct IncrementalRoundExtensionConfig : Config {
-        int ExtensionsCount;  // bought so far
+        int ExtensionsCount;  // bought for this game so far
         Ref<::Lexaro::EndGamePurchaseConfig> EndGamePurchaseConfig;
 
         IncrementalRoundExtensionConfig(

@@ -16,7 +16,7 @@ namespace {
 struct Overtime : testing::Test, RunningGame {
     Ref<BoughtExtension> bought;
 
-    // The offer in a gauntlet whose player has no free boost left.
+    // Offers an extension in a gauntlet whose player has no free boost left.
     void Offer() {
         const int userId = Service<ILexaroProfileService>()->Self()->UserId;
         auto game = NewGame(
@@ -34,7 +34,7 @@ struct Overtime : testing::Test, RunningGame {
 }
 
 TEST_F(Overtime, GemsAndAVideoBuyTheSameAndWhatIsPaidIsNotSoldAgain) {
-    purseDiffers = true;  // the server knows nothing of this game
+    purseDiffers = true;  // the server doesn't know this game
     settings["ads-enabled"] = "true";
     Start();
     Offer();
@@ -43,7 +43,7 @@ TEST_F(Overtime, GemsAndAVideoBuyTheSameAndWhatIsPaidIsNotSoldAgain) {
     Look("overtime-gauntlet");
     EXPECT_TRUE(Sees("Gains/Boost"));
 
-    // It was paid for by a purchase that came late, and without a Radar.
+    // The player turns out to have paid for an extension before, but for one without a radar.
     Give("RoundExtension.Turn");
     Until([] { return Sees("UseOwned") && !Sees("Extend"); });
     Look("overtime-owned");

@@ -21,7 +21,8 @@ Routine Animate(float seconds, EquationEnum ease, Function<void(float)> pose) {
     pose(1);
 }
 
-// Also when it is cut short, the node is left at rest.
+// Plays a movement that leaves the node as it was. The node also returns to this state if the routine is
+// stopped early.
 static Routine Jolt(Weak<Node> node, float seconds, EquationEnum ease, Function<void(Node&, float)> pose) {
     struct Rest {
         Weak<Node>& node;
@@ -39,7 +40,7 @@ Routine Bump(Weak<Node> node, float by) {
 }
 
 Routine Shake(Weak<Node> node) {
-    // another shake may still go on
+    // Another shake may still be running, so this one only adds its own change since the last frame.
     return Jolt(node, 0.4f, Linear, [offset = 0.f](Node& shaken, float t) mutable {
         const float before = std::exchange(offset, 16 * (1 - t) * std::sin(t * 6 * HalfTurn));
         shaken.Rect()->anchoredPosition = *shaken.Rect()->anchoredPosition + Vec2{offset - before, 0};
@@ -60,7 +61,8 @@ void Sound(const Text& name, float delay) {
 }
 
 float Spring::Follow(float aim, float stiffness, float damping) {
-    static constexpr float LongestStep = 1 / 240.f, Still = 0.002f;
+    static constexpr float LongestStep = 1 / 240.f;  // longer steps would make the spring unstable
+    static constexpr float Still = 0.002f;  // nearer to the aim than this, the spring comes to rest
     for (float left = std::min(Time::Delta(), 0.1f); left > 0; left -= LongestStep) {
         const float step = std::min(left, LongestStep);
         speed += ((aim - value) * stiffness - speed * damping) * step;
@@ -80,7 +82,8 @@ void DailyPuzzleFlyingVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _letter, _score);
 }
 
-// A popup above has cut its flight short: the screen shows by itself what it would have brought.
+// The screen was covered by a popup during the flight. The flight isn't continued, because the screen already
+// shows its result.
 void DailyPuzzleFlyingVM::OnEnabled() {
     if (!std::exchange(_isUnderWay, false)) return;
     Fade(*node, 0);
@@ -109,8 +112,10 @@ Routine DailyPuzzleFlyingVM::Fly(Flight flight, Function<void()> onReached) {
     if (onReached) onReached();
     if (flight.OnPositionedDelay > 0) {
         co_await Seconds(flight.OnPositionedDelay);
-        co_await Animate(0.2f, QuadEaseIn,
-            [&](float t) { Scale(*node, flight.FinalScale * (1 - 0.4f * t)), Fade(*node, 1 - t); });
+        co_await Animate(0.2f, QuadEaseIn, [&](float t) {
+            Scale(*node, flight.FinalScale * (1 - 0.4f * t));
+            Fade(*node, 1 - t);
+        });
     }
     _isUnderWay = false;
     OnFinished();

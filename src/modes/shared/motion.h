@@ -1,4 +1,4 @@
-// The small movements of which the modes' screens are made.
+// Short animations for the screens of the modes.
 #pragma once
 #include "engine/node.h"
 #include "engine/parts.h"
@@ -8,30 +8,30 @@
 
 namespace Lexaro {
 
-// `pose` hears in each frame how much of the way is done, and 1 at last.
+// Calls `pose` in each frame with the progress, from 0 to 1. The last call always gets 1.
 Routine Animate(float seconds, EquationEnum ease, Function<void(float)> pose);
-Routine Bump(Weak<Node> node, float by = 0.25f);  // larger for a moment
-Routine Shake(Weak<Node> node);                   // as a head is shaken
+Routine Bump(Weak<Node> node, float by = 0.25f);  // enlarges the node for a moment
+Routine Shake(Weak<Node> node);                   // moves the node quickly from side to side
 
 void Scale(Node& node, float size);
 void Fade(Node& node, float alpha);
 Color Themed(std::string_view name);
 void Sound(const Text& name, float delay = 0);
 
-// A number that is drawn to its aim as by a spring: it may be given another aim at any moment.
+// A number that follows its aim as if a spring pulled it there. The aim can change at any time.
 struct Spring {
     float value = 0, speed = 0;
 
-    float Follow(float aim, float stiffness = 420, float damping = 24);  // through this frame
+    float Follow(float aim, float stiffness = 420, float damping = 24);  // moves on by one frame
 };
 
-// A letter or a score on its way across the screen, in a bow.
+// A letter or a score that flies across the screen in a curve.
 class DailyPuzzleFlyingVM final : public ObservableBehaviour {
 public:
     struct Flight {
         Text Letter;
         int Score = 0;
-        Vec3 Start;            // in the world
+        Vec3 Start;  // world position
         Weak<Node> Target;
         float InitialScale = 1, FinalScale = 1;
         float InitialDelay = 0, OnPositionedDelay = 0;
@@ -46,14 +46,14 @@ private:
     void OnEnabled() override;
     Routine Fly(Flight flight, Function<void()> onReached);
 
-    Vec2 _parabolaAddedPosition;  // to the middle of the way
-    float _seconds = 0.3f;
+    Vec2 _parabolaAddedPosition;  // how far the middle of the curve is from the straight line
+    float _seconds = 0.3f;        // the length of the flight
     bool _isUnderWay = false;
     Observable<Text> _letter;
     Observable<int> _score;
 };
 
-// Launches those of one look, above all else of its screen.
+// Launches flights that all look the same, above everything else on the screen.
 class DailyPuzzleFlights final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, DailyPuzzleFlights, _template); }

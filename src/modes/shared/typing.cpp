@@ -18,7 +18,8 @@ Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* pla
                 !KeyReaches(event.Keystroke, *view, *place)) {
                 return;
             }
-            if (event.Keystroke.key == Key::Tab) return;  // it leads a frame to the buttons
+        // Tab moves the keyboard focus.
+            if (event.Keystroke.key == Key::Tab) return;
             event.stopPropagation = true;
             Keystroke key = event.Keystroke;
             if (key.text.Empty()) return press(key);
@@ -50,7 +51,7 @@ Routine AwaitingKeys::Take() {
 
 namespace {
 
-// Looks for the dearest word that spells `typed`.
+// Searches for the tiles that spell `typed`, and have the highest worth.
 class Speller {
 public:
     using Word = WordTyping::Word;
@@ -64,8 +65,9 @@ public:
           _room(room),
           _mayEndLonger(mayEndLonger) {}
 
-    std::optional<Word> Dearest;  // the first of equals
+    std::optional<Word> Dearest;  // among equally good words, the first
 
+    // Searches for words that begin with these tiles.
     void LookOnFrom(Word word) {
         size_t spelled = 0;
         for (int tile : word) {
@@ -77,28 +79,31 @@ public:
     }
 
 private:
-    static constexpr int Patience = 5000;  // tiles tried: a grid of equal letters has ways without number
+    // How many tiles are tried. A grid in which many letters are equal has too many ways to try them all.
+    static constexpr int Patience = 5000;
 
     bool Fits(int tile, size_t spelled) const {
-        const std::string_view letter = _letters[size_t(tile)].View(),
-                               rest = _typed.substr(std::min(spelled, _typed.size()));
-        return !letter.empty() && !rest.empty() &&
-            (rest.starts_with(letter) || (_mayEndLonger && letter.starts_with(rest)));
+        const std::string_view letter = _letters[size_t(tile)].View();
+        const std::string_view rest = _typed.substr(std::min(spelled, _typed.size()));
+        if (letter.empty() || rest.empty()) return false;
+        return rest.starts_with(letter) || (_mayEndLonger && letter.starts_with(rest));
     }
 
     void GoOn(Word& word, size_t spelled) {
         if (spelled >= _typed.size()) {
             const int worth = _worth(word);
-            if (!Dearest || worth > _most) Dearest = word, _most = worth;
+            if (!Dearest || worth > _most) {
+                Dearest = word;
+                _most = worth;
+            }
             return;
         }
         if (word.size() >= _room) return;
         for (int tile = 0; tile < std::ssize(_letters); ++tile) {
-            if (!Fits(tile, spelled) || std::ranges::count(word, tile) ||
-                (!word.empty() && !_areNeighbours(word.back(), tile))) {
-                continue;
-            }
-            if (++_tried > Patience) return;
+            if (!Fits(tile, spelled) || std::ranges::count(word, tile)) continue;
+            if (!word.empty() && !_areNeighbours(word.back(), tile)) continue;
+            ++_tried;
+            if (_tried > Patience) return;
             word.push_back(tile);
             GoOn(word, spelled + _letters[size_t(tile)].Str().size());
             word.pop_back();
@@ -110,7 +115,7 @@ private:
     const WordTyping::Neighbours& _areNeighbours;
     const WordTyping::Worth& _worth;
     const size_t _room;
-    const bool _mayEndLonger;  // the last tile may have more letters than were typed of it
+    const bool _mayEndLonger;  // the last tile may have more letters than the player has typed
     int _tried = 0, _most = 0;
 };
 
@@ -124,8 +129,11 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
         return spelled;
     };
     if (laid != _word) _isCutShort = false;
+    // The player has changed the word by hand, or its tiles have other letters now.
     if (laid != _word || !spell(laid).starts_with(_typed)) {
-        _word = laid, _typed = spell(laid), _byHand = laid.size();
+        _word = laid;
+        _typed = spell(laid);
+        _byHand = laid.size();
     }
     if (key.key == Key::Backspace) {
         _isCutShort = false;
@@ -139,8 +147,11 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
     const std::string longer =
         _typed + Culture::Of(ToIsoString(locale)).ToUpper(SpellWithTiles(locale, key.text));
     const Word byHand(laid.begin(), laid.begin() + ptrdiff_t(_byHand));
+    // A tile with more letters than the player has typed is only used if there is no other way.
     for (bool mayEndLonger : {false, true}) {
         Speller speller(letters, longer, areNeighbours, worth, room, mayEndLonger);
+        // The tiles of typed letters may change if this makes a better word. Tiles laid by hand only change
+        // if there is no other way.
         speller.LookOnFrom(laid);
         speller.LookOnFrom(byHand);
         if (!speller.Dearest) speller.LookOnFrom({});

@@ -1,4 +1,4 @@
-// One types a word where one otherwise draws it from tile to tile.
+// Lets the player type words on screens where tiles are selected by hand.
 #pragma once
 #include "base/function.h"
 #include "base/routine.h"
@@ -12,11 +12,13 @@ class Node;
 
 namespace Lexaro {
 
-// Keys that come while a finger could touch the node: a popup or a curtain before it keeps them away, as it does hands. That is
-// tried in the middle of `place`, if the node's own may be empty. What is written comes one character at a time.
+// Calls `press` for each key, unless a popup or a curtain covers the node. This is checked in the middle of
+// `place`, which is needed if there may be nothing in the middle of the node itself. Typed text is passed on
+// one character at a time.
 [[nodiscard]] Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place = nullptr);
 
-// Keys that come while tiles move, or a hand holds something, are not lost: they wait, in their order.
+// Keeps the keys that the player presses while tiles are moving or being dragged, and passes them on
+// afterwards.
 class AwaitingKeys {
 public:
     AwaitingKeys(Function<bool()> isFree, Function<void(const Keystroke&)> take)
@@ -35,25 +37,33 @@ private:
     Routines _routines;
 };
 
+// Finds the tiles that spell what the player types.
 class WordTyping {
 public:
-    using Word = std::vector<int>;  // of tiles, by their index
+    using Word = std::vector<int>;  // the indexes of its tiles
     using Neighbours = Callee<bool(int tile, int next)>;
     using Worth = Callee<int(const Word& word)>;
 
-    // The word after the key: of those that spell it, the dearest. Tiles that were laid by hand stay if they can. None for a
-    // letter that no tile continues it with: the player is to feel it.
-    // `letters` are as the tiles show them; "" for one that can't be taken. Beyond `room` tiles no word grows.
+    // Returns the word after the key was pressed. If there are several ways to spell it, the one with the
+    // highest `worth` is returned. Tiles that were laid by hand are kept if possible. Returns nothing if no
+    // tile continues the word with the typed letter. The caller should then let the player notice that.
+    //
+    // `laid` is the word so far, and `letters` are the letters on all tiles, or "" for tiles that can't be
+    // selected. The word has at most `room` tiles.
     std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters,
         GameLocale locale, Neighbours areNeighbours, Worth worth, size_t room = std::string::npos);
-    // Asked at Enter: more was typed than the tiles could spell, and what they do spell was not meant.
-    bool WasCutShort(const Word& laid) { return std::exchange(_isCutShort, false) && laid == _word; }
+    // Called when the player presses Enter. Returns true if the tiles spell only a part of what the player
+    // has typed, so that `laid` isn't the intended word.
+    bool WasCutShort(const Word& laid) {
+        const bool isCutShort = std::exchange(_isCutShort, false);
+        return isCutShort && laid == _word;
+    }
 
 private:
     Word _word;
-    std::string _typed;  // it may be shorter than the word: a tile may have two letters
-    size_t _byHand = 0;  // so many of the word's first tiles were not typed
-    bool _isCutShort = false;
+    std::string _typed;  // can be shorter than the word, because a tile can have two letters
+    size_t _byHand = 0;  // how many tiles at the beginning of the word were laid by hand
+    bool _isCutShort = false;  // the tiles couldn't spell the letter that was typed last
 };
 
 }

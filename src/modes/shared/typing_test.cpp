@@ -6,7 +6,7 @@
 
 using namespace Lexaro;
 
-// Three columns of tiles; neighbours touch.
+// The tiles lie in three columns. Those that touch, even at a corner, are neighbours.
 TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
     const std::vector<Text> letters{"C", "A", "T",  //
         "O", "C", "A",  //
@@ -22,14 +22,13 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
         {"C", {{0}}},
         {"O", {{0, 3}}},
         {"D", {{0, 3, 6}}},
-        // no tile has it, and a key that writes nothing
-        {"X", {}},
-        {"", {{0, 3, 6}}},
+        {"X", {}},  // on no tile
+        {"", {{0, 3, 6}}},  // a key that writes nothing
         {">", {}, true},
         {">", {}},
         {"<", {{0, 3}}},
         {"<", {{0}}},
-        {"H", {{7}}},  // one tile with both letters
+        {"H", {{7}}},  // CH is one tile
         {"A", {{7, 5}}},
         {"T", {{7, 5, 2}}},
         {"<", {{7, 5}}},
@@ -44,7 +43,7 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
         {"<", Nothing},
         {"X", {}},
         {"A", {{1}}},
-        {">", {}, true},  // XA isn't A
+        {">", {}, true},  // the player has typed XA, not A
         {"<", Nothing},
         {"X", {}},
         {"<", Nothing},
@@ -68,7 +67,7 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
 
 namespace {
 
-// Letters typed one after the other on tiles that lie loose.
+// Types words on tiles that can be used in any order.
 struct Typed {
     std::vector<Text> letters;
     std::vector<int> worths = std::vector<int>(letters.size());  // of each tile
@@ -102,8 +101,8 @@ TEST(WordTyping, ATileOfTwoLettersStandsBackForOnesThatSpellTheWordExactly) {
     EXPECT_EQ(Typed{letters}("VERR"), (Word{1, 2, 0}));
     EXPECT_EQ(Typed{letters}("PERRO"), (Word{4, 2, 0, 5}));
     EXPECT_EQ((Typed{{"RR", "E", "P", "O"}}("PERRO")), (Word{2, 1, 0, 3}));
-    EXPECT_EQ(
-        (Typed{{"RR", "R", "A"}, {100, 1, 1}}("RA")), (Word{1, 2}));  // however much the other one is worth
+    // RR is worth more, but has a letter too many.
+    EXPECT_EQ((Typed{{"RR", "R", "A"}, {100, 1, 1}}("RA")), (Word{1, 2}));
 }
 
 TEST(WordTyping, OfTilesWithOneLetterTheDearestIsTakenButNoneIsMovedThatWasLaidByHand) {
@@ -122,6 +121,7 @@ TEST(WordTyping, AccentsAreNoMatterAndRoomIsMadeForAWordThatFits) {
     EXPECT_EQ((Typed{.letters = {"C", "O", "E", "U", "R"}, .locale = GameLocale::French}("cœur")),
         (Word{0, 1, 2, 3, 4}));
     EXPECT_EQ((Typed{{"LL", "G", "U"}}("gü")), (Word{1, 2}));
+
     Typed narrow{.letters = {"C", "H", "CH", "A", "T"}, .room = 3};
     EXPECT_EQ(narrow("cha"), (Word{0, 1, 3}));
     EXPECT_EQ(narrow("t"), (Word{2, 3, 4}));

@@ -19,7 +19,8 @@ namespace Lexaro {
 
 using Controller = ShowdownEventLobbyController;
 
-static constexpr const char *SAVED_LANGUAGE_KEY = "showdown-saved-language", *UPSELL_SOURCE = "showdown";
+static constexpr const char* SAVED_LANGUAGE_KEY = "showdown-saved-language";
+static constexpr const char* UPSELL_SOURCE = "showdown";
 
 Controller::ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto>)> startTournament)
     : _startTournament(std::move(startTournament)),
@@ -40,7 +41,8 @@ void Controller::RefreshController(Ref<ShowdownEventModel> event, int videoAdEnt
 
 void Controller::OnLobbyOpened() {
     Model->IsOpen = true;
-    Model->IsBusy = Model->IsJoining = false;
+    Model->IsJoining = false;
+    Model->IsBusy = false;
     VerifyLanguage();
     RefreshEntryStatus();
 }
@@ -60,10 +62,15 @@ void Controller::RefreshEntryStatus() {
     const bool isVideoSeen = profile->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0;
     const bool hasVideo = Model->VideoAdEntries > 0 && (isVideoSeen || _video.IsAvailable()) &&
         ShowdownNow() < Model->VideoAdCutTime;
-    Model->EntryMethodStatus = Model->FreeEntries > 0 ? HAS_FREE_ENTRY
-        : _purchase.CheckCanPayMainCurrency()         ? HAS_TICKETS
-        : hasVideo                                    ? VIDEO_AD_IS_AVAILABLE
-                                                      : ONLY_GEM_PURCHASE_AVAILABLE;
+    if (Model->FreeEntries > 0) {
+        Model->EntryMethodStatus = HAS_FREE_ENTRY;
+    } else if (_purchase.CheckCanPayMainCurrency()) {
+        Model->EntryMethodStatus = HAS_TICKETS;
+    } else if (hasVideo) {
+        Model->EntryMethodStatus = VIDEO_AD_IS_AVAILABLE;
+    } else {
+        Model->EntryMethodStatus = ONLY_GEM_PURCHASE_AVAILABLE;
+    }
     Model->RaiseChange();
 }
 
@@ -97,14 +104,20 @@ void Controller::OnPlayPressed() {
     if (!std::exchange(Model->IsBusy, true)) _purchase.TryToPay();
 }
 
-// Who has left the lobby by the video's end finds his entry there when he comes back.
+// If the player leaves the lobby while the video is running, the entry stays in the inventory. The player can
+// use it when the lobby is open again.
 void Controller::OnShowVideoAdPressed() {
     if (std::exchange(Model->IsBusy, true)) return;
     if (Service<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0) {
         return EnterForVideo();
     }
     _video.TryToPayWithAd([self = Weak(this)](bool paid) {
-        if (self) paid && self->Model->IsOpen ? self->EnterForVideo() : self->EntryPaidError();
+        if (!self) return;
+        if (paid && self->Model->IsOpen) {
+            self->EnterForVideo();
+        } else {
+            self->EntryPaidError();
+        }
     });
 }
 
@@ -133,7 +146,7 @@ void Controller::OnGemsPressed() const {
 
 // ---- The language ----
 
-// With one language the popup still names its word lists.
+// The popup opens even if the player has only one language, because it also names the word lists.
 void Controller::OnLanguageConfigPressed() {
     VerifyLanguage();
     auto config = Make<LanguageSelectorPopupContent::Config>();

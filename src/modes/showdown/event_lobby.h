@@ -1,4 +1,4 @@
-// The screen from which the player enters a showdown: what it costs him, and in which language he plays.
+// The model and the controller of the showdown's lobby, where the player chooses a language, pays and enters.
 #pragma once
 #include "metagame/api/entry_purchase_module.h"
 #include "modes/showdown/rewards.h"
@@ -17,14 +17,14 @@ struct ShowdownEventLobbyModel : ModelBase {
     Ref<ShowdownEventModel> Event;
     AssetConfig LobbyGraphics, LobbyLogo;
     Text LobbyMusic;
-    DateTime VideoAdCutTime;  // no entry by video after it
+    DateTime VideoAdCutTime;  // from then on, the player can't pay with a video
     int VideoAdEntries = 0;
     int FreeEntries = 0, TicketsAmount = 0, TicketsMax = 0, PlayerGems = 0;
     ::Lexaro::EntryMethodStatus EntryMethodStatus{};
     GameLocale ShowdownSelectedLanguage{};
     bool IsOpen = false;
-    // the entry is being paid; it is, and the way to the stage is shown
-    bool IsBusy = false, IsJoining = false;
+    bool IsBusy = false;  // the player is paying for the entry
+    bool IsJoining = false;  // the entry has been paid, and the stage is about to open
 };
 
 class ShowdownEventLobbyController final : public IController,

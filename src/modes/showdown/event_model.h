@@ -10,17 +10,19 @@
 
 namespace Lexaro {
 
-inline constexpr std::string_view ShowdownAssets = "Showdown";  // loaded and let go together
+// The asset context of a tournament. Its assets are unloaded together when the tournament ends.
+inline constexpr std::string_view ShowdownAssets = "Showdown";
 
-inline constexpr const char *SHOWDOWN_BUNDLE = "gamemodes/showdown.ab",
-                            *SHOWDOWN_POPUPS_BUNDLE = "popups/showdown.ab";
+inline constexpr const char* SHOWDOWN_BUNDLE = "gamemodes/showdown.ab";
+inline constexpr const char* SHOWDOWN_POPUPS_BUNDLE = "popups/showdown.ab";
 
-// All times of a showdown are the server's.
+// The server's clock, which all dates of a showdown refer to.
 inline DateTime ShowdownNow() {
     return Clock::Instance()->ServerTime();
 }
 
-// A copy: a tournament keeps the terms on which it began.
+// An event as the server has described it. A tournament keeps the description with which it began, even if a
+// newer one arrives.
 struct ShowdownEventModel : ShowdownEventResponse {
     const Ref<::Harbix::TimerModel> TimerModel = Make<::Harbix::TimerModel>(StartTime, EndTime);
 
@@ -31,6 +33,7 @@ struct ShowdownEventModel : ShowdownEventResponse {
     }
 };
 
+// The keys of ShowdownDLCData::DynamicData.
 enum class ShowdownKeys : int32_t {
     LobbyGraphicAssetsPrefab,
     LobbyBackgroundMusic,
@@ -41,7 +44,7 @@ enum class ShowdownKeys : int32_t {
     HomeLobbyBackgroundColor
 };
 
-// An event's art.
+// The pictures, colours and music of an event. The server names the asset that contains them.
 class ShowdownDLCData final : public DLCDataCommon {
 public:
     static void Describe(PartFields& f);

@@ -13,9 +13,10 @@ template <class Description>
 static Ref<LexaroPlayerModel> PlayerOf(int userId, const Description& described) {
     BasePlayer player;
     player.UserId = userId;
-    player.Name = player.DisplayName = described.DisplayName;
+    player.DisplayName = described.DisplayName;
+    player.Name = player.DisplayName;
     player.PictureUrl = described.PictureUrl;
-    player.ProfilePictureApproved = true;  // the server names no others
+    player.ProfilePictureApproved = true;  // the server sends no other pictures
     player.VanityItems = described.VanityItems;
     return Make<LexaroPlayerModel>(player);
 }
@@ -65,10 +66,10 @@ void ShowdownAvatarMatrixController::PlayerMatrixUpdate(const std::vector<Ref<Sh
 }
 
 void ShowdownAvatarMatrixController::AddPlayer(Ref<LexaroPlayerModel> player) {
-    if (Find(player->UserId) ||
-        std::ranges::count(_extraPlayers, player->UserId, [](auto& extra) { return extra->UserId; })) {
-        return;
-    }
+    if (Find(player->UserId)) return;
+    const bool isExtra =
+        std::ranges::count(_extraPlayers, player->UserId, [](auto& extra) { return extra->UserId; });
+    if (isExtra) return;
     std::vector<ShowdownAvatarModel*> free;
     for (auto& avatar : AvatarModels) {
         if (!avatar.Player) free.push_back(&avatar);
@@ -83,7 +84,8 @@ void ShowdownAvatarMatrixController::MarkPlayerForRemoval(int userId) {
     std::erase_if(_extraPlayers, [&](auto& extra) { return extra->UserId == userId; });
 }
 
-Routine ShowdownAvatarMatrixController::Sweep(Status to, Function<bool(const ShowdownAvatarModel&)> isMeant) {
+Routine ShowdownAvatarMatrixController::Sweep(
+    Status to, Function<bool(const ShowdownAvatarModel&)> isAffected) {
     static constexpr double SecondsInAll = 0.8;
     const double start = Frame::Now();
     for (size_t i = AvatarModels.size(); i-- > 0;) {
@@ -91,7 +93,7 @@ Routine ShowdownAvatarMatrixController::Sweep(Status to, Function<bool(const Sho
         while (Frame::Now() < start + SecondsInAll * double(rowsBelow) / double(Columns())) {
             co_await NextFrame();
         }
-        if (AvatarModels[i].Player && isMeant(AvatarModels[i])) AvatarModels[i].CurrentStatus = to;
+        if (AvatarModels[i].Player && isAffected(AvatarModels[i])) AvatarModels[i].CurrentStatus = to;
     }
 }
 
@@ -130,12 +132,13 @@ bool ShowdownAvatarMatrixController::CanSwitchToProfileView() const {
     return !IsInProfileView() && staying <= MAX_PLAYERS_FOR_PROFILE_VIEW;
 }
 
-// They close ranks behind the player.
+// The players who are left fill the last slots of the smaller square, so the player's own avatar stays last.
 void ShowdownAvatarMatrixController::SwitchToProfileView() {
     CleanupPlayers();
     std::erase_if(AvatarModels, [](auto& avatar) { return !avatar.Player; });
-    for (; AvatarModels.size() > MAX_PLAYERS_FOR_PROFILE_VIEW; AvatarModels.erase(AvatarModels.begin())) {
+    while (AvatarModels.size() > MAX_PLAYERS_FOR_PROFILE_VIEW) {
         _extraPlayers.push_back(AvatarModels[0].Player);
+        AvatarModels.erase(AvatarModels.begin());
     }
     AvatarModels.insert(AvatarModels.begin(), MAX_PLAYERS_FOR_PROFILE_VIEW - AvatarModels.size(), {});
 }
@@ -192,15 +195,16 @@ void ShowdownEmoteController::Show(int userId, ShowdownEmoteModel::EmoteType typ
 
 ShowdownTopPlayersModel::ShowdownTopPlayersModel() {
     _connections += DomainEvents::RegisterDomainEventHandler<ShowdownRoundWordHighScoresEvent>(
-        [this](auto& e) { Fill(e.Round, false, e.HighScores); });
+        [this](auto& e) { Fill(e.Round, /*ofTotals=*/false, e.HighScores); });
     _connections += DomainEvents::RegisterDomainEventHandler<LiveTournamentRoundHighScoresEvent>(
-        [this](auto& e) { Fill(e.Round, true, e.HighScores); });
+        [this](auto& e) { Fill(e.Round, /*ofTotals=*/true, e.HighScores); });
 }
 
 void ShowdownTopPlayersModel::InitRound(int round, bool isJackpot) {
     _round = round;
     _isJackpot = isJackpot;
-    IsLoaded = TopPlayersAnimationFinished = false;
+    TopPlayersAnimationFinished = false;
+    IsLoaded = false;
     Rows.clear();
     RaiseChange();
 }
@@ -214,10 +218,9 @@ void ShowdownTopPlayersModel::Hydrate(const ShowdownEventStatusResponse& status)
 
 void ShowdownTopPlayersModel::Fill(
     int round, bool ofTotals, const std::vector<Ref<LiveTournamentPlayerScoreData>>& highScores) {
-    if (round != _round || ofTotals != _isJackpot || IsLoaded || highScores.empty() ||
-        highScores.size() < Rows.size()) {
-        return;
-    }
+    const bool isForThisRound = round == _round && ofTotals == _isJackpot;
+    if (!isForThisRound || IsLoaded) return;
+    if (highScores.empty() || highScores.size() < Rows.size()) return;
     if (_currentPlayers.empty()) {
         return Log::Warn("cant hydrate top players since current players info is not available");
     }

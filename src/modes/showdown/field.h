@@ -1,4 +1,4 @@
-// The other players of a tournament: who is still in it, how they fare, what they say, and who did best.
+// The players of a tournament as the screen shows them: avatars, emotes, and the best players of a round.
 #pragma once
 #include "engine/asset.h"
 #include "metagame/api/player_model.h"
@@ -11,15 +11,16 @@ namespace Lexaro {
 struct ShowdownAvatarModel {
     enum class Status : int32_t { EMPTY, DEFAULT, THINKING, WINNER, ELIMINATED, EXITING };
 
-    Ref<LexaroPlayerModel> Player{};  // none in an empty slot
+    Ref<LexaroPlayerModel> Player{};  // null if the slot is empty
     Status CurrentStatus = Status::EMPTY;
-    bool MarkedForRemoval = false;    // he is out, which is shown after the round
-    AssetConfig Emote{};              // until a view has taken it
+    // The player is eliminated, but the avatar stays until the round is over.
+    bool MarkedForRemoval = false;
+    AssetConfig Emote{};  // the view takes it and shows it once
 
     bool IsStaying() const { return Player && !MarkedForRemoval; }
 };
 
-// A slot for each player, in rows; the player's own is the last.
+// The avatars of all players, in a square of slots. The last slot belongs to the player on this device.
 class ShowdownAvatarMatrixController {
 public:
     using Status = ShowdownAvatarModel::Status;
@@ -27,20 +28,22 @@ public:
 
     std::vector<ShowdownAvatarModel> AvatarModels{MAX_PLAYERS};
 
+    // When few players are left, a smaller square shows a portrait of each of them.
     bool IsInProfileView() const { return AvatarModels.size() < MAX_PLAYERS; }
     size_t Columns() const { return IsInProfileView() ? 4 : 10; }
-    int NumPlayers() const;  // who are not seen to leave yet
+    int NumPlayers() const;  // counts eliminated players until their avatars leave
     int Count(Status status) const {
         return int(std::ranges::count(AvatarModels, status, &ShowdownAvatarModel::CurrentStatus));
     }
     ShowdownAvatarModel* Find(int userId);
 
-    // from now on it hears what the server pushes
+    // Adds the player's own avatar, and follows the server's events about the tournament from now on.
     void Init(const Text& tournamentId, Ref<LexaroPlayerModel> self);
     void Dispose() { _connections.Clear(); }
+    // Updates the avatars from the server's list of players.
     void PlayerMatrixUpdate(const std::vector<Ref<ShowdownPlayerDto>>& players);
 
-    // ---- In the course of a round; routines sweep from the lowest row up ----
+    // ---- During a round. The routines change the avatars row by row, from the bottom up. ----
     Routine StartRound();
     void SetOwnStatus(Status status) { AvatarModels.back().CurrentStatus = status; }
     void FinishRound();
@@ -52,10 +55,10 @@ public:
 private:
     void AddPlayer(Ref<LexaroPlayerModel> player);
     void MarkPlayerForRemoval(int userId);
-    Routine Sweep(Status to, Function<bool(const ShowdownAvatarModel&)> isMeant);
+    Routine Sweep(Status to, Function<bool(const ShowdownAvatarModel&)> isAffected);
 
-    std::vector<Ref<LexaroPlayerModel>> _extraPlayers;  // for whom no slot was free
-    // news that they have joined may still be on their way
+    std::vector<Ref<LexaroPlayerModel>> _extraPlayers;  // players for whom there is no free slot
+    // The user IDs of eliminated players. A late event that one of them has joined is ignored.
     std::set<int> _out;
     Connections _connections;
 };
@@ -70,6 +73,7 @@ struct ShowdownEmoteModel : ModelBase {
 };
 ENUM_NAMES(ShowdownEmoteModel::EmoteType, NONE, COOL, SHRUG, SHOCK, LAUGHING)
 
+// The asset that lists the emotes with their pictures.
 struct ShowdownEmotes final : Asset {
     struct Entry {
         ShowdownEmoteModel::EmoteType Type{};
@@ -82,20 +86,24 @@ struct ShowdownEmotes final : Asset {
 
 class ShowdownEmoteController final : public IController {
 public:
-    static constexpr float SECONDS_SHOWN = 1.8f;  // the player sends the next only after that
+    // How long an emote is shown. The player can't send another one before that.
+    static constexpr float SECONDS_SHOWN = 1.8f;
 
     ShowdownEmoteController(int eventId, ShowdownAvatarMatrixController& matrix, Function<Text()> screenId);
-    std::vector<Ref<ShowdownEmoteModel>> Emotes;  // none until they are loaded
+    std::vector<Ref<ShowdownEmoteModel>> Emotes;  // empty until the asset is loaded
 
     void SubmitEmote(ShowdownEmoteModel::EmoteType emote);
-    void Dispose() { _connections.Clear(), _matrix = nullptr; }
+    void Dispose() {
+        _connections.Clear();
+        _matrix = nullptr;
+    }
 
 private:
     void Show(int userId, ShowdownEmoteModel::EmoteType emote);
 
     const int _eventId;
     ShowdownAvatarMatrixController* _matrix;
-    Function<Text()> _screenId;
+    Function<Text()> _screenId;  // for analytics
     TickerTimeout _ownEmote;
     Connections _connections;
 };
@@ -104,27 +112,33 @@ private:
 
 struct ShowdownTopPlayersRowModel : ModelBase {
     const Ref<LexaroPlayerModel> PlayerModel;
-    int Index, Score;  // his place, from 1
+    int Index;  // the player's place, from 1
+    int Score;
 
     ShowdownTopPlayersRowModel(Ref<LexaroPlayerModel> player, int index, int score)
         : PlayerModel(std::move(player)), Index(index), Score(score) {}
 };
 
-// Their best words; of the last round, their totals. It is filled until it is displayed.
+// The best players of a round, by the score of their best word. In the last round, the jackpot round, the
+// total scores count instead. The rows can change until they are displayed.
 class ShowdownTopPlayersModel : public ModelBase {
 public:
     static constexpr size_t MAX_NUM_ROWS = 5;
 
     ShowdownTopPlayersModel();
     std::vector<Ref<ShowdownTopPlayersRowModel>> Rows;
-    bool IsLoaded = false, TopPlayersAnimationFinished = false;
+    bool IsLoaded = false;  // the rows are being displayed
+    bool TopPlayersAnimationFinished = false;
 
     Ref<LexaroPlayerModel> Winner() const { return Rows.empty() ? nullptr : Rows[0]->PlayerModel; }
     void InitRound(int round, bool isJackpot);
     void Hydrate(const ShowdownEventStatusResponse& status);
-    // with his own row, if that earns a place
+    // Displays the rows. Before that, it adds the player's own row if the score is good enough.
     void StartTopPlayersDisplay(const Ref<LexaroPlayerModel>& self, int selfScore);
-    void StartJackpotTopPlayersDisplay() { IsLoaded = true, RaiseChange(); }
+    void StartJackpotTopPlayersDisplay() {
+        IsLoaded = true;
+        RaiseChange();
+    }
 
 private:
     void Fill(int round, bool ofTotals, const std::vector<Ref<LiveTournamentPlayerScoreData>>& highScores);

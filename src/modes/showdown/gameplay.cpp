@@ -44,7 +44,8 @@ void ShowdownGameplayController::StartRound(Ref<GameDetailDto> game, Function<vo
     Service<IDictionaryService>()->UseManager(
         locale, false, [self = Weak(this), game, onFinish = std::move(onFinish)](auto dictionary) {
             if (!self || self->_isStopped) return;
-            if (!(self->_dictionary = dictionary)) return onFinish(false);
+            self->_dictionary = dictionary;
+            if (!self->_dictionary) return onFinish(false);
             self->InitialiseGame(game);
             onFinish(true);
             if (self && self->AutoWin) self->WinRound();
@@ -61,7 +62,8 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
         GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed,
         SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game->Data)->SpecialTiles));
     _rackBoard->FlushBoardAndAddTiles();
-    _wordHighScore = Model->Score = 0;
+    Model->Score = 0;
+    _wordHighScore = 0;
     _counting.reset();
     _spentOnBoosts = {};
     _isOpen = true;
@@ -75,8 +77,8 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
 }
 
 DateTime ShowdownGameplayController::RoundExpiry(int timeLimit) const {
-    static constexpr int GOAL_PRESENTATION_ANIMATION_TIME_OFFSET = 7,
-                         SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET = 2;
+    static constexpr int GOAL_PRESENTATION_ANIMATION_TIME_OFFSET = 7;
+    static constexpr int SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET = 2;
     const int offset = GOAL_PRESENTATION_ANIMATION_TIME_OFFSET - Model->GoalPresentationDuration -
         SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET;
     auto* times = Model->GetRoundTimes(Model->CurrentRound);
@@ -100,16 +102,17 @@ void ShowdownGameplayController::Apply(const Ref<ActionBase>& action) {
     action->UserId = self->UserId;
     _progress->ProcessAction(action);
     const bool isLandscape = Service<IDisplayService>()->IsLandscape();
-    const GameActionDataEvent::Circumstances around{
+    const GameActionDataEvent::Circumstances circumstances{
         self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape};
-    if (auto told = GameActionDataEvent::Generate(*_progress->CurrentGame, action, around)) {
-        Service<IDataEventService>()->Publish(*told);
+    if (auto event = GameActionDataEvent::Generate(*_progress->CurrentGame, action, circumstances)) {
+        Service<IDataEventService>()->Publish(*event);
     }
 }
 
 int ShowdownGameplayController::SendWordSubmitAction() {
     auto submit = Make<WordSubmitAction>();
-    auto& word = *(submit->PlayedWord = Make<WordSubmissionResult>());
+    submit->PlayedWord = Make<WordSubmissionResult>();
+    auto& word = *submit->PlayedWord;
     word.Word = _rackBoard->GeneratedWord();
     word.Score = _rackBoard->GeneratedWordScore();
     for (auto& tile : _rackBoard->Word()) {
@@ -148,19 +151,25 @@ void ShowdownGameplayController::OnWordCounted() {
 
 // ---- A round's end ----
 
-// A word that lies in the slots counts; one that is on its way to the meter, once.
+// A valid word that still lies in the slots when the time runs out counts, too. If the player has just
+// submitted it and its tiles are on their way to the meter, it must not count twice.
 Routine ShowdownGameplayController::AwaitTimerExpiry() {
     co_await Until([this] { return Model->SecondsLeft() <= 0; });
     Model->Timer.reset();
     if (_isOpen && !_counting && _rackBoard->IsGeneratedWordValid()) SendWordSubmitAction();
     if (_counting) Model->Score = *std::exchange(_counting, std::nullopt);
     if (JackpotCheat && Model->IsJackpotRound()) Model->Score = JACKPOT_CHEAT_SCORE;
-    _isOpen ? SubmitScore() : Model->RaiseChange();
+    if (_isOpen) {
+        SubmitScore();
+    } else {
+        Model->RaiseChange();
+    }
 }
 
 void ShowdownGameplayController::SubmitScore() {
     _isOpen = false;
-    const bool reached = Model->HasScoreReachedTarget(), isJackpot = Model->IsJackpotRound();
+    const bool reached = Model->HasScoreReachedTarget();
+    const bool isJackpot = Model->IsJackpotRound();
     auto over = Make<ShowdownGameOverAction>();
     over->WordHighScore = _wordHighScore;
     over->RoundScore = Model->Score;
@@ -184,7 +193,8 @@ void ShowdownGameplayController::SubmitScore() {
 
 void ShowdownGameplayController::WinRound() {
     if (!_isOpen || Model->IsJackpotRound()) return;
-    _counting = _wordHighScore = Model->TargetScore;
+    _wordHighScore = Model->TargetScore;
+    _counting = _wordHighScore;
     OnWordCounted();
 }
 
@@ -218,7 +228,9 @@ private:
 
     Weak<ShowdownGameplayController> _game;
     Text _currency;
-    int _purse;  // at the round's beginning; the profile's own may be the server's, who knows of no boost yet
+    // The player's amount of the currency at the beginning of the round. The profile's amount may be
+    // refreshed during the round, and the server doesn't know yet which boosts the player has used.
+    int _purse;
 };
 
 std::vector<Ref<MinigameBoostModel>> ShowdownGameplayController::GenerateBoostModels() {
@@ -226,12 +238,12 @@ std::vector<Ref<MinigameBoostModel>> ShowdownGameplayController::GenerateBoostMo
     auto terms = GetParcel<ShowdownBoostsDataParcel>(_progress->CurrentGame->Data);
     auto boosts = GetParcel<BoostsDataParcel>(_progress->CurrentGame->Data);
     if (_boostListings.empty()) {
-        return Log::Warn("Showdown boosts store products not received yet"),
-               std::vector<Ref<MinigameBoostModel>>();
+        Log::Warn("Showdown boosts store products not received yet");
+        return {};
     }
     if (!terms || !boosts) {
-        return Log::Error("Boosts data parcel missing from Showdown game data"),
-               std::vector<Ref<MinigameBoostModel>>();
+        Log::Error("Boosts data parcel missing from Showdown game data");
+        return {};
     }
     std::vector<Ref<MinigameBoostModel>> models;
     for (BoostType type : boosts->BoostsAvailablePerUser.Get(OwnUserId())) {
@@ -250,7 +262,7 @@ bool ShowdownGameplayController::IsFreeBoost(BoostType type) const {
     return GetParcelOrFail<BoostsDataParcel>(_progress->CurrentGame->Data)->HasFreebieLeft(OwnUserId(), type);
 }
 
-// The rules take the price, here and on the server.
+// The game's rules take the price when they process the action, on this device and on the server.
 bool ShowdownGameplayController::TryUseBooster(BoostType type) {
     if (type == BoostType::ShowdownQuickWord && !LayQuickWord()) return false;
     if (type == BoostType::ShowdownGilder) TileGilded.Raise(_rackBoard->Gild());
@@ -259,7 +271,7 @@ bool ShowdownGameplayController::TryUseBooster(BoostType type) {
         RackWhirled.Raise();
     }
     auto use = BoostActionFactory::FromBoostType(type);
-    if (IsFreeBoost(type)) use->BoostListing = "";
+    if (IsFreeBoost(type)) use->BoostListing = "";  // marks the use as free
     Apply(use);
     return true;
 }

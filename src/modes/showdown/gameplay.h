@@ -1,4 +1,5 @@
-// The player's side of a tournament's rounds. Their rules run here; all that he has done is posted as one turn at a round's end.
+// Runs the rounds of a tournament on this device. At the end of a round, everything that the player has done
+// in it is posted to the server as one turn.
 #pragma once
 #include "metagame/api/purchase_item.h"
 #include "modes/api/minigame_boost_model.h"
@@ -10,12 +11,13 @@ namespace Lexaro {
 
 struct ShowdownGameplayModel : ModelBase {
     const int GoalPresentationDuration;
-    std::vector<Ref<ShowdownTournamentRoundStatus>> Rounds;  // their times
+    std::vector<Ref<ShowdownTournamentRoundStatus>> Rounds;  // when each round begins and ends
     int CurrentRound = -1, TotalRounds = 0, CurrentPlayers = 0;
     ::Lexaro::GameStatus GameStatus{};
 
     DateTime RoundStartTime;
-    std::optional<DateTime> Timer;  // the round's end, until it has come; also for who has won before
+    // When the round ends. Empty between rounds. Keeps running when the player reaches the target early.
+    std::optional<DateTime> Timer;
     int Score = 0, TargetScore = 0;
     std::vector<Ref<MinigameBoostModel>> Boosts;
 
@@ -26,24 +28,24 @@ struct ShowdownGameplayModel : ModelBase {
     bool IsNextRoundJackpotRound() const { return CurrentRound + 2 == TotalRounds; }
     bool HasScoreReachedTarget() const { return Score >= TargetScore; }
     double SecondsLeft() const { return Timer ? (*Timer - ShowdownNow()).TotalSeconds() : 0; }
-    const ShowdownTournamentRoundStatus* GetRoundTimes(int roundIndex) const;  // or null
+    const ShowdownTournamentRoundStatus* GetRoundTimes(int roundIndex) const;  // null if they are unknown
 };
 
 class ShowdownGameplayController final : public IController, public Tracked {
 public:
-    // The tiles of a word fly to the meter one after the other; each adds its share as it arrives.
+    // The tiles of a word fly to the meter one after the other. Each adds its share of the score on arrival.
     static constexpr float SECONDS_TO_METER = 0.35f, SECONDS_BETWEEN_TILES = 0.05f;
     static constexpr int JACKPOT_CHEAT_SCORE = 111;
 
     explicit ShowdownGameplayController(Ref<ShowdownGameplayModel> model);
     const Ref<ShowdownGameplayModel> Model;
 
-    // once its words are loaded
+    // Loads the dictionary, and then starts the round. `started` is false if there is no dictionary.
     void StartRound(Ref<GameDetailDto> game, Function<void(bool started)> onFinish);
-    void Stop();  // nothing is reported
+    void Stop();  // ends the round without reporting it to the server; no other one can start
 
     // ---- The player's moves ----
-    // null before the first round
+    // Null before the first round.
     ShowdownRackBoardController* RackBoard() const { return _rackBoard.get(); }
     bool IsBoardInteractable() const {
         return Model->GameStatus == GameStatus::Playing && Model->Timer && !_counting;
@@ -53,9 +55,9 @@ public:
     int WordHighScore() const { return _wordHighScore; }
 
     Signal<> RoundStarted, TargetReached;
-    Signal<int> WordSubmitted;  // with its score
+    Signal<int> WordSubmitted;  // the argument is the word's score
     Signal<Ref<ShowdownTileModel>> TileGilded;
-    Signal<> RackWhirled;
+    Signal<> RackWhirled;  // the vortex has replaced all tiles
 
     // ---- For developers ----
     bool AutoWin = false, JackpotCheat = false;
@@ -83,10 +85,12 @@ private:
     std::unique_ptr<HxGameProgressManager> _progress;
     std::unique_ptr<ShowdownRackBoardController> _rackBoard;
     std::vector<Ref<PurchaseItemModel>> _boostListings;
-    std::optional<int> _counting;  // the total that the meter is on its way to
-    OrderedMap<Text, int> _spentOnBoosts;  // in this round: the server takes it at the end
+    std::optional<int> _counting;  // the total score while the meter is still counting up to it
+    // By currency, in this round. The server takes the amounts when the round is over.
+    OrderedMap<Text, int> _spentOnBoosts;
     int _wordHighScore = 0;
-    bool _isOpen = false, _isStopped = false;  // open: a round has begun, and is not reported yet
+    bool _isOpen = false;  // a round has begun, and its result hasn't been sent yet
+    bool _isStopped = false;
     Routines _routines;
 };
 

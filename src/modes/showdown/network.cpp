@@ -51,7 +51,7 @@ Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, Game
     request->Locale = locale;
     request->RoundIndex = roundIndex;
     request->ExpectedEntryCost = std::move(cost);
-    // in a batch it couldn't be withdrawn
+    // The request is sent alone, because it couldn't be withdrawn from a batch that is already on its way.
     return Ask(Api::JoinShowdown(request).At(NetworkRequestPriority::Alone), std::move(callback));
 }
 

@@ -1,4 +1,4 @@
-// What the showdown says to the server, and to the analytics.
+// The showdown's requests to the server, its push channel, and its analytics events.
 #pragma once
 #include "modes/api/records/showdown.h"
 #include "modes/api/showdown_service.h"
@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// The requests about one event.
+// Sends the requests about one event.
 class ShowdownNetworkModule {
 public:
     template <class R>
@@ -19,7 +19,7 @@ public:
     void SendAck(Function<void(const Response&)> callback) const;
     Ref<NetworkRequest> JoinEvent(
         GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const;
-    // or no cost
+    // `buybackCost` is null unless the player has lost the round and buys it back.
     void JoinRound(GameLocale locale, int roundIndex, Line buybackCost,
         Callback<ShowdownPlayerEventResponse> callback) const;
     void GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const;
@@ -37,7 +37,8 @@ private:
     int _eventId;
 };
 
-// The channel on which a tournament's news come. One that is left before it was confirmed is given up once it is.
+// Subscribes to the channel on which the server sends the events of a tournament. If the player leaves before
+// the subscription is confirmed, the channel is unsubscribed when the confirmation arrives.
 class ShowdownMatchNetworkModule {
 public:
     void JoinTournament(const Text& pusherId);

@@ -1,4 +1,4 @@
-// A round on the screen: tiles, slots, the meter, the clock and the boosts.
+// The view of a round: tiles, slots, the meter, the clock and the boosts.
 #include "base/culture.h"
 #include "engine/app.h"
 #include "engine/camera.h"
@@ -21,7 +21,7 @@ using enum EquationEnum;
 using LexaroAudioConfig::PlaySound;
 using Game = ShowdownGameplayController;
 
-// A row of places, about the middle of its node.
+// A row of places for tiles, centred in its node.
 struct Row {
     static constexpr float Width = 688, WidestPitch = 112;
     size_t count = 0;
@@ -32,12 +32,13 @@ struct Row {
     size_t IndexAt(float x) const {
         return size_t(std::clamp(std::round(x / Pitch() + float(count - 1) / 2), 0.f, float(count - 1)));
     }
-    float Size() const { return Pitch() / 100; }  // of a tile, whose file has it for a pitch of 100
+    // The scale of a tile. Its screen file is made for a pitch of 100.
+    float Size() const { return Pitch() / 100; }
 };
 
 class ShowdownGameplayVM;
 
-// It is drawn to wherever it belongs as by a spring, or follows the finger.
+// A tile. Springs move it to its place, or to the finger while the player drags it.
 class ShowdownTileVM final : public ViewModel<ShowdownTileModel>,
                              public IPointerDown,
                              public IPointerUp,
@@ -47,7 +48,10 @@ public:
 
     void DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 at, float delay);
     void Follow(Vec2 place, float size);
-    void FlyTo(Vec2 meter, float delay) { _isFlying = true, Start(Fly(meter, delay)); }
+    void FlyTo(Vec2 meter, float delay) {
+        _isFlying = true;
+        Start(Fly(meter, delay));
+    }
     void Gild();
 
 private:
@@ -76,7 +80,7 @@ private:
     Observable<ShowdownPremiumTileStatus> _premiumStatus;
     std::optional<Finger> _finger;
     Spring _x, _y, _size;
-    float _dropsIn = 0;
+    float _dropsIn = 0;  // seconds until the new tile appears
     bool _isFlying = false;
 };
 
@@ -129,9 +133,9 @@ class ShowdownGameplayVM final : public ViewModel<ShowdownGameplayModel, Game> {
 public:
     static void Describe(PartFields& f);
 
-    // ---- For its tiles ----
+    // ---- Called by the tiles ----
     void Drag(const Ref<ShowdownTileModel>& tile, Vec2 to);
-    bool Tap(const Ref<ShowdownTileModel>& tile);  // false when there is no room for it
+    bool Tap(const Ref<ShowdownTileModel>& tile);  // false if there is no room for the tile
     bool IsOnBoard(const Ref<ShowdownTileModel>& tile) const {
         return Controller()->RackBoard()->IsTileOnBoard(tile);
     }
@@ -164,7 +168,7 @@ private:
     Observable<int> _score, _roundScoreGoal, _secondsLeft, _wordScore, _gained;
     Observable<float> _meterFill, _timerPercentRemaining{1};
     Observable<bool> _hasValidWord, _isJackpotRound, _isRunningOut;
-    ObservableList<Ref<MinigameBoostModel>> _boostModels{true, true};
+    ObservableList<Ref<MinigameBoostModel>> _boostModels{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Action<>> _submitClicked{{this, &ShowdownGameplayVM::OnSubmitWordClicked}};
     Observable<Action<>> _recallClicked{{this, &ShowdownGameplayVM::OnRecallTilesClicked}};
 
@@ -196,19 +200,24 @@ void ShowdownTileVM::OnModelUpdate() {
 void ShowdownTileVM::DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 at, float delay) {
     _area = &area;
     _letter.Set(letter);
-    _x.value = at.x, _y.value = at.y + 72;
+    _x.value = at.x;
+    _y.value = at.y + 72;
     _dropsIn = delay;
     Scale(*node, 0);
 }
 
 void ShowdownTileVM::Follow(Vec2 place, float size) {
-    if (_isFlying || (_dropsIn -= Time::Delta()) > 0) return;
+    if (_isFlying) return;
+    _dropsIn -= Time::Delta();
+    if (_dropsIn > 0) return;
     if (_finger && !_area->TakesTouch()) _finger.reset();
     const Vec2 aim = _finger ? _finger->at : place;
-    const float stiffness = _finger ? 2400 : 900, damping = _finger ? 90 : 44;
+    const float stiffness = _finger ? 2400 : 900;
+    const float damping = _finger ? 90 : 44;
     Rect()->anchoredPosition =
         Vec2{_x.Follow(aim.x, stiffness, damping), _y.Follow(aim.y, stiffness, damping)};
-    Scale(*node, _size.Follow(_finger ? 1.2f * size : size, 700, 32));
+    const float aimedSize = _finger ? 1.2f * size : size;
+    Scale(*node, _size.Follow(aimedSize, /*stiffness=*/700, /*damping=*/32));
 }
 
 Routine ShowdownTileVM::Fly(Vec2 meter, float delay) {
@@ -241,7 +250,8 @@ void ShowdownTileVM::OnDrag(PointerEvent& event) {
     _area->Drag(Model(), _finger->at);
 }
 
-// A press that has hardly moved is a tap however long it was; so is a quick one, unless it has changed rows already.
+// A press counts as a tap if the finger has hardly moved, or if the press was short and the finger has stayed
+// close. But if the tile has already been dragged to the other row, it stays there.
 void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
     static constexpr float STILL = 16, DRAG_THRESHOLD = 72, DRAG_TIME_THRESHOLD = 0.2f;
     if (!_finger || _finger->pointer != event.pointer) return;
@@ -249,7 +259,8 @@ void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
     const float way = (ToArea(event.position) - finger.pressedAt).Length();
     const bool isTap =
         way <= STILL || (way <= DRAG_THRESHOLD && Time::Now() - finger.since <= DRAG_TIME_THRESHOLD);
-    const bool isRefused = isTap && finger.wasOnBoard == _area->IsOnBoard(Model()) && !_area->Tap(Model());
+    bool isRefused = false;
+    if (isTap && finger.wasOnBoard == _area->IsOnBoard(Model())) isRefused = !_area->Tap(Model());
     if (isRefused) _x.speed += 600;
     PlaySound(isRefused ? LexaroAudioType::InvalidWord : LexaroAudioType::TileDrop);
 }
@@ -277,8 +288,10 @@ void ShowdownGameplayVM::OnModelBind() {
     _connections += Controller()->TileGilded.Connect([this](auto tile) {
         if (auto* view = ViewOf(tile)) Start(SendGold(view));
     });
-    _connections += Controller()->RackWhirled.Connect(
-        [this] { _vortex->Emit(40), PlaySound(LexaroAudioType::ShuffleTiles); });
+    _connections += Controller()->RackWhirled.Connect([this] {
+        _vortex->Emit(40);
+        PlaySound(LexaroAudioType::ShuffleTiles);
+    });
 }
 
 void ShowdownGameplayVM::OnRoundStarted() {
@@ -295,8 +308,8 @@ void ShowdownGameplayVM::OnRoundStarted() {
     };
     _slotVMs.clear();
     for (size_t i = 0; i < _board.count; ++i) {
-        _slotVMs.emplace_back(lay(*_slotTemplate, _board, i).Get<ShowdownBoardSlotVM>())
-            ->Premium.Set(rows.Slots()[i]);
+        auto* slot = _slotVMs.emplace_back(lay(*_slotTemplate, _board, i).Get<ShowdownBoardSlotVM>());
+        slot->Premium.Set(rows.Slots()[i]);
     }
     for (size_t i = 0; i < _rack.count; ++i) lay(*_socketTemplate, _rack, i);
     _roundScoreGoal.Set(Model()->TargetScore);
@@ -315,10 +328,13 @@ void ShowdownGameplayVM::OnTick() {
     ShowWord(*rows);
     ShowClock();
     if (_score != Model()->Score) {
-        _score.Set(Model()->Score), PlaySound(LexaroAudioType::TileTransfer), Start(Bump(_meter, 0.2f));
+        _score.Set(Model()->Score);
+        PlaySound(LexaroAudioType::TileTransfer);
+        Start(Bump(_meter, 0.2f));
     }
-    _meterFill.Set(std::clamp(
-        _fill.Follow(float(Model()->Score) / float(std::max(1, Model()->TargetScore)), 300, 30), 0.f, 1.f));
+    const float reached = float(Model()->Score) / float(std::max(1, Model()->TargetScore));
+    const float fill = _fill.Follow(reached, /*stiffness=*/300, /*damping=*/30);
+    _meterFill.Set(std::clamp(fill, 0.f, 1.f));
 }
 
 ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) const {
@@ -326,7 +342,7 @@ ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) c
     return found == _tileVMs.end() ? nullptr : *found;
 }
 
-// Sparks fly from its button; the tile is golden when they arrive.
+// Sparks fly from the gilder's button to the tile. The tile turns golden when they arrive.
 Routine ShowdownGameplayVM::SendGold(Weak<ShowdownTileVM> tile) {
     Vec2 from;
     for (auto* boost : node->GetInChildren<ShowdownBoostVM>()) {
@@ -347,7 +363,8 @@ void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
     std::erase_if(_tileVMs, [&](auto* view) {
         const bool isGone =
             !rows.IsTileOnBoard(view->Model()) && !std::ranges::count(rows.Rack(), view->Model());
-        return isGone && (view->node->Destroy(), true);
+        if (isGone) view->node->Destroy();
+        return isGone;
     });
     float dealt = 0;
     auto show = [&](const ShowdownTiles& tiles, const Row& row) {
@@ -357,9 +374,10 @@ void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
             if (!view) {
                 view = _tileVMs.emplace_back(_tileTemplate->Instantiate(_tiles.Get()).Get<ShowdownTileVM>());
                 view->Bind(tiles[i]);
-                view->DropIn(*this,
-                    Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tiles[i]->Letter), row.Place(i),
-                    DropDelayStep * dealt++);
+                auto& culture = Culture::Of(ToIsoString(Controller()->Locale()));
+                const Text letter = culture.ToUpper(tiles[i]->Letter);
+                view->DropIn(*this, letter, row.Place(i), DropDelayStep * dealt);
+                ++dealt;
             }
             view->node->name = Concat(&row == &_rack ? "RackTile" : "WordTile", i);
             view->Follow(row.Place(i), row.Size());
@@ -374,15 +392,18 @@ void ShowdownGameplayVM::ShowWord(const ShowdownRackBoardController& rows) {
     const size_t length = TakesTouch() ? rows.Word().size() : 0;
     const bool isValid = length > 0 && rows.IsGeneratedWordValid();
     for (size_t i = 0; i < _slotVMs.size(); ++i) _slotVMs[i]->IsCovered.Set(i < length);
-    if (std::exchange(_shownWord, rows.GeneratedWord()) != _shownWord && isValid) {
-        Start(Bump(_submit, 0.08f)), _pipSize.speed += 8;
+    const Text previousWord = std::exchange(_shownWord, rows.GeneratedWord());
+    if (previousWord != _shownWord && isValid) {
+        Start(Bump(_submit, 0.08f));
+        _pipSize.speed += 8;
     }
     _hasValidWord.Set(isValid);
     if (length > 1) _wordScore.Set(rows.GeneratedWordScore());
-    _scorePip->Rect()->anchoredPosition =
-        Vec2{_pipX.Follow(_board.Place(std::max<size_t>(length, 1) - 1).x, 900, 50),
-            _boardY + 0.84f * _board.Pitch()};
-    Scale(*_scorePip, std::max(0.f, _pipSize.Follow(length > 1, 700, 36)));
+    // The score is shown above the last tile of the word.
+    const float lastTileX = _board.Place(std::max<size_t>(length, 1) - 1).x;
+    const float pipX = _pipX.Follow(lastTileX, /*stiffness=*/900, /*damping=*/50);
+    _scorePip->Rect()->anchoredPosition = Vec2{pipX, _boardY + 0.84f * _board.Pitch()};
+    Scale(*_scorePip, std::max(0.f, _pipSize.Follow(length > 1, /*stiffness=*/700, /*damping=*/36)));
 }
 
 void ShowdownGameplayVM::ShowClock() {
@@ -390,7 +411,10 @@ void ShowdownGameplayVM::ShowClock() {
     const double whole = Model()->Timer ? (*Model()->Timer - Model()->RoundStartTime).TotalSeconds() : 0;
     _timerPercentRemaining.Set(whole > 0 ? float(Model()->SecondsLeft() / whole) : 0);
     _isRunningOut.Set(seconds <= _secondsRemainingWarning);
-    if (seconds != _secondsLeft && _isRunningOut && seconds > 0) Sound("showdown_tick"), Start(Bump(_clock));
+    if (seconds != _secondsLeft && _isRunningOut && seconds > 0) {
+        Sound("showdown_tick");
+        Start(Bump(_clock));
+    }
     _secondsLeft.Set(seconds);
 }
 
@@ -427,7 +451,8 @@ void ShowdownGameplayVM::Refuse() {
     Start(Shake(_tiles));
 }
 
-// While a word is counted, the next one can be typed.
+// The player can type the next word while the last one is still being counted. _keys keeps the keystrokes
+// until the tiles can be moved again.
 void ShowdownGameplayVM::Type(const Keystroke& key) {
     if (Model()->GameStatus == GameStatus::Playing && Model()->Timer) _keys.Press(key);
 }
@@ -436,11 +461,12 @@ void ShowdownGameplayVM::TypeNow(const Keystroke& key) {
     auto& rows = *Controller()->RackBoard();
     auto tiles = rows.RackTiles();
     std::ranges::copy(rows.Word(), std::back_inserter(tiles));
-    std::ranges::sort(tiles, {}, &Ref<ShowdownTileModel>::Get);  // in whichever order, as long as it stays
+    std::ranges::sort(tiles, {}, &Ref<ShowdownTileModel>::Get);  // any order, but the same for each key
     WordTyping::Word laid;
     for (auto& tile : rows.Word()) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
     if (key.key == Key::Enter) {
-        return _typing.WasCutShort(laid) ? Refuse() : OnSubmitWordClicked();
+        if (_typing.WasCutShort(laid)) return Refuse();
+        return OnSubmitWordClicked();
     }
     std::vector<Text> letters;
     for (auto& tile : tiles) {
@@ -470,13 +496,16 @@ void ShowdownGameplayVM::OnWordSubmitted(int score) {
     const Vec2 meter = _tiles->Place().ToLocal(_meter->Place().WorldPosition()).Flat();
     for (float delay = 0; auto& tile : Controller()->RackBoard()->Word()) {
         if (auto* view = ViewOf(tile)) {
-            view->FlyTo(meter, std::exchange(delay, delay + Game::SECONDS_BETWEEN_TILES));
+            view->FlyTo(meter, delay);
+            delay += Game::SECONDS_BETWEEN_TILES;
         }
     }
     PlaySound(LexaroAudioType::ValidWord);
     _gained.Set(score);
-    Start(Animate(
-        0.9f, QuadEaseOut, [this](float t) { Scale(*_gain, 0.6f + 0.8f * t), Fade(*_gain, 4 * (1 - t)); }));
+    Start(Animate(0.9f, QuadEaseOut, [this](float t) {
+        Scale(*_gain, 0.6f + 0.8f * t);
+        Fade(*_gain, 4 * (1 - t));
+    }));
 }
 
 }

@@ -53,11 +53,15 @@ private:
         _entryMethodStatus.Set(lobby.EntryMethodStatus);
         _language.Set(lobby.ShowdownSelectedLanguage);
         if (lobby.LobbyLogo.IsValid()) _lobbyLogo.Set(Make<AssetConfig>(lobby.LobbyLogo));
-        if (lobby.LobbyGraphics.IsValid() && !std::exchange(_hasGraphics, true)) {
+        if (lobby.LobbyGraphics.IsValid() && !_hasGraphics) {
+            _hasGraphics = true;
             _graphics = Service<IAssetService>()->CreateGameObjectAsync(
                 lobby.LobbyGraphics, [](Node*) {}, _stage.Get(), AssetContextName());
         }
-        if (lobby.IsJoining && !std::exchange(_isLeaving, true)) GoOnStage();
+        if (lobby.IsJoining && !_isLeaving) {
+            _isLeaving = true;
+            GoOnStage();
+        }
     }
 
     void OnTick() override {
@@ -92,14 +96,14 @@ private:
     Observable<GameLocale> _language;
     Observable<bool> _isOffline;
     Observable<Ref<AssetConfig>> _lobbyLogo;
-    ObservableList<Ref<HarbixRewardModel>> _jackpot{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _jackpot{/*disableSorting=*/true, /*disableEquals=*/true};
     using Lobby = ShowdownEventLobbyController;
-    Observable<Action<>> _playPressed{UnlessBusy(&Lobby::OnPlayPressed)},
-        _watchVideoPressed{UnlessBusy(&Lobby::OnShowVideoAdPressed)};
-    Observable<Action<>> _howToPlayPressed{UnlessBusy(&Lobby::OnHowToPlayPressed)},
-        _rewardsPressed{UnlessBusy(&Lobby::OnRewardsPressed)};
-    Observable<Action<>> _languagePressed{UnlessBusy(&Lobby::OnLanguageConfigPressed)},
-        _gemsPressed{UnlessBusy(&Lobby::OnGemsPressed)};
+    Observable<Action<>> _playPressed{UnlessBusy(&Lobby::OnPlayPressed)};
+    Observable<Action<>> _watchVideoPressed{UnlessBusy(&Lobby::OnShowVideoAdPressed)};
+    Observable<Action<>> _howToPlayPressed{UnlessBusy(&Lobby::OnHowToPlayPressed)};
+    Observable<Action<>> _rewardsPressed{UnlessBusy(&Lobby::OnRewardsPressed)};
+    Observable<Action<>> _languagePressed{UnlessBusy(&Lobby::OnLanguageConfigPressed)};
+    Observable<Action<>> _gemsPressed{UnlessBusy(&Lobby::OnGemsPressed)};
     bool _hasGraphics = false, _isLeaving = false;
     Connection _graphics;
 };
@@ -175,7 +179,7 @@ void ShowdownPlayerEliminatedPopup::ProcessConfig() {
     _round.Set(ConfigAs<Config>().Round);
 }
 
-// ---- After the last ----
+// ---- After the last round ----
 
 void ShowdownJackpotFinalSequencePopup::Describe(PartFields& f) {
     PopupContent::Describe(f);
@@ -192,7 +196,7 @@ void ShowdownJackpotFinalSequencePopup::ProcessConfig() {
     OnEnabled();
 }
 
-// Anew, when another popup has covered it.
+// If another popup has covered this one during the announcement, the announcement starts again.
 void ShowdownJackpotFinalSequencePopup::OnEnabled() {
     StopAll();
     if (popupConfig && !_isLoaded && IsActiveAndEnabled()) Start(Announce());
@@ -236,11 +240,15 @@ void ShowdownRewardsPlayerEliminatedPopup::ProcessConfig() {
     auto& config = ConfigAs<Config>();
     if (config.IsJackpotWinner) titleLocalizationKey = "SHOWDOWN_JACKPOT";
     _isJackpot.Set(config.IsJackpotWinner);
-    _message.Set(ShowdownText(config.IsJackpotWinner ? "SHOWDOWN_PRIZE_WINNER"
-            : config.IsJackpotRewards                ? "SHOWDOWN_PRIZE_FINALIST"
-            : config.RoundNumber > 0                 ? "SHOWDOWN_PRIZE_ROUND"
-                                                     : "SHOWDOWN_PRIZE_NONE",
-        config.RoundNumber));
+    const char* message = "SHOWDOWN_PRIZE_NONE";
+    if (config.IsJackpotWinner) {
+        message = "SHOWDOWN_PRIZE_WINNER";
+    } else if (config.IsJackpotRewards) {
+        message = "SHOWDOWN_PRIZE_FINALIST";
+    } else if (config.RoundNumber > 0) {
+        message = "SHOWDOWN_PRIZE_ROUND";
+    }
+    _message.Set(ShowdownText(message, config.RoundNumber));
     _basicRewards.AddRange(config.BasicRewards);
     _bonusRewards.AddRange(config.BonusRewards);
     _hasBonusEnabled.Set(!config.BonusRewards.empty());
@@ -265,7 +273,9 @@ void ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded(bool watched) {
 
 void ShowdownRewardsPlayerEliminatedPopup::Accept() {
     const auto claim = std::exchange(ConfigAs<Config>().OnGetRewards, nullptr);
-    if (claim) DestroyPopup(), claim();
+    if (!claim) return;
+    DestroyPopup();
+    claim();
 }
 
 void ShowdownRewardsPopup::Fields(ObservableBinder& binder) {
@@ -295,7 +305,7 @@ class ShowdownRewardsItemVM final : public ViewModel<ShowdownRewardsItemModel> {
 
     Observable<Text> _round;
     Observable<bool> _isLastOne;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
 };
 
 }

@@ -1,4 +1,4 @@
-// The showdown's two screens, and what opens over them.
+// The two screens of the showdown, the event's lobby and the tournament, and the popups that open over them.
 #pragma once
 #include "base/culture.h"
 #include "framework/assets/api/localizable_string.h"
@@ -12,7 +12,7 @@ class ShowdownEventLobbyController;
 class ShowdownTopPlayersModel;
 class ShowdownTournamentLobbyController;
 
-// Whole ones, rounded up.
+// In whole seconds, rounded up. 0 if the time has passed.
 inline int SecondsUntil(DateTime time) {
     return std::max(0, int(std::ceil((time - ShowdownNow()).TotalSeconds())));
 }
@@ -29,7 +29,7 @@ public:
     };
     void ProcessConfig() override;
     void OnIntroComplete() override { ConfigAs<Config>().OnIntroComplete(); }
-    void Cancel() override;  // not once he has paid
+    void Cancel() override;  // does nothing once the player has paid for the entry
     void OnDestroyed() override;
 };
 
@@ -39,12 +39,13 @@ public:
         Ref<ShowdownTournamentLobbyController> TournamentLobbyController;
         explicit Config(Ref<ShowdownTournamentLobbyController> controller)
             : PopupConfig("Showdown", SHOWDOWN_BUNDLE), TournamentLobbyController(std::move(controller)) {
-            gameTrigger = "";  // nothing is to open over it
+            gameTrigger = "";  // the server's rules must open nothing over the tournament
         }
     };
     void ProcessConfig() override;
-    void Cancel() override;       // asks first
-    void OnDestroyed() override;  // who is led away has given up
+    void Cancel() override;  // asks the player whether to quit
+    // If the screen is removed, for example by a link, the player has quit the tournament.
+    void OnDestroyed() override;
 };
 
 class ShowdownBuybackPopup final : public PopupContent {
@@ -56,8 +57,14 @@ public:
         Config() : PopupConfig("ShowdownBuybackPopupContent", SHOWDOWN_POPUPS_BUNDLE) {}
     };
     void ProcessConfig() override;
-    void Accept() override { PopupContent::Accept(), ConfigAs<Config>().OnDecided(true); }
-    void Cancel() override { PopupContent::Cancel(), ConfigAs<Config>().OnDecided(false); }
+    void Accept() override {
+        PopupContent::Accept();
+        ConfigAs<Config>().OnDecided(true);
+    }
+    void Cancel() override {
+        PopupContent::Cancel();
+        ConfigAs<Config>().OnDecided(false);
+    }
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -91,14 +98,14 @@ private:
     void Fields(ObservableBinder& binder) override;
 
     Observable<LocalizableString> _message;
-    Observable<bool> _mayReturn;  // the Showdown waits a little: leaving is his choice
+    Observable<bool> _mayReturn;  // the player can wait for the connection, or leave
 };
 
 class ShowdownPlayerEliminatedPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Action<> Callback;
-        int Round;  // from 1
+        int Round;  // the first one is 1
         Config(Action<> callback, int round)
             : PopupConfig("ShowdownPlayerEliminatedPopupContent", SHOWDOWN_POPUPS_BUNDLE),
               Callback(std::move(callback)),
@@ -114,7 +121,7 @@ private:
     Observable<int> _round{1};
 };
 
-// The last round's board, and who has won.
+// Shows the best players of the last round, and announces the winner.
 class ShowdownJackpotFinalSequencePopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -142,12 +149,12 @@ private:
     Observable<bool> _isLoaded, _winnerIsSelf;
 };
 
-// However it is closed, the rewards are claimed.
+// Shows the rewards that the player has earned in a tournament. Accepting and cancelling both claim them.
 class ShowdownRewardsPlayerEliminatedPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         ShowdownRewards BasicRewards, BonusRewards;
-        int RoundNumber = 0;  // that he has come through
+        int RoundNumber = 0;  // the number of rounds that the player has completed
         bool IsJackpotRewards = false, IsJackpotWinner = false;
         Action<> OnGetRewards;
         Action<Action<bool>> OnWatchVideo;
@@ -164,13 +171,14 @@ private:
     }
     void OnVideoEnded(bool watched);
 
-    ObservableList<Ref<HarbixRewardModel>> _basicRewards{true, true}, _bonusRewards{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _basicRewards{/*disableSorting=*/true, /*disableEquals=*/true};
+    ObservableList<Ref<HarbixRewardModel>> _bonusRewards{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Text> _message;
     Observable<bool> _isJackpot, _hasBonusEnabled;
     Observable<Action<>> _clickGetBonus{{this, &ShowdownRewardsPlayerEliminatedPopup::OnGetBonus}};
 };
 
-// What each round brings.
+// Lists the rewards of all rounds.
 class ShowdownRewardsPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -184,7 +192,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
 
-    ObservableList<Ref<ShowdownRewardsItemModel>> _rewards{true, true};
+    ObservableList<Ref<ShowdownRewardsItemModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
 };
 
 template <class... Args>

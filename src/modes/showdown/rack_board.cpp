@@ -72,7 +72,7 @@ void ShowdownRackBoardController::Replace(const std::vector<ShowdownTile>& rack)
 
 bool ShowdownRackBoardController::MoveTileToBoardPosition(
     size_t position, const Ref<ShowdownTileModel>& tile) {
-    const auto moved = tile;  // the reference may be into a row
+    const auto moved = tile;  // a copy, because `tile` may refer to an element of _rack or _word
     if (auto place = std::ranges::find(_rack, moved); place != _rack.end()) {
         if (_word.size() == Slots().size()) return false;
         *place = nullptr;
@@ -99,7 +99,8 @@ bool ShowdownRackBoardController::IsGilderBoostAvailable() const {
 
 Ref<ShowdownTileModel> ShowdownRackBoardController::Gild() {
     if (!IsGilderBoostAvailable()) {
-        return Log::Warn("Tried to use glider booster while all tiles are already golden"), nullptr;
+        Log::Warn("Tried to use glider booster while all tiles are already golden");
+        return nullptr;
     }
     auto tiles = GetAllTiles();
     const Status plainest =
@@ -145,11 +146,14 @@ Move ShowdownQuickWord::GetMoveFromPossibleMoves(
     const float most = std::trunc(limits.MaxPercentOfAvgScoreQuickWord * average);
     const float least = std::max(
         float(limits.AbsMinQuickWordScore), std::trunc(limits.MinPercentOfAvgScoreQuickWord * average));
-    const auto first = std::ranges::lower_bound(moves, least, {}, &Move::score),
-               above = std::ranges::upper_bound(moves, most, {}, &Move::score);
+    const auto first = std::ranges::lower_bound(moves, least, {}, &Move::score);
+    const auto above = std::ranges::upper_bound(moves, most, {}, &Move::score);
     if (first < above) return first[random.Next(int(above - first))];
+    // No score lies between the limits. `least` can even be higher than `most`.
     if (first > above || first == moves.end()) return above == moves.end() ? moves.back() : *above;
-    return first == moves.begin() || least - first[-1].score >= first->score - most ? *first : first[-1];
+    if (first == moves.begin()) return *first;
+    const bool isFirstCloser = least - first[-1].score >= first->score - most;
+    return isFirstCloser ? *first : first[-1];
 }
 
 }

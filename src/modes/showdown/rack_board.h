@@ -1,4 +1,4 @@
-// The two rows of a round: the rack, and the slots in which the player makes a word of its tiles.
+// The two rows of tiles in a round: the rack, and the slots in which the player lays a word.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "rules/modes/showdown_dealer.h"
@@ -7,7 +7,7 @@ namespace Lexaro {
 
 struct BoostsDataParcel;
 
-// It stays the same object wherever it moves.
+// A tile. It stays the same object when it moves from one row to the other.
 struct ShowdownTileModel : ModelBase {
     ShowdownPremiumTileStatus PremiumStatus;
     Text Letter;
@@ -20,28 +20,28 @@ struct ShowdownTileModel : ModelBase {
 
 using ShowdownTiles = std::vector<Ref<ShowdownTileModel>>;
 
-// On the rack a tile keeps its place; the word's close up to the left.
+// Keeps the tiles in their rows. A tile that leaves the rack leaves a gap. In the word there are no gaps.
 class ShowdownRackBoardController {
 public:
     ShowdownRackBoardController(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles);
 
-    const ShowdownTiles& Rack() const { return _rack; }  // with gaps
+    const ShowdownTiles& Rack() const { return _rack; }  // null where a tile is missing
     const ShowdownTiles& Word() const { return _word; }
     const std::vector<PremiumTileType>& Slots() const { return _dealer.Slots; }
-    ShowdownTiles RackTiles() const;
+    ShowdownTiles RackTiles() const;  // without the gaps
     bool IsTileOnBoard(const Ref<ShowdownTileModel>& tile) const { return std::ranges::count(_word, tile); }
 
     Text GeneratedWord() const;
-    int GeneratedWordScore() const;  // also of what is no word
+    int GeneratedWordScore() const;  // the tiles needn't form a valid word
     bool IsGeneratedWordValid() const { return _word.size() > 1 && _rules.IsWordValid(GeneratedWord()); }
 
     // ---- Dealing ----
-    // Each time the rack has a word.
-    void FlushBoardAndAddTiles();  // the word's tiles are gone, and of the new ones one is special
+    // Both make sure that the rack can form a word.
+    void FlushBoardAndAddTiles();  // removes the word and refills the rack; one of the new tiles is special
     void ReplaceTilesKeepingPremiumStatus();
 
     // ---- Moves ----
-    // false when it is full
+    // Both return false if there is no free slot for the tile.
     bool AddTileToBoard(const Ref<ShowdownTileModel>& tile) {
         return MoveTileToBoardPosition(_word.size(), tile);
     }
@@ -51,7 +51,8 @@ public:
 
     // ---- The gilder ----
     bool IsGilderBoostAvailable() const;
-    Ref<ShowdownTileModel> Gild();  // one of the plainest; null when all are golden
+    // Turns one of the tiles with the lowest status golden, and returns it. Returns null if all are golden.
+    Ref<ShowdownTileModel> Gild();
 
 private:
     ShowdownTiles GetAllTiles() const;
@@ -70,18 +71,20 @@ class ShowdownVadiRiveer {
 public:
     explicit ShowdownVadiRiveer(const DictionaryManager& dictionary) : _scanner(dictionary.Dawg()) {}
 
-    // Scored as on a board whose start is the first slot.
+    // The words are scored as on a board where the first slot is the start square.
     std::vector<Move> GetPossibleMovesWithBoardScores(
         const ShowdownTiles& rack, std::span<const PremiumTileType> slots) const;
+    // The tiles of the rack that spell the move's word.
     ShowdownTiles ConvertDawgMoveToShowdownWord(const Move& move, const ShowdownTiles& rack) const;
 
 private:
     DawgBoardScanner _scanner;
 };
 
-// Not the best word: one from a band about the average, or else the nearest to that band.
+// Chooses the word for the quick word boost. It isn't the best one: its score lies between two limits, which
+// depend on the average score of all words. If no word is between them, the closest one is chosen.
 namespace ShowdownQuickWord {
-// of at least one
+// `moves` must not be empty.
 Move GetMoveFromPossibleMoves(std::vector<Move> moves, const BoostsDataParcel& limits, IRandom& random);
 }
 

@@ -1,3 +1,4 @@
+// The feature entry of the showdown, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,7 +6,7 @@ namespace Lexaro {
 
 extern const Feature ShowdownFeature;
 
-// Its families of views, each in the file of that name.
+// register.cpp calls these. They are defined in popups.cpp, stage_views.cpp and play_views.cpp.
 void RegisterShowdownPopups();
 void RegisterShowdownStageViews();
 void RegisterShowdownPlayViews();

@@ -61,25 +61,30 @@ void ShowdownRewardsController::StartGetRewardsFlow(
     config->OnWatchVideo = [self = Weak(this), videoDetails = std::move(videoDetails)](Action<bool> watched) {
         if (self) self->_bonusVideo.TryToPayWithAd(watched, videoDetails);
     };
-    // The server adds the bonus only for who has watched the video.
+    // If the round has extra rewards, they are always requested. The server adds them only if the player has
+    // watched the video.
     config->OnGetRewards = [self = Weak(this), isWinner = config->IsJackpotWinner, hasExtraRewards,
                                expected = config->BasicRewards] {
         if (!self) return;
-        self->Claim(isWinner ? ShowdownExitType::JACKPOT_WINNER : ShowdownExitType::ELIMINATION,
-            hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC, expected);
+        const auto exit = isWinner ? ShowdownExitType::JACKPOT_WINNER : ShowdownExitType::ELIMINATION;
+        const auto type =
+            hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC;
+        self->Claim(exit, type, expected);
     };
     Service<IPopupsService>()->OpenPopup(config);
 }
 
-// What a failed claim leaves on the server is forfeited with the next entry or start, and comes by the inbox.
+// If the claim fails, the tournament stays open on the server. The client forfeits it at the next entry or
+// the next start of the program, and the rewards then arrive in the player's inbox.
 void ShowdownRewardsController::Claim(
     ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected) {
     const auto chest = std::ranges::find_if(
         expected, [](auto& reward) { return reward->IsChest() && !reward->StyleId.Empty(); });
     const bool hasChest = chest != expected.end();
-    Service<ILoadingScreenService>()->StartLoading(this, {this, &ShowdownRewardsController::Finish},
-        hasChest ? LoadingScreenType::CHEST : LoadingScreenType::DEFAULT,
-        hasChest ? (*chest)->StyleId : Text());
+    const auto screen = hasChest ? LoadingScreenType::CHEST : LoadingScreenType::DEFAULT;
+    const Text chestStyle = hasChest ? (*chest)->StyleId : Text();
+    Service<ILoadingScreenService>()->StartLoading(
+        this, {this, &ShowdownRewardsController::Finish}, screen, chestStyle);
     ShowdownNetworkModule(_event->EventId)
         .Claim(exit, type, [self = Weak(this), sender = this, eventId = _event->EventId](auto& answer) {
             Service<ILoadingScreenService>()->StopLoading(sender);
@@ -87,10 +92,13 @@ void ShowdownRewardsController::Claim(
                 Log::Error("[SHOWDOWN] Claim rewards response error",
                     {{"event_id", eventId}, {"error", answer->Error ? answer->Error->Message : Text()}});
             }
-            if (!self) return;  // he has left: they are his all the same
-            answer->IsSuccess && answer->Data && answer->Data->Adjustments
-                ? self->UpdateInventory(*answer->Data->Adjustments)
-                : self->Finish();
+            // Without `self`, the player has already left the tournament, but keeps the rewards.
+            if (!self) return;
+            if (answer->IsSuccess && answer->Data && answer->Data->Adjustments) {
+                self->UpdateInventory(*answer->Data->Adjustments);
+            } else {
+                self->Finish();
+            }
         });
 }
 

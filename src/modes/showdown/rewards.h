@@ -1,4 +1,4 @@
-// What a showdown brings, and how it is handed over.
+// The rewards of a showdown: how the player sees them, and how they are claimed.
 #pragma once
 #include "metagame/api/rewarded_video_purchase_module.h"
 #include "modes/showdown/event_model.h"
@@ -9,16 +9,16 @@ using ShowdownRewards = std::vector<Ref<HarbixRewardModel>>;
 
 Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity);
 
-// As they are shown: without what the player could not use now.
+// The rewards to be shown. Those that the player can't use now are left out.
 ShowdownRewards ParseShowdownRewards(const std::vector<Ref<LineItemAdjustmentDto>>& lines);
 
-// A row of the table of prizes.
+// A row in the list of all rewards.
 struct ShowdownRewardsItemModel : ModelBase {
     int Round = 0;  // from 1
     bool IsLastOne = false;
     ShowdownRewards Rewards;
 
-    // the last round first
+    // Begins with the last round.
     static std::vector<Ref<ShowdownRewardsItemModel>> AllOf(const ShowdownEventModel& event);
 };
 
@@ -26,7 +26,8 @@ class ShowdownRewardsController : public Tracked {
 public:
     explicit ShowdownRewardsController(Ref<ShowdownEventModel> event);
 
-    // Shows and claims those of the last round that he has come through; all of them has only the winner.
+    // Shows the rewards of the last completed round, and claims them when the player closes the popup. Only
+    // the winner of the tournament has completed all rounds.
     void StartGetRewardsFlow(int roundsCompleted, OrderedMap<Text, Text> videoDetails, Action<> onFinish);
 
 private:

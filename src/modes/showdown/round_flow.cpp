@@ -44,12 +44,16 @@ ShowdownStateMachine::ShowdownStateMachine(Lobby& model, IShowdownTournamentLobb
             flows.StartGoalPresentation();
         });
     };
-    auto &regularRound = play(), &jackpotRound = play();
-    auto &spectator = state(&Flows::StartSpectatorState), &topPlayers = state(&Flows::StartTopPlayersState);
-    auto &transition = state(&Flows::StartRoundTransitionState), &buyback = state(&Flows::StartBuybackFlow);
-    auto &eliminated = state(&Flows::StartEliminationFlow), &rewards = state(&Flows::StartGetRewardsFlow);
-    auto &jackpotEnd = state(&Flows::StartJackpotTopPlayersState),
-         &interstitial = state(&Flows::StartInterstitialFlow);
+    auto& regularRound = play();
+    auto& jackpotRound = play();
+    auto& spectator = state(&Flows::StartSpectatorState);
+    auto& topPlayers = state(&Flows::StartTopPlayersState);
+    auto& transition = state(&Flows::StartRoundTransitionState);
+    auto& buyback = state(&Flows::StartBuybackFlow);
+    auto& eliminated = state(&Flows::StartEliminationFlow);
+    auto& rewards = state(&Flows::StartGetRewardsFlow);
+    auto& jackpotEnd = state(&Flows::StartJackpotTopPlayersState);
+    auto& interstitial = state(&Flows::StartInterstitialFlow);
 
     static constexpr auto won = [](const Lobby& m) { return m.GameplayModel->GameStatus == GameStatus::Won; };
     static constexpr auto lost = [](const Lobby& m) {

@@ -1,5 +1,6 @@
-// What a player goes through after each round. The machine has no timers and sends nothing: a state starts a flow, the flow
-// changes the model, and every change of the model may move the machine on.
+// The order of what the player sees in a tournament, as a state machine. Each state starts a flow of the
+// controller, the flow changes the model, and each change of the model can lead to the next state. The
+// machine has no timers and sends no requests.
 #pragma once
 #include "framework/mvvm/state_machine.h"
 #include "modes/showdown/field.h"
@@ -22,7 +23,7 @@ enum class GameplayStates : int32_t {
 ENUM_NAMES(GameplayStates, PREPARATION, GOAL_PRESENTATION, PLAYING, SPECTATOR, TOP_PLAYERS,
     PLAYER_ELIMINATION, WAITING_NEXT_ROUND, REWARDS, OWN_ELIMINATION)
 
-// A change of the round or of its best players is one of this, too.
+// The state of a tournament. It also reports the changes of GameplayModel and TopPlayersModel as its own.
 class ShowdownTournamentLobbyModel : public ModelBase {
 public:
     explicit ShowdownTournamentLobbyModel(Ref<ShowdownEventModel> event);
@@ -35,16 +36,18 @@ public:
     std::optional<int> Shard;
 
     GameplayStates CurrentState = GameplayStates::PREPARATION;
-    std::optional<DateTime> CurrentStateTimer;  // when it ends, if that is known
-    // of the round that the server has let him into; none between two
-    Ref<GameDetailDto> Game;
-    Ref<ShowdownLevelDto> Level;  // of the last that was presented
+    std::optional<DateTime> CurrentStateTimer;  // when the state ends, if that is known
+    Ref<GameDetailDto> Game;  // of the round that the player has joined; null between two rounds
+    Ref<ShowdownLevelDto> Level;  // of the round whose goal was shown last
 
-    std::optional<bool> CurrentRoundBuybackPurchased;  // none: he has not decided
+    std::optional<bool> CurrentRoundBuybackPurchased;  // empty until the player has decided
     int AvailableBuybacks = 0, PlayerGems = 0;
     bool OwnEliminationDismissed = false, TournamentRewardsClaimed = false;
 
-    void SetCurrentState(GameplayStates state) { CurrentState = state, RaiseChange(); }
+    void SetCurrentState(GameplayStates state) {
+        CurrentState = state;
+        RaiseChange();
+    }
     const ShowdownRoundDto* Round() const { return Event->Round(GameplayModel->CurrentRound); }
     bool CanBuyBack() const;
     bool HasEnoughTimeForSpectatorMode() const;
@@ -68,7 +71,7 @@ public:
     virtual void StartInterstitialFlow() = 0;
 };
 
-// Begins with the first round's goal, and follows the model from then on.
+// Starts with the goal of the first round. After that, it reacts to the changes of the model.
 class ShowdownStateMachine {
 public:
     ShowdownStateMachine(ShowdownTournamentLobbyModel& model, IShowdownTournamentLobbyController& flows);

@@ -1,4 +1,4 @@
-// What a showdown decides without screen or server.
+// Tests what a showdown decides without a screen or a server.
 #include <gmock/gmock.h>
 
 #include "modes/api/records/live_tournaments.h"
@@ -13,7 +13,11 @@ TEST(ShowdownScores, LettersAreMultipliedFirstAndOnlyCoveredSlotsCount) {
     using enum PremiumTileType;
     const std::vector slots{DOUBLE_LETTER, NONE, TRIPLE_WORD, DOUBLE_WORD, TRIPLE_LETTER};
     const std::pair<std::vector<int>, int> cases[] = {
-        {{2, 5}, 9}, {{2, 5, 1}, 30}, {{2, 5, 1, 3}, 78}, {{2, 5, 1, 3, 20}, 438}};
+        {{2, 5}, 9},
+        {{2, 5, 1}, 30},
+        {{2, 5, 1, 3}, 78},
+        {{2, 5, 1, 3, 20}, 438},
+    };
     for (auto& [tiles, score] : cases) {
         EXPECT_EQ(ShowdownScoreCalculator::CalculateScore(tiles, slots), score);
     }
@@ -24,8 +28,14 @@ TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
         std::vector<float> scores;
         int least;
         float chosen;
-    } cases[] = {{{20, 4, 10, 6}, 0, 10}, {{4, 6, 10, 20}, 15, 10}, {{4, 6}, 10, 6}, {{2, 7, 21}, 0, 7},
-        {{2, 15, 13}, 0, 13}, {{1, 1, 4}, 9, 4}};
+    } cases[] = {
+        {{20, 4, 10, 6}, 0, 10},
+        {{4, 6, 10, 20}, 15, 10},
+        {{4, 6}, 10, 6},
+        {{2, 7, 21}, 0, 7},
+        {{2, 15, 13}, 0, 13},
+        {{1, 1, 4}, 9, 4},
+    };
     PseudoRandom random(1);
     for (auto& [scores, least, chosen] : cases) {
         std::vector<Move> moves;
@@ -48,15 +58,18 @@ TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
     while (round->TileBag->TryPullSpecificLetter(" ")) {}
     round->RiggedRack = Make<RiggedRackConfig>();
     round->Round = Make<ShowdownDataParcelRound>();
-    auto& level = *(round->Round->Level = Make<ShowdownLevelDto>());
-    level.RackSize = 6, level.WordSize = 4, level.PremiumSquares = {NONE, NONE, NONE, DOUBLE_WORD};
+    round->Round->Level = Make<ShowdownLevelDto>();
+    auto& level = *round->Round->Level;
+    level.RackSize = 6;
+    level.WordSize = 4;
+    level.PremiumSquares = {NONE, NONE, NONE, DOUBLE_WORD};
     auto game =
         NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, GameLocale::English_US);
     game->Config->Modules = {"ShowdownModule"};
     game->Data.push_back(round);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-    ShowdownRackBoardController rows(manager.Module<ShowdownModule>(), 7, {});
+    ShowdownRackBoardController rows(manager.Module<ShowdownModule>(), /*randomSeed=*/7, /*specialTiles=*/{});
     auto specials = [&] {
         return std::ranges::count_if(rows.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); });
     };
@@ -65,6 +78,7 @@ TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
     const auto t = rows.Rack();
     EXPECT_TRUE(t[0]->IsPremiumTile());
     EXPECT_EQ(specials(), 1);
+
     rows.AddTileToBoard(t[1]);
     EXPECT_FALSE(rows.IsGeneratedWordValid());
     rows.MoveTileToBoardPosition(3, t[2]);
@@ -85,7 +99,7 @@ TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
     EXPECT_EQ(rows.Rack()[0]->Score, t[0]->Score);
     EXPECT_EQ(specials(), 2);
     for (int i = 0; i < 4; ++i) EXPECT_EQ(rows.Gild()->Score, 20);
-    EXPECT_EQ(specials(), 6);  // the plain ones first
+    EXPECT_EQ(specials(), 6);  // plain tiles are gilded first
     while (rows.IsGilderBoostAvailable()) EXPECT_EQ(rows.Gild()->PremiumStatus, GOLD);
     EXPECT_EQ(rows.Gild(), nullptr);
 }
@@ -93,7 +107,7 @@ TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
 namespace {
 
 struct ShowdownRounds : testing::Test, IShowdownTournamentLobbyController {
-    std::string flow;  // the last that was started
+    std::string flow;  // the one that was started last
 
     void StartGoalPresentation() override { flow = "goal"; }
     void StartSpectatorState() override { flow = "spectator"; }
@@ -105,14 +119,15 @@ struct ShowdownRounds : testing::Test, IShowdownTournamentLobbyController {
     void StartJackpotTopPlayersState() override { flow = "jackpot's end"; }
     void StartInterstitialFlow() override { flow = "interstitial"; }
 
-    // of three rounds, of which the first can be bought back for 5 gems
+    // An event of three rounds. A player who loses the first one can stay in the event for 5 gems.
     static Ref<ShowdownEventModel> Event() {
         ShowdownEventResponse event;
         event.TotalRounds = 3;
         event.MinSecondsLeftToSkipSpectatorMode = 3;
         event.Rounds = {Make<ShowdownRoundDto>(), Make<ShowdownRoundDto>()};
         event.Rounds[0]->AllowsBuyback = true;
-        (event.Rounds[0]->BuybackCost = Make<CommodityCost>())->Amount = 5;
+        event.Rounds[0]->BuybackCost = Make<CommodityCost>();
+        event.Rounds[0]->BuybackCost->Amount = 5;
         return Make<ShowdownEventModel>(event);
     }
 };
@@ -144,9 +159,11 @@ TEST_F(ShowdownRounds, ARoundsEndLeadsOnByItsResultTheTimeAndThePurse) {
     for (auto& given : cases) {
         ShowdownTournamentLobbyModel model(Event());
         ShowdownStateMachine machine(model, *this);
-        model.AvailableBuybacks = given.buybacks, model.PlayerGems = given.gems;
+        model.AvailableBuybacks = given.buybacks;
+        model.PlayerGems = given.gems;
         auto& round = *model.GameplayModel;
-        round.CurrentRound = given.round, round.GameStatus = given.result,
+        round.CurrentRound = given.round;
+        round.GameStatus = given.result;
         round.Timer = ShowdownNow().AddSeconds(given.secondsLeft);
         round.RaiseChange();
         EXPECT_EQ(flow, given.flow) << &given - cases;
@@ -156,6 +173,7 @@ TEST_F(ShowdownRounds, ARoundsEndLeadsOnByItsResultTheTimeAndThePurse) {
 TEST(ShowdownField, TheSurplusWaitsForSlotsAndTheLastSixteenCloseRanks) {
     ShowdownAvatarMatrixController matrix;
     matrix.Init("t", Make<LexaroPlayerModel>(1, "Me"));
+    // Of the 110 players, those from number 2 to `firstIn` - 1 have been eliminated.
     auto update = [&](int firstIn) {
         std::vector players{Player(1)};
         for (int id = 2; id <= 110; ++id) {
@@ -190,8 +208,10 @@ TEST(ShowdownBoard, ThePlayerGetsARowOnlyByBeatingTheLast) {
     for (int id = 11; id <= 17; ++id) {
         status.CurrentPlayers.push_back(Player(id));
         auto& entry = *status.CurrentRoundWordHighScores.emplace_back(Make<LiveTournamentPlayerScoreData>());
-        entry.UserId = id, entry.Score = 270 - 10 * id;
+        entry.UserId = id;
+        entry.Score = 270 - 10 * id;
     }
+    // Returns the place and the user id of each row.
     auto shown = [&](int round, int ownId, int ownScore) {
         ShowdownTopPlayersModel board;
         board.InitRound(round, false);

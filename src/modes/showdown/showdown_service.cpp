@@ -22,8 +22,8 @@
 
 namespace Lexaro {
 
-static constexpr const char *BADGE_CATEGORY = "showdown",
-                            *LAST_REFRESH_KEY = "showdown-overview-last-refresh-date";
+static constexpr const char* BADGE_CATEGORY = "showdown";
+static constexpr const char* LAST_REFRESH_KEY = "showdown-overview-last-refresh-date";
 
 Ref<ShowdownService> TheShowdown() {
     return Service<IShowdownService>().Get().As<ShowdownService>();
@@ -64,19 +64,24 @@ void ShowdownService::OnTeardown() {
     if (_tournament) _tournament->Dispose();
 }
 
-// A tournament that is under way is played to its end.
+// If the feature is switched off during a tournament, it is cleaned up when the tournament is over.
 void ShowdownService::EnabledStatusChange(bool enabled) {
-    if ((_isCleanupPending = !enabled && IsPlaying())) return;
-    if (!enabled) CloseExpiredLobby();
-    enabled ? InitializeFeature() : Cleanup();
+    _isCleanupPending = !enabled && IsPlaying();
+    if (_isCleanupPending) return;
+    if (enabled) {
+        InitializeFeature();
+    } else {
+        CloseExpiredLobby();
+        Cleanup();
+    }
     DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::SHOWDOWN, enabled});
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
 }
 
-// What an overview says of the player is out of date once another event has begun.
+// An overview is out of date once another event has begun, because it lacks the player's data for that event.
 static bool IsStillValid(const ShowdownOverviewResponse& overview) {
-    const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()),
-                   now = ShowdownNow();
+    const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min());
+    const DateTime now = ShowdownNow();
     return IsFresh(fetched, TimeSpan::FromSeconds(Settings::ShowdownCacheExpiringTime()), now) &&
         std::ranges::none_of(overview.Events,
             [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
@@ -93,7 +98,7 @@ void ShowdownService::InitializeFeature() {
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (!_event && health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Sync();
     });
-    _overview->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+    _overview->GetOrCreateAsync(/*done=*/nullptr, /*lazyLoadOnCache=*/false, NetworkRequestPriority::Low);
 }
 
 void ShowdownService::Cleanup() {
@@ -115,7 +120,10 @@ void ShowdownService::Sync() {
 
 static Ref<ShowdownEventResponse> PickEvent(std::vector<Ref<ShowdownEventResponse>> events) {
     std::erase_if(events, [](auto& event) {
-        if (!event) return Log::Error("Empty event response in Events of ShowdownOverviewResponse"), true;
+        if (!event) {
+            Log::Error("Empty event response in Events of ShowdownOverviewResponse");
+            return true;
+        }
         return event->EndTime <= ShowdownNow() || !RulesHold(event->EligibilityRules, OwnUserId());
     });
     return events.empty() ? nullptr
@@ -143,13 +151,14 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
     if (event.AckPending) {
         ShowdownNetworkModule(event.EventId).SendAck([self = Weak(this)](auto& answer) {
             if (!answer.IsSuccess) return;
-            // its lobby may be open, and shows free entries
+            // The player has got free entries, and the lobby that shows their number may be open.
             Service<ILexaroProfileService>()->RefreshInventory();
             if (self && self->_overview) self->_overview->SetDirty();
         });
         Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, Concat(event.EventId));
     }
-    // A tournament that he was in when the program ended. One that he plays at another device goes on.
+    // If the player was in a tournament when the program ended, that tournament is forfeited now. But if the
+    // player has entered it on another device, it may still be going on there.
     auto& player = event.PlayerData;
     const bool isUnclaimed = player && player->ClaimRewardsStatus == ShowdownClaimRewardsType::UNDEFINED;
     if (isFresh && !_tournament && isUnclaimed && ShowdownTournamentLobbyController::WasPlayedHere(*player)) {
@@ -176,10 +185,9 @@ void ShowdownService::LoadArt(const AssetConfig& config) {
 }
 
 void ShowdownService::CheckExpiry() {
-    if (!_event || ShowdownNow() < _event->EndTime || IsPlaying() ||
-        (_lobby->Model->IsOpen && _lobby->Model->IsBusy)) {
-        return;
-    }
+    if (!_event || ShowdownNow() < _event->EndTime || IsPlaying()) return;
+    const bool isPlayerEntering = _lobby->Model->IsOpen && _lobby->Model->IsBusy;
+    if (isPlayerEntering) return;
     _event = nullptr;
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
     Sync();
@@ -255,7 +263,10 @@ void ShowdownService::OpenEventLobby(ShowdownEntrance entrance) {
 
 Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance entrance) {
     if (IsPlaying()) return nullptr;
-    if (!IsEventActive()) return Sync(), nullptr;
+    if (!IsEventActive()) {
+        Sync();
+        return nullptr;
+    }
     ShowdownAnalytics::EnterLobbyFrom(entrance);
     Service<IIngameBadgesService>()->AddSeen(BADGE_CATEGORY, Concat(_event->EventId));
     return Make<ShowdownEventLobbyPopup::Config>(_lobby, Action<>(this, &ShowdownService::OnLobbyShown));
@@ -283,7 +294,8 @@ bool ShowdownService::IsRoundOn() const {
     return state == GameplayStates::GOAL_PRESENTATION || state == GameplayStates::PLAYING;
 }
 
-// The one screen goes only once the other is there: the home lobby is not to be seen between them.
+// Opens the popup, and removes all others only when it is there, so that the home lobby doesn't show in
+// between. Without a config, all popups are removed.
 static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr) {
     if (!config) return Service<IPopupsService>()->DestroyAllPopups();
     Service<IPopupsService>()->OpenPopup(config, true, [changed = std::move(changed)](PopupContent* screen) {
@@ -308,7 +320,7 @@ void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
         });
 }
 
-// Who was led away from its screen is not brought back.
+// Returns to the event's lobby, unless the player has already left the tournament's screen.
 void ShowdownService::FinishShowdownTournament(Ending ending) {
     _untoldEnding = ending;
     Service<IAssetService>()->UnloadAssetBundleCacheContext(ShowdownAssets);
@@ -316,7 +328,8 @@ void ShowdownService::FinishShowdownTournament(Ending ending) {
     if (_tournament->TournamentPopup) {
         const auto lobby = CreateEventLobbyPopupConfig(ShowdownEntrance::None);
         ChangeScreen(lobby);
-        if (!lobby) TellEnding();  // The event is over, so no lobby will open that could tell it.
+        // If the event is over, there is no lobby that could tell the player later.
+        if (!lobby) TellEnding();
     }
     Sync();
 }

@@ -1,5 +1,6 @@
-// "Showdown" is a knock-out tournament; its game is of the type RARADID in records, like Veruvov.
-// Keeps the server's list of showdown events, picks the one that is on, and leads from its cards to a tournament and back.
+// The service of the showdown, a knock-out tournament. In records, its games have the type RARADID, like
+// those of Veruvov. The service loads the list of events, chooses the current one, opens its lobby, and
+// starts the player's tournaments.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
@@ -12,13 +13,13 @@
 namespace Lexaro {
 
 struct ShowdownsOfPlayer {
-    std::unique_ptr<ServiceCache<ShowdownOverviewResponse>> _overview;  // while the feature is on
+    std::unique_ptr<ServiceCache<ShowdownOverviewResponse>> _overview;  // null while the feature is off
     Ref<ShowdownEventModel> _event;
     Ref<ShowdownEventLobbyController> _lobby;
-    Ref<ShowdownTournamentLobbyController> _tournament;  // the last
-    // The lobby tells the player about it when it opens next.
+    Ref<ShowdownTournamentLobbyController> _tournament;  // the last one that the player has entered
+    // How that tournament ended, if the lobby must still tell the player.
     ShowdownTournamentLobbyController::Ending _untoldEnding{};
-    bool _isCleanupPending = false;
+    bool _isCleanupPending = false;  // the feature was switched off during a tournament
     Connections _connections;
 };
 
@@ -37,8 +38,9 @@ public:
     void OpenEventLobby(ShowdownEntrance entrance) override;
     bool IsPlaying() const override { return _tournament && !_tournament->IsOver(); }
     bool IsRoundOn() const override;
-    Ref<PopupConfig> CreateEventLobbyPopupConfig(ShowdownEntrance entrance);  // null while no event is on
-    // the last; or null
+    // Returns null if no event is active, or if the player is in a tournament.
+    Ref<PopupConfig> CreateEventLobbyPopupConfig(ShowdownEntrance entrance);
+    // The last tournament that the player has entered, or null.
     const Ref<ShowdownTournamentLobbyController>& Tournament() const { return _tournament; }
 
 private:
@@ -53,7 +55,7 @@ private:
     EventFeatureModel GetEventFeatureModel() const override;
     FeatureLocks FeatureLock() const override { return FeatureLocks::SHOWDOWN; }
     bool IsConfigEnabled() const override;
-    // it stays until the tournament is over
+    // _event can outlast its end time, because it is kept until the player's tournament is over.
     bool ExistsModel() const override { return _event && ShowdownNow() < _event->EndTime; }
     Ref<EventConfigModel> GetEventConfigModel() override;
     Ref<EventInfoModel> GetEventInfoModel() const override { return _art.InfoModel; }

@@ -1,4 +1,4 @@
-// Showdowns as they are played: by the pointer, in the whole client, against the server.
+// Plays showdowns like a player: in the whole client, with the pointer, against a real game server.
 #include <gmock/gmock.h>
 
 #include "app/startup/quick_typist.h"
@@ -34,7 +34,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
-    // With a player for whom it is unlocked.
+    // Starts the client with a player who has unlocked showdowns, and waits until one can be entered.
     void SetUp() override {
         settings["home-lobby-active-games-cards-config"] =
             R"({"Sections": [{"HeaderText": "", "Cards": ["SHOWDOWN"]}]})";
@@ -73,7 +73,8 @@ struct ShowdownVisit : testing::Test, RunningGame {
     void AwaitPopup(std::string_view name, Where where = Where::current()) {
         Hurry([&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
     }
-    void Hurry(const std::function<bool()>& condition, Where where = Where::current()) {  // in long frames
+    // Like Until, but with long frames.
+    void Hurry(const std::function<bool()>& condition, Where where = Where::current()) {
         for (int frames = 0; frames < 400 && !condition(); ++frames) Frame(0.25);
         Until(condition, 1, where);
     }
@@ -98,6 +99,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
         Tap(button);
         AwaitState(PREPARATION);
     }
+    // The word with the highest score that the rack can form.
     static ShowdownTiles BestWord() {
         const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
         ShowdownTiles best;
@@ -105,11 +107,15 @@ struct ShowdownVisit : testing::Test, RunningGame {
         for (auto& move : finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots())) {
             const auto word = finder.ConvertDawgMoveToShowdownWord(move, Rows().RackTiles());
             for (auto& tile : word) Rows().AddTileToBoard(tile);
-            if (Rows().GeneratedWordScore() > most) most = Rows().GeneratedWordScore(), best = word;
+            if (Rows().GeneratedWordScore() > most) {
+                most = Rows().GeneratedWordScore();
+                best = word;
+            }
             Rows().RecallTiles();
         }
         return best;
     }
+    // The name of the node that shows the tile.
     static std::string OnRack(const Ref<ShowdownTileModel>& tile) {
         return Concat("RackTile", std::ranges::find(Rows().Rack(), tile) - Rows().Rack().begin());
     }
@@ -147,6 +153,7 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     EXPECT_THAT(Reads(Await("Rounds/RewardsRow").Path()), HasSubstr("Jackpot"));
     Look("03-prizes");
     Tap("Close");
+
     Service<IShowdownService> service;
     EXPECT_FALSE(service->IsPlaying());
     Enter("PlayFree");
@@ -157,7 +164,7 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     Hurry([] { return Tournament().AvatarMatrix.NumPlayers() == 100; });
     Look("05-goal", 2.2);
 
-    // The first word by hand, with each boost: one of each is free.
+    // The player uses each boost, which is free the first time, and then lays a word by hand.
     AwaitState(PLAYING);
     Tap("ShowdownVortex/Face");
     Tap("ShowdownGilder/Face");
@@ -178,6 +185,7 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     Wait(1);
     EXPECT_EQ(Round().Score, score);
     while (Lobby().CurrentState == PLAYING && !HasFailure()) PlayBestWord();
+
     Tap("Emote");
     Look("09-qualified");
     Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 8));
@@ -185,14 +193,17 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     Hurry([] { return Lobby().TopPlayersModel->IsLoaded; });
     EXPECT_EQ(Lobby().TopPlayersModel->Rows.size(), 5u);
     Look("11-top-players", 1.5);
+
     AwaitState(PLAYER_ELIMINATION);
     Look("12-knock-out", 1.8);
     AwaitState(WAITING_NEXT_ROUND);
     Look("13-waiting");
 
-    for (int players = 100; Round().CurrentRound < 3 && !HasFailure();) {
+    int players = 100;
+    while (Round().CurrentRound < 3 && !HasFailure()) {
         AwaitState(PLAYING);
-        EXPECT_LT(Round().CurrentPlayers, std::exchange(players, Round().CurrentPlayers));
+        EXPECT_LT(Round().CurrentPlayers, players);
+        players = Round().CurrentPlayers;
         EXPECT_EQ(Tournament().AvatarMatrix.NumPlayers(), players);
         if (Round().CurrentRound == 1) Tap("ShowdownVortex/Face");  // for 2 gems
         WinRound();
@@ -202,6 +213,7 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     Look("14-finalists");
     AwaitState(GOAL_PRESENTATION);
     Look("15-final-goal");
+
     AwaitState(PLAYING);
     for (int i = 0; i < 12; ++i) PlayBestWord();
     EXPECT_EQ(Lobby().CurrentState, PLAYING);
@@ -213,6 +225,7 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     EXPECT_EQ(Reads("Result/Name"), "You win!");
     EXPECT_EQ(Lobby().TopPlayersModel->Rows[0]->Score, Round().Score);
     Look("18-winner", 1.5);
+
     Wait(5);
     Tap("GoOn");
     AwaitPopup("RewardsPlayerEliminated");
@@ -221,7 +234,8 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     EXPECT_EQ(before, gems - 2);
     Tap("Accept");
     Until([&] { return profile->GetInventory("ShowdownTickets") == 2; });
-    Hurry([&] {  // through the chest
+    // The prize also contains a chest, which is opened now.
+    Hurry([&] {
         for (const char* button : {"Collect", "Skip", "Done"}) {
             if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
         }
@@ -238,18 +252,23 @@ TEST_F(ShowdownVisit, WordsAreTypedHoweverQuicklyUnlessAPopupLiesOverThem) {
     AwaitState(PLAYING);
     Wait(1);
     const auto word = BestWord();
-    // tiles are on their way across all buttons
-    for (auto& tile : word) Hand::Type(tile->Letter.Str()), Frame();
+    // The next letters are typed while the tiles are still flying over the buttons.
+    for (auto& tile : word) {
+        Hand::Type(tile->Letter.Str());
+        Frame();
+    }
     EXPECT_EQ(Rows().Word().size(), word.size());
     Hand::Press(Key::Backspace);
     Frame();
     EXPECT_EQ(Rows().Word().size(), word.size() - 1);
+
     popups->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE));
     AwaitPopup("HowToPlay");
     Wait(0.5);
     Hand::Type(word.back()->Letter.Str());
     Frame();
     EXPECT_EQ(Rows().Word().size(), word.size() - 1);
+
     Tap("Accept");
     Wait(0.5);
     Hand::Type(word.back()->Letter.Str());
@@ -262,14 +281,16 @@ TEST_F(ShowdownVisit, WhoLeavesBeforeTheServerHasHeardOfHimPaysNothing) {
     const int entries = OnTheServer("FreeEntry.Showdown");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
     Await("PlayFree");
+
     std::string away = "route=&faults=503";
     for (int request = 0; request < 50; ++request) away += ",503";
     TellServer(away);
-    // waits for company
+    // This request waits to be sent together with the next one.
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetFeatures().At(NetworkRequestPriority::Low), nullptr);
     Tap("PlayFree");
     Until([] { return TheShowdown()->Tournament() && !Service<NetworkService>()->IsOnline(); }, 60);
+
     Tournament().QuitMatch(DisconnectionType::QUITTING);
     TellServer("faults=");
     Until([] { return Service<NetworkService>()->IsOnline(); }, 60);
@@ -278,7 +299,8 @@ TEST_F(ShowdownVisit, WhoLeavesBeforeTheServerHasHeardOfHimPaysNothing) {
 }
 
 TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
-    const int gems = OnTheServer("Gems"), coins = OnTheServer("Coins");
+    const int gems = OnTheServer("Gems");
+    const int coins = OnTheServer("Coins");
     Tap("EventsTab");
     Look("29-events");
     Tap("EventCardShowdown");
@@ -292,7 +314,8 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
     EXPECT_EQ(Round().CurrentRound, 1);
     EXPECT_EQ(OnTheServer("Gems"), gems - 5);
 
-    // A word that is on its way to the meter when the time is up counts once. There is no second buyback.
+    // A word that is flying to the meter when the time is up counts, but only once. The player can't buy a
+    // way back a second time.
     AwaitState(PLAYING);
     const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
     const auto poorest = std::ranges::min(
@@ -318,6 +341,7 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
     AwaitPopup("Showdown_Lobby");
     EXPECT_EQ(OnTheServer("Coins"), coins + 100);
 
+    // If the player doesn't answer the offer, it ends.
     Enter("PlayFree");
     AwaitState(PLAYING);
     SkipToRoundsEnd();
@@ -332,7 +356,7 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
     Look("34-for-gems");
     Tap("Header/Gems");
     EXPECT_THAT(Reads(Await("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!"))
-        << "he has plenty";
+        << "The player still has gems";
 }
 
 TEST_F(ShowdownVisit, APrizeThatComesAfterHeHasLeftIsInThePurseOnce) {
@@ -343,18 +367,20 @@ TEST_F(ShowdownVisit, APrizeThatComesAfterHeHasLeftIsInThePurseOnce) {
     AwaitPopup("ShowdownPlayerEliminated");
     Tap("Accept");
     AwaitPopup("RewardsPlayerEliminated");
+
     TellServer("hold=on");
     Tap("Accept");
     Wait(0.5);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
     TellServer("hold=off");
+
     Until([&] { return profile->GetInventory("Coins") > coins; });
     Wait(3);
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 25);
 }
 
 TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
-    auto inbox = [this] {
+    auto prizeInInbox = [this] {
         std::optional<int> prizes;
         Service<IInboxService>()->Refresh(true, [&](auto items) {
             const auto entry =
@@ -367,7 +393,7 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     Enter("PlayFree");
     AwaitState(PLAYING);
 
-    // A connection that comes back in time costs nothing.
+    // If the connection comes back in time, the player loses nothing.
     struct Offline : INetworkHealthService {
         Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override {
             return Make<Harbix::NetworkHealthModel>();
@@ -385,9 +411,10 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     Look("40-quit");
     Tap("GiveUp");
     AwaitPopup("Showdown_Lobby");
-    const int prize = inbox();
+    const int prize = prizeInInbox();
     EXPECT_GT(prize, 0);
 
+    // The server refuses the entry, so it isn't paid.
     TellServer("route=showdown/events/join&faults=400");
     Tap("PlayFree");
     AwaitPopup("ZizError");
@@ -395,15 +422,17 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     Tap("Accept");
     EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("1 free"));
 
+    // The program ends during a tournament. The player gets the prize by the inbox.
     Enter("PlayFree");
     WinRound();
     Wait(0.5);
     Restart();
-    EXPECT_EQ(inbox(), 2 * prize);
+    EXPECT_EQ(prizeInInbox(), 2 * prize);
     Tap("ShowdownCard");
     AwaitPopup("Disconnection");
     Tap("Accept");
 
+    // The event ends while its lobby is open.
     Await("PlayForGems");
     Skip(TimeSpan::FromHours(24));
     AwaitPopup("Expired");
@@ -421,6 +450,7 @@ TEST_F(ShowdownVisit, TheEventsPageStaysAsItIsWhenItsDayEndsDuringATournament) {
     Enter("PlayFree");
     Hurry([&] { return day->HasExpired(ShowdownNow()); });
     ASSERT_TRUE(TheShowdown()->IsPlaying());
+
     int changes = 0;
     auto heard = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
         [&](auto& e) { changes += e.LobbyEventId == LobbyEventId::Showdown; });
@@ -434,19 +464,22 @@ TEST_F(ShowdownVisit, ATournamentAtAnotherDeviceGoesOnWhenItsDayEnds) {
         Api::ListShowdowns(), [&](const auto& answer) { eventId = answer->Data->Events.at(0)->EventId; });
     Until([&] { return eventId.has_value(); });
     Skip(*TheShowdown()->GetHomeCardModel()->Timer->ExpireTime() - ShowdownNow() - TimeSpan::FromSeconds(30));
-    const ShowdownNetworkModule other(*eventId);
+    const ShowdownNetworkModule other(*eventId);  // sends requests like another device of the player
     Ref<ShowdownPlayerEventResponse> player;
     auto take = [&](auto& answer) { player = answer->Data; };
     other.JoinEvent(GameLocale::English_US, LineOf("FreeEntry.Showdown", 1), take);
     Until([&] { return player != nullptr; });
+
     Skip(TimeSpan::FromSeconds(32));
     Wait(2);
     player = nullptr;
     other.GetPlayerEventInfo(take);
     Until([&] { return player != nullptr; });
     EXPECT_EQ(player->Status, ShowdownPlayerStatus::In);
-    OnTheServer("FreeEntry.Showdown");  // this one learns that it is spent
-    Enter("PlayFree");  // and whoever plays here gives up that one
+
+    // This device learns that the free entry has been used. Entering here ends the tournament there.
+    OnTheServer("FreeEntry.Showdown");
+    Enter("PlayFree");
 }
 
 TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
@@ -462,6 +495,7 @@ TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
     });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
     Await("PlayFree");
+
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     inbox->Claim(chest, nullptr);
@@ -473,6 +507,7 @@ TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
     AwaitState(PLAYING);
     Wait(1);
     EXPECT_EQ(popups->PopupCount(), 1);
+
     Tournament().QuitMatch(DisconnectionType::QUITTING);
     AwaitPopup("PrizeBox_Popup");
     Wait(3);
@@ -494,9 +529,10 @@ TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
     }
     Until([] { return TheShowdown()->IsEventActive(); });
     Give("FreeEntry.Showdown", -2);
-    Give("VideoAd", 2);  // as an advert network would have it
+    Give("VideoAd", 2);  // as if an advert network had reported two videos
     profile->SetLanguages(GameLocale::Spanish, {GameLocale::Spanish});
-    const int gems = OnTheServer("Gems"), coins = OnTheServer("Coins");
+    const int gems = OnTheServer("Gems");
+    const int coins = OnTheServer("Coins");
     TheShowdown()->OpenEventLobby(ShowdownEntrance::None);
     Tap("Language");
     Look("50-language");
@@ -504,12 +540,14 @@ TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
     Await("WatchVideo");
     Look("51-video");
     Enter("WatchVideo");
+
     WinRound();
     EXPECT_EQ(Tournament().GameplayController->Locale(), GameLocale::Spanish);
     SkipToRoundsEnd();
     AwaitState(PLAYING);
     SkipToRoundsEnd();
     Tap("Decline");
+
     AwaitPopup("ShowdownPlayerEliminated");
     Tap("Accept");
     Await("GetBonus");
@@ -530,11 +568,13 @@ TEST_F(ShowdownVisit, TheConsoleCheatsThroughATournament) {
     ASSERT_TRUE(GameConsole::Parse("showdown-start-event"));
     Until([] { return Lobby().CurrentState == GOAL_PRESENTATION; }, 3);
     GameConsole::Parse("showdown-autowin");
+
     for (int round = 0; round < 4; ++round) {
         AwaitState(SPECTATOR);
         SkipToRoundsEnd();
         AwaitState(TOP_PLAYERS);
     }
+
     AwaitState(PLAYING);
     GameConsole::Parse("showdown-lose-jackpot");
     Wait(0.3);
@@ -550,10 +590,10 @@ TEST_F(ShowdownVisit, TheConsoleCheatsThroughATournament) {
 namespace {
 
 struct TypedShowdown : ShowdownVisit {
-    // The next word is typed while the last one is still counted.
+    // Types words until the round is over. Each word is typed while the last one is still being counted.
     void TypeARound(GameLocale locale) {
         AwaitState(PLAYING);
-        Frame();  // he sees his tiles
+        Frame();  // shows the tiles
         std::vector<Text> typed, submitted;
         const auto heard = Tournament().GameplayController->WordSubmitted.Connect(
             [&](int) { submitted.push_back(Rows().GeneratedWord()); });
@@ -561,9 +601,9 @@ struct TypedShowdown : ShowdownVisit {
         while (Lobby().CurrentState == PLAYING && !HasFailure()) {
             auto moves = finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots());
             std::erase_if(moves, [&](auto& move) { return std::ranges::count(typed, move.word) > 0; });
-            // so that the round has many
+            // The word with the lowest score is typed, so that the round has many words.
             const auto least = std::ranges::min_element(moves, {}, &Move::score);
-            if (least == moves.end()) {  // nothing is left but what is still to come
+            if (least == moves.end()) {  // the next tiles are still to come
                 Wait(0.2);
                 continue;
             }
@@ -571,7 +611,7 @@ struct TypedShowdown : ShowdownVisit {
             typed.push_back(least->word);
             Hurry([&] { return submitted.size() == typed.size() || Lobby().CurrentState != PLAYING; });
         }
-        typed.resize(submitted.size());  // the last one came after the goal
+        typed.resize(submitted.size());  // the last word may have come too late
         for (size_t i = 0; i < typed.size(); ++i) {
             EXPECT_EQ(CharacterMappings::ConvertAllMultiCharacters(locale, submitted[i]),
                 CharacterMappings::ConvertAllMultiCharacters(locale, typed[i]));

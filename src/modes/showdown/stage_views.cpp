@@ -1,4 +1,5 @@
-// A tournament's screen around the rounds: the field of players, what is announced, and the best of a round.
+// The views of a tournament's screen apart from the round itself: the avatars of the players, the
+// announcements, and the best players of a round.
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
@@ -26,7 +27,7 @@ using Status = ShowdownAvatarModel::Status;
 
 // ---- The field ----
 
-// Rises over a player for a moment: with his face when he comes, or with what he has to say.
+// A balloon that appears above an avatar for a moment. It shows an emote, or the face of a new player.
 class PlayerAvatarProfileBalloon final : public ObservableBehaviour {
 public:
     bool IsReadyForDisplay() const { return !node->ActiveSelf(); }
@@ -61,21 +62,23 @@ private:
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Ref<AssetConfig>> _emotePic;
     Observable<bool> _hasEmote;
-    bool _isCutShort = false;
+    bool _isCutShort = false;  // the screen was hidden while the balloon was open
 };
 
-// One slot's figure. Its pose follows from its status and from how long it has had that.
+// The avatar in one slot. Its pose depends on its status, and on how long it has had this status.
 class ShowdownAvatarVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
         PART_FIELDS(f, ShowdownAvatarVM, _figure, _body, _face, _faces, _colors);
     }
 
-    // Whether he has just come.
+    // Returns true if the player is new in this slot.
     bool Show(const ShowdownAvatarModel& avatar) {
         const bool isNew = avatar.Player && avatar.Player != _player.Value();
         if (isNew) {
-            _player.Set(avatar.Player), _name.Set(avatar.Player->DisplayNameOrYou()), _came = Time::Now();
+            _player.Set(avatar.Player);
+            _name.Set(avatar.Player->DisplayNameOrYou());
+            _came = Time::Now();
         }
         if (isNew || avatar.CurrentStatus != _status) Become(avatar.CurrentStatus);
         if (_status != Status::EMPTY) Pose(float(Time::Now() - _since));
@@ -94,28 +97,36 @@ private:
             ? Themed("gold")
             : _colors[size_t(_player.Value()->UserId) % _colors.size()];
         _face->sprite = _faces.at(size_t(status) - 1);
-        _body->color = status >= Status::ELIMINATED ? Themed("stone")
-            : status == Status::THINKING            ? Lerp(own, Themed("pineDeep"), 0.6f)
-                                                    : own;
+        if (status >= Status::ELIMINATED) {
+            _body->color = Themed("stone");
+        } else if (status == Status::THINKING) {
+            _body->color = Lerp(own, Themed("pineDeep"), 0.6f);
+        } else {
+            _body->color = own;
+        }
     }
 
     void Pose(float time) {
-        const float beat = float(Time::Now()) * 4 + _phase, side = _phase > 3 ? 1 : -1;
-        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _came) / 0.3f)),
-              lift = 0, tilt = 0;
+        const float beat = float(Time::Now()) * 4 + _phase;
+        const float side = _phase > 3 ? 1 : -1;
+        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _came) / 0.3f));
+        float lift = 0, tilt = 0;
         if (_status == Status::DEFAULT) {
             lift = 2 * std::sin(beat);
         } else if (_status == Status::THINKING) {
-            tilt = 7 * std::sin(beat / 2), size *= 0.88f;
+            tilt = 7 * std::sin(beat / 2);
+            size *= 0.88f;
         } else if (_status == Status::WINNER) {
             const float cheer = std::max(0.f, 1 - time / 0.5f);
-            size *= 1 + 0.7f * std::sin(cheer * std::numbers::pi_v<float>),
-                lift = 8 * std::abs(std::sin(beat));
+            size *= 1 + 0.7f * std::sin(cheer * std::numbers::pi_v<float>);
+            lift = 8 * std::abs(std::sin(beat));
         } else if (_status == Status::ELIMINATED) {
             tilt = 12 * side + 25 * std::exp(-5 * time) * std::sin(30 * time);
         } else {
             const float fall = std::min(1.f, time / 0.55f);
-            size *= 1 - fall * fall, lift = 120 * fall * (1 - 2.4f * fall), tilt = side * (12 + 200 * fall);
+            size *= 1 - fall * fall;
+            lift = 120 * fall * (1 - 2.4f * fall);
+            tilt = side * (12 + 200 * fall);
         }
         Scale(*_figure, size);
         _figure->Rect()->anchoredPosition = Vec2{0, lift};
@@ -124,13 +135,14 @@ private:
 
     Weak<Node> _figure;
     Weak<Image> _body, _face;
-    std::vector<Ref<Sprite>> _faces;  // by status, from DEFAULT on
+    std::vector<Ref<Sprite>> _faces;  // one for each status, beginning with DEFAULT
     std::vector<Color> _colors;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name;
     Status _status = Status::EMPTY;
-    double _came = 0, _since = 0;
-    const float _phase = Random::Range(0.f, 6.f);
+    double _came = 0;  // when the player appeared
+    double _since = 0;  // when the status changed
+    const float _phase = Random::Range(0.f, 6.f);  // lets each avatar move in its own time
 };
 
 class ShowdownAvatarMatrixVM final : public Component {
@@ -142,12 +154,19 @@ public:
 
     void Show(ShowdownAvatarMatrixController& matrix, bool greetsNewcomers) {
         if (_avatarVMs.size() != matrix.AvatarModels.size()) Fill(matrix);
-        if (const size_t columns = Columns(matrix); std::exchange(_columns, columns) != columns) Arrange();
+        const size_t columns = Columns(matrix);
+        if (columns != _columns) {
+            _columns = columns;
+            Arrange();
+        }
         for (size_t i = 0; i < _avatarVMs.size(); ++i) {
             auto& avatar = matrix.AvatarModels[i];
-            const bool greets =
-                _avatarVMs[i]->Show(avatar) && greetsNewcomers && Time::Now() >= _nextGreeting;
-            if (greets) _nextGreeting = Time::Now() + 0.3, Sound("tile_new");
+            const bool isNew = _avatarVMs[i]->Show(avatar);
+            const bool greets = isNew && greetsNewcomers && Time::Now() >= _nextGreeting;
+            if (greets) {
+                _nextGreeting = Time::Now() + 0.3;
+                Sound("tile_new");
+            }
             if (greets || avatar.Emote.IsValid()) OpenBalloon(*_avatarVMs[i], avatar);
         }
     }
@@ -164,16 +183,18 @@ private:
         _ownMark->SetActive(!matrix.IsInProfileView());
     }
 
-    // The last four have the field to themselves.
+    // In the profile view, the last four players fill the whole square.
     static size_t Columns(const ShowdownAvatarMatrixController& matrix) {
         auto others = matrix.AvatarModels | std::views::reverse | std::views::drop(4);
-        const bool areFour = std::ranges::none_of(others, [](auto& avatar) { return bool(avatar.Player); });
-        return matrix.IsInProfileView() && areFour ? 2 : matrix.Columns();
+        const bool areOthersGone =
+            std::ranges::none_of(others, [](auto& avatar) { return bool(avatar.Player); });
+        return matrix.IsInProfileView() && areOthersGone ? 2 : matrix.Columns();
     }
     void Arrange() {
-        const float pitch = Rect()->Size().x / float(_columns), middle = float(_columns - 1) / 2;
-        for (size_t i = 0;
-            auto* avatar : _avatarVMs | std::views::drop(_avatarVMs.size() - _columns * _columns)) {
+        const float pitch = Rect()->Size().x / float(_columns);
+        const float middle = float(_columns - 1) / 2;
+        const size_t unused = _avatarVMs.size() - _columns * _columns;
+        for (size_t i = 0; auto* avatar : _avatarVMs | std::views::drop(unused)) {
             avatar->Rect()->anchoredPosition =
                 Vec2{float(i % _columns) - middle, middle - float(i / _columns)} * pitch;
             Scale(*avatar->node, pitch / avatar->Rect()->Size().x);
@@ -181,7 +202,7 @@ private:
         }
     }
 
-    // The player's own word is always shown.
+    // The first balloon is reserved for the player's own emotes, so that they are always shown.
     void OpenBalloon(const ShowdownAvatarVM& view, ShowdownAvatarModel& avatar) {
         const AssetConfig emote = std::exchange(avatar.Emote, {});
         auto balloons = std::span(_avatarBalloons).subspan(avatar.Player->IsSelf() ? 0 : 1);
@@ -235,7 +256,7 @@ private:
         _isSelf.Set(player->IsSelf());
         _isFavorite.Set(false);
         _playerModel.Set(player);
-        // the best comes last
+        // The rows appear one after the other. The best player comes last.
         _shownAt =
             Time::Now() + 0.15 * double(ShowdownTopPlayersModel::MAX_NUM_ROWS - size_t(Model()->Index));
         OnTick();
@@ -279,19 +300,20 @@ class ShowdownTopPlayersVM final : public ViewModel<ShowdownTopPlayersModel> {
         }
     }
 
-    ObservableList<Ref<ShowdownTopPlayersRowModel>> _rows{true, true};
+    ObservableList<Ref<ShowdownTopPlayersRowModel>> _rows{/*disableSorting=*/true, /*disableEquals=*/true};
 };
 
 // ---- The whole screen ----
 
-// A part of the screen that is there at times: it swells in and fades out.
+// A part of the screen that can be shown and hidden. It grows when it appears, and fades out.
 struct Appearing {
     Weak<Node> node;
     Spring shown{};
 
     static void Describe(PartFields& f) { PART_FIELDS(f, Appearing, node); }
     void Show(bool isWanted, float fromSize = 0.9f) {
-        const float t = shown.Follow(isWanted, 500, isWanted ? 30 : 50);
+        const float damping = isWanted ? 30 : 50;
+        const float t = shown.Follow(isWanted, /*stiffness=*/500, damping);
         node->SetActive(isWanted || t > 0.02f);
         Fade(*node, t);
         Scale(*node, Lerp(fromSize, 1, t));
@@ -350,9 +372,10 @@ private:
         }
 
         const bool hasBoard = state == TOP_PLAYERS && Model()->TopPlayersModel->IsLoaded;
-        const bool isInTheWay = !IsWide(*_display.Get());  // of what is played
-        const float small =
-            _fieldIsSmall.Follow(isInTheWay && (state == GOAL_PRESENTATION || state == PLAYING), 160, 24);
+        // In a narrow window, the avatars make room for the round.
+        const bool isNarrow = !IsWide(*_display.Get());
+        const bool makesRoom = isNarrow && (state == GOAL_PRESENTATION || state == PLAYING);
+        const float small = _fieldIsSmall.Follow(makesRoom, /*stiffness=*/160, /*damping=*/24);
         Scale(*_matrixVM->node->Parent(), Lerp(1, _fieldInRound.z, small));
         _matrixVM->node->Parent()->Rect()->anchoredPosition = _fieldInRound.Flat() * small;
         _banner.Show(state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
@@ -365,7 +388,7 @@ private:
     }
 
     void Enter(GameplayStates state) {
-        // too late to watch others
+        // The player has reached the target, but too late to watch the others.
         const bool isLate =
             state == TOP_PLAYERS && _state == PLAYING && !Model()->GameplayModel->IsJackpotRound();
         _hasQualified = state == SPECTATOR || isLate;
@@ -393,18 +416,25 @@ private:
     void ShowTexts() {
         auto& round = *Model()->GameplayModel;
         auto& matrix = Controller()->AvatarMatrix;
-        const int seconds = Model()->CurrentStateTimer ? SecondsUntil(*Model()->CurrentStateTimer) : 0,
-                  players = matrix.NumPlayers();
+        const int seconds = Model()->CurrentStateTimer ? SecondsUntil(*Model()->CurrentStateTimer) : 0;
+        const int players = matrix.NumPlayers();
         _numQualified.Set(matrix.Count(Status::WINNER));
         _playerGems.Set(Model()->PlayerGems);
-        if (std::exchange(_told, {*_state, seconds, players}) == _told) return;
+        const auto before = std::exchange(_told, {*_state, seconds, players});
+        if (before == _told) return;
 
-        if (players != _numPlayers) _numPlayers.Set(players), Start(Bump(_playersNode, 0.1f));
+        if (players != _numPlayers) {
+            _numPlayers.Set(players);
+            Start(Bump(_playersNode, 0.1f));
+        }
         _isLastRound.Set(round.IsJackpotRound());
-        _currentRound.Set(round.CurrentRound < 0 ? ShowdownText("SHOWDOWN_TITLE")
-                : round.IsJackpotRound()
-                ? ShowdownText("SHOWDOWN_FINAL")
-                : ShowdownText("SHOWDOWN_ROUND_OF", round.CurrentRound + 1, round.TotalRounds));
+        if (round.CurrentRound < 0) {
+            _currentRound.Set(ShowdownText("SHOWDOWN_TITLE"));
+        } else if (round.IsJackpotRound()) {
+            _currentRound.Set(ShowdownText("SHOWDOWN_FINAL"));
+        } else {
+            _currentRound.Set(ShowdownText("SHOWDOWN_ROUND_OF", round.CurrentRound + 1, round.TotalRounds));
+        }
         const char* next = round.IsNextRoundJackpotRound() ? "SHOWDOWN_FINAL_IN" : "SHOWDOWN_NEXT_IN";
         auto announce = [&](const char* title, const char* subtitle) {
             _title.Set(ShowdownText(title, players));
@@ -432,7 +462,10 @@ private:
         _goalText.Set(
             ShowdownText(_isLastRound ? "SHOWDOWN_GOAL_FINAL" : "SHOWDOWN_GOAL", Model()->Level->TimeLimit));
         const Text count = seconds > CountsFrom || seconds == 0 ? Text("") : Text(Concat(seconds));
-        if (count != _count.Value() && !count.Empty()) Sound("showdown_tick"), Start(Bump(_countNode, 0.5f));
+        if (count != _count.Value() && !count.Empty()) {
+            Sound("showdown_tick");
+            Start(Bump(_countNode, 0.5f));
+        }
         _count.Set(count);
     }
 
@@ -440,24 +473,25 @@ private:
     Weak<ViewModel<>> _gameplayVM, _topPlayersVM;
     Appearing _banner, _goal, _play, _board, _emoteMenu, _gold, _quitPrompt;
     Weak<Node> _titleNode, _countNode, _playersNode, _confetti;
-    Vec3 _fieldInRound;  // where it goes meanwhile, and (z) how large it is then
+    Vec3 _fieldInRound;  // where the avatars are in a narrow window during a round; z is their scale
 
     Observable<Text> _title, _subtitle, _currentRound, _goalText, _count;
     Observable<int> _goalScore, _numPlayers, _numQualified, _playerGems;
     Observable<bool> _isLastRound, _isGathering, _awaitsNextRound;
-    Observable<Ref<AssetConfig>> _logo;  // the event's
+    Observable<Ref<AssetConfig>> _logo;  // of the event
     Observable<GameLocale> _language;
-    ObservableList<Ref<DictionaryInfoModel>> _dictionaryInfos;  // the word lists that judge
+    ObservableList<Ref<DictionaryInfoModel>> _dictionaryInfos;  // the word lists that contain all valid words
     Observable<bool> _showsDictionaries, _isOffline;
     Observable<Action<>> _onDictionaryInfo{[this] { _showsDictionaries.Set(!_showsDictionaries); }};
-    ObservableList<Ref<IModelControllerPair>> _emoteList{true, true};
+    ObservableList<Ref<IModelControllerPair>> _emoteList{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Action<>> _onQuitGame{{this, &ShowdownTournamentLobbyVM::ToggleQuitPrompt}};
     Observable<Action<>> _onQuitMatchButtonClicked{
         [this] { Controller()->QuitMatch(DisconnectionType::QUITTING); }};
 
     std::optional<GameplayStates> _state;
-    std::tuple<GameplayStates, int, int> _told{PREPARATION, -1, -1};  // state, seconds, players
-    bool _hasQualified = false;  // and hears of it now
+    // The state, the seconds and the number of players for which the texts were last set.
+    std::tuple<GameplayStates, int, int> _told{PREPARATION, -1, -1};
+    bool _hasQualified = false;  // the player has reached the target, and the screen is announcing it
     bool _isQuitMatchPromptOpen = false;
     Spring _fieldIsSmall;
     Service<IDisplayService> _display;

@@ -29,12 +29,15 @@ using Tournament = ShowdownTournamentLobbyController;
 using AvatarStatus = ShowdownAvatarModel::Status;
 using enum GameplayStates;
 
-// Seconds.
-static constexpr double REJOIN_PERIOD_BEFORE_ROUND_START = 4, POLLING_REQUEST_DELAY = 3,
-                        JACKPOT_RESULT_POLLING_DELAY = 1;
-static constexpr double TIME_DISPLAY_TOP_PLAYERS = 6, TIME_DISPLAY_ROUND_TRANSITION = 12,
-                        FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS = 2.5;
-static constexpr double TIME_DISPLAY_OWN_ELIMINATION = 2, LONGEST_WAIT_FOR_JACKPOT = 25;
+// In seconds.
+static constexpr double REJOIN_PERIOD_BEFORE_ROUND_START = 4;
+static constexpr double POLLING_REQUEST_DELAY = 3;
+static constexpr double JACKPOT_RESULT_POLLING_DELAY = 1;
+static constexpr double TIME_DISPLAY_TOP_PLAYERS = 6;
+static constexpr double TIME_DISPLAY_ROUND_TRANSITION = 12;
+static constexpr double FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS = 2.5;
+static constexpr double TIME_DISPLAY_OWN_ELIMINATION = 2;
+static constexpr double LONGEST_WAIT_FOR_JACKPOT = 25;
 
 static constexpr int POLLING_REQUEST_MAX_RETRIES = 3, MAX_JOINS = 3;
 
@@ -93,10 +96,13 @@ void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
         [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
             if (self) self->_joining = nullptr;
             if (self && !self->_isOver) {
-                LetsIn(*answer) ? self->OnJoined(*answer->Data)
-                                : self->OnJoinFailed(answer->Error, entryCost);
+                if (LetsIn(*answer)) {
+                    self->OnJoined(*answer->Data);
+                } else {
+                    self->OnJoinFailed(answer->Error, entryCost);
+                }
             } else if (answer->IsSuccess) {
-                network.SendForfeitRequest();  // he has left meanwhile
+                network.SendForfeitRequest();  // the player has left before the answer arrived
             }
         });
 }
@@ -121,7 +127,8 @@ void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
     Model->Shard = data.Shard;
     _channel.JoinTournament(data.PusherChannel);
     AvatarMatrix.Init(tournamentId, Service<ILexaroProfileService>()->Self());
-    Listen(_tournamentId = tournamentId);
+    _tournamentId = tournamentId;
+    Listen(_tournamentId);
     PlayerPrefsProxy::PutString(LastTournamentKey(), tournamentId);
     AwaitFirstRound(data);
     GetPlayerEventInfo();
@@ -144,7 +151,8 @@ void Tournament::GetPlayerEventInfo() {
         if (LetsIn(*answer)) return AwaitFirstRound(*answer->Data);
         Log::Error("Showdown GetPlayerEventInfo failed", {{"Error", MessageOf(answer->Error)}});
         if (answer->Error && answer->Error->ErrorCode == LexaroErrors::General::FeatureNotEnabled.ErrorCode) {
-            Service<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
+            Service<IConfigSettingsService>()->RefreshSettings(
+                /*callback=*/nullptr, NetworkRequestPriority::High, /*forceRefresh=*/true);
         }
         QuitMatchAfterBeingKicked();
     }));
@@ -161,10 +169,9 @@ void Tournament::Listen(const Text& tournamentId) {
             if (out.TournamentId == tournamentId && out.UserId == OwnUserId()) QuitMatchAfterBeingKicked();
         });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& changed) {
-        if (changed.Model->IsSelf() &&
-            std::exchange(Model->PlayerGems, changed.Model->Gems) != changed.Model->Gems) {
-            Model->RaiseChange();
-        }
+        if (!changed.Model->IsSelf() || Model->PlayerGems == changed.Model->Gems) return;
+        Model->PlayerGems = changed.Model->Gems;
+        Model->RaiseChange();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationQuitEvent>([this](auto&) {
         ShowdownAnalytics::ConnectivityIssue(
@@ -175,8 +182,9 @@ void Tournament::Listen(const Text& tournamentId) {
 // ---- The server's view ----
 
 void Tournament::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) {
-    _network.GetStatusEventInfo(WhileOn(
-        [this, poll = ++_polls, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
+    const int poll = ++_polls;
+    _network.GetStatusEventInfo(
+        WhileOn([this, poll, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
             if (poll != _polls) return;
             if (answer->Error) {
                 Log::Error("Failed to get event status",
@@ -186,7 +194,7 @@ void Tournament::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) 
         }));
 }
 
-// Who waits for a poll that another one overtakes gets that one's answer.
+// If another poll begins before the answer arrives, `successAction` is called with the answer to that one.
 void Tournament::PollEventStatusUpdate(Function<void(const Status&)> successAction) {
     if (successAction) _afterPoll = std::move(successAction);
     AskForStatus([this](auto& answer) {
@@ -194,10 +202,9 @@ void Tournament::PollEventStatusUpdate(Function<void(const Status&)> successActi
         auto isOwnElimination = [](auto& player) {
             return player->PlayerId == OwnUserId() && player->Status == ShowdownPlayerStatus::Out;
         };
-        if (!answer->IsSuccess || !answer->Data ||
-            std::ranges::any_of(answer->Data->CurrentPlayers, isOwnElimination)) {
-            return QuitMatchAfterBeingKicked();
-        }
+        if (!answer->IsSuccess || !answer->Data) return QuitMatchAfterBeingKicked();
+        const bool isOut = std::ranges::any_of(answer->Data->CurrentPlayers, isOwnElimination);
+        if (isOut) return QuitMatchAfterBeingKicked();
         ProcessEventStatusUpdateResponse(*answer->Data);
         if (auto waiting = std::exchange(_afterPoll, nullptr)) waiting(*answer->Data);
     });
@@ -226,10 +233,10 @@ std::optional<DateTime> Tournament::GetNextRoundStartTime() const {
 }
 
 void Tournament::TryDisplayLostConnectionPopup() {
-    if (_networkErrorPopup ||
-        (NetworkHealthHelper::IsInternetReachable() && Service<NetworkService>()->IsOnline())) {
-        return;
-    }
+    if (_networkErrorPopup) return;
+    const bool isConnected =
+        NetworkHealthHelper::IsInternetReachable() && Service<NetworkService>()->IsOnline();
+    if (isConnected) return;
     auto config = ShowdownDisconnectionPopup::Config::NoConnection(
         WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
     Service<IPopupsService>()->OpenPopup(
@@ -249,7 +256,7 @@ void Tournament::StartGoalPresentation() {
     Model->Level = round->Round->Level;
     Model->CurrentStateTimer = ShowdownNow().AddSeconds(gameplay.GoalPresentationDuration);
     if (auto* times = gameplay.GetRoundTimes(RoundNumber()); times && times->StartTime) {
-        // who comes late has less of it
+        // A player who joins late sees the goal for a shorter time.
         Model->CurrentStateTimer = std::min(*Model->CurrentStateTimer, *times->StartTime);
     }
     At(*Model->CurrentStateTimer, [this] { StartRound(); });
@@ -296,13 +303,17 @@ void Tournament::DisplayTopPlayers() {
 
 void Tournament::StartRoundTransitionState() {
     Model->Game = nullptr;
-    if (!(Model->CurrentStateTimer = GetNextRoundStartTime())) {
+    Model->CurrentStateTimer = GetNextRoundStartTime();
+    if (!Model->CurrentStateTimer) {
         Log::Warn(
             "Cant continue because Next round start time info in GameplayController Rounds list is null");
         return QuitMatchAfterBeingKicked();
     }
     At(Model->CurrentStateTimer->AddSeconds(-REJOIN_PERIOD_BEFORE_ROUND_START), [this] { JoinNextRound(); });
-    At(*Model->CurrentStateTimer, [this] { Model->CurrentStateTimer.reset(), Model->RaiseChange(); });
+    At(*Model->CurrentStateTimer, [this] {
+        Model->CurrentStateTimer.reset();
+        Model->RaiseChange();
+    });
     Model->SetCurrentState(PLAYER_ELIMINATION);
     _sweep = _routines.Start(ShowEliminations());
 }
@@ -317,17 +328,18 @@ Routine Tournament::ShowEliminations() {
 
 void Tournament::JoinNextRound() {
     const auto buyback = Model->CurrentRoundBuybackPurchased == true ? GetBuybackCost() : nullptr;
-    _network.JoinRound(Model->SelectedLanguage, RoundNumber() + !buyback, buyback,
-        WhileOn([this](const PlayerAnswer& answer) {
-            if (!LetsIn(*answer)) {
-                Log::Error("Failed to Join Round",
-                    {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
-                return QuitMatchAfterBeingKicked();
-            }
-            Model->Game = answer->Data->Game;
-            Model->CurrentRoundBuybackPurchased.reset();
-            Model->RaiseChange();
-        }));
+    // The server expects the number of the lost round if the player buys it back.
+    const int round = RoundNumber() + (buyback ? 0 : 1);
+    _network.JoinRound(Model->SelectedLanguage, round, buyback, WhileOn([this](const PlayerAnswer& answer) {
+        if (!LetsIn(*answer)) {
+            Log::Error("Failed to Join Round",
+                {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
+            return QuitMatchAfterBeingKicked();
+        }
+        Model->Game = answer->Data->Game;
+        Model->CurrentRoundBuybackPurchased.reset();
+        Model->RaiseChange();
+    }));
 }
 
 // ---- A lost round ----
@@ -354,12 +366,14 @@ void Tournament::StartBuybackFlow() {
         Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
         DecideBuyback(false);
     });
-    config->OnDecided =
-        WhileOn([this, lapse](bool accepts) { RoutineHandle(lapse).Stop(), DecideBuyback(accepts); });
+    config->OnDecided = WhileOn([this, lapse](bool accepts) {
+        RoutineHandle(lapse).Stop();
+        DecideBuyback(accepts);
+    });
     Service<IPopupsService>()->OpenPopup(config);
 }
 
-// The server takes the price when he joins the next round.
+// Takes the price only on this device. The server takes it when the player joins the next round.
 void Tournament::DecideBuyback(bool accepts) {
     if (Model->CurrentRoundBuybackPurchased) return;
     Model->CurrentRoundBuybackPurchased = accepts;
@@ -380,7 +394,10 @@ void Tournament::StartEliminationFlow() {
     Model->CurrentStateTimer.reset();
     Model->SetCurrentState(OWN_ELIMINATION);
     At(ShowdownNow().AddSeconds(TIME_DISPLAY_OWN_ELIMINATION), [this] {
-        auto dismissed = WhileOn([this] { Model->OwnEliminationDismissed = true, Model->RaiseChange(); });
+        auto dismissed = WhileOn([this] {
+            Model->OwnEliminationDismissed = true;
+            Model->RaiseChange();
+        });
         Service<IPopupsService>()->OpenPopup(
             Make<ShowdownPlayerEliminatedPopup::Config>(dismissed, RoundNumber() + 1));
     });
@@ -394,11 +411,12 @@ void Tournament::StartJackpotTopPlayersState() {
     Model->SetCurrentState(TOP_PLAYERS);
     JackpotPollEventStatusUpdate();
     At(ShowdownNow().AddSeconds(LONGEST_WAIT_FOR_JACKPOT), [this] { ShowJackpotResult(); });
-    Service<IPopupsService>()->OpenPopup(Make<ShowdownJackpotFinalSequencePopup::Config>(WhileOn([this] {
+    auto onAnnounced = WhileOn([this] {
         const auto winner = Model->TopPlayersModel->Winner();
         StartRewards(winner && winner->IsSelf());
-    }),
-        Model->TopPlayersModel));
+    });
+    Service<IPopupsService>()->OpenPopup(
+        Make<ShowdownJackpotFinalSequencePopup::Config>(std::move(onAnnounced), Model->TopPlayersModel));
 }
 
 void Tournament::JackpotPollEventStatusUpdate() {
@@ -414,15 +432,19 @@ void Tournament::JackpotPollEventStatusUpdate() {
     });
 }
 
-// When no result has come, he goes on without the board: the server knows what he has won.
+// If no result has arrived in time, the player goes on without seeing the best players. The server knows what
+// the player has won.
 void Tournament::ShowJackpotResult() {
     if (!Model->TopPlayersModel->IsLoaded) Model->TopPlayersModel->StartJackpotTopPlayersDisplay();
 }
 
 void Tournament::StartRewards(bool isWinner) {
     Model->SetCurrentState(REWARDS);
-    _rewards.StartGetRewardsFlow(RoundNumber() + isWinner, AdvertDetails(),
-        WhileOn([this] { Model->TournamentRewardsClaimed = true, Model->RaiseChange(); }));
+    const int roundsCompleted = RoundNumber() + (isWinner ? 1 : 0);
+    _rewards.StartGetRewardsFlow(roundsCompleted, AdvertDetails(), WhileOn([this] {
+        Model->TournamentRewardsClaimed = true;
+        Model->RaiseChange();
+    }));
 }
 
 OrderedMap<Text, Text> Tournament::AdvertDetails() const {
@@ -442,14 +464,17 @@ void Tournament::QuitMatch(DisconnectionType type, Ending ending) {
     FinishShowdown(ending);
 }
 
-// This device has counted the entry, boosts and a buyback as paid; the server has taken only what has reached it.
+// Loads the inventory again. This device has already taken the price of the entry, the boosts and a buyback,
+// but the server has taken only what it has been told about.
 void Tournament::FinishShowdown(Ending ending) {
     Dispose();
     Service<ILexaroProfileService>()->RefreshInventory();
     _onFinish(ending);
 }
 
-// An entry that has not reached the server is not to be paid once he is connected again. Any other is answered, and given up then.
+// If the client is offline, the request to enter hasn't reached the server. It is withdrawn, so that the
+// player doesn't pay when the connection is back. Otherwise the server will answer it, and StartGame then
+// forfeits the tournament.
 void Tournament::Dispose() {
     _isOver = true;
     if (auto joining = std::exchange(_joining, nullptr); joining && !Service<NetworkService>()->IsOnline()) {
@@ -465,8 +490,9 @@ void Tournament::Dispose() {
     EmoteController->Dispose();
 }
 
-// ---- For developers; the server takes their word only with its setting "showdown-debug-enabled" ----
+// ---- For developers ----
 
+// The server accepts the results of these commands only if its setting "showdown-debug-enabled" is on.
 void Tournament::AddConsoleCommands() {
     auto add = [this](const char* name, auto command, const char* description) {
         _commands += GameConsole::AddCallback(Concat("showdown-", name), command, description);
@@ -495,7 +521,11 @@ void Tournament::AddConsoleCommands() {
         return [config] { Service<IPopupsService>()->OpenPopup(config); };
     };
     add(
-        "autowin", [this] { GameplayController->AutoWin = true, GameplayController->WinRound(); },
+        "autowin",
+        [this] {
+            GameplayController->AutoWin = true;
+            GameplayController->WinRound();
+        },
         "Win rounds until the jackpot round");
     add("autowin-pause", [this] { GameplayController->AutoWin = false; }, "Deactivates Autocomplete");
     add("win-round", [this] { GameplayController->WinRound(); }, "Win the current showdown round");
@@ -519,7 +549,13 @@ void Tournament::AddConsoleCommands() {
         "Connection error popup");
     add("popup-reconnection", open(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)),
         "Reconnection popup");
-    add("profile-view", [this] { _sweep.Stop(), AvatarMatrix.SwitchToProfileView(); }, "Profile view");
+    add(
+        "profile-view",
+        [this] {
+            _sweep.Stop();
+            AvatarMatrix.SwitchToProfileView();
+        },
+        "Profile view");
     add(
         "tournament-id",
         [this] {

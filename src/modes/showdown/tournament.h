@@ -1,5 +1,5 @@
-// One tournament, from the entry to the rewards. It keeps all times itself: the screen only shows them, and stands still
-// while a popup covers it.
+// Runs one tournament, from the entry to the rewards. This controller has all the timers, because the screen
+// stands still while a popup covers it.
 #pragma once
 #include "framework/shell/api/popup.h"
 #include "modes/showdown/network.h"
@@ -21,27 +21,28 @@ public:
     const Ref<ShowdownGameplayController> GameplayController;
     ShowdownAvatarMatrixController AvatarMatrix;
     const Ref<ShowdownEmoteController> EmoteController;
-    Weak<Popup> TournamentPopup;  // its screen
-    Signal<> BoardPulse;  // all who are out have been shown it
+    Weak<Popup> TournamentPopup;  // the tournament's screen, while it is open
+    Signal<> BoardPulse;  // all eliminated players have been marked on the screen
 
     void StartGame(Ref<LineItemAdjustmentDto> entryCost);
     bool IsOver() const { return _isOver; }
     void QuitMatch(DisconnectionType type, Ending ending = Ending::Regular);
-    void Dispose();  // nobody is told
-    // at this device, which may have been started anew since
+    void Dispose();  // ends the tournament without calling onFinish
+    // Whether the player has entered this tournament on this device, perhaps before a restart.
     static bool WasPlayedHere(const ShowdownPlayerEventResponse& data);
 
 private:
     using PlayerAnswer = Ref<ResponseOf<ShowdownPlayerEventResponse>>;
     using Status = ShowdownEventStatusResponse;
 
-    // What is called back does nothing once the tournament is over.
+    // Wraps a callback so that it does nothing once the tournament is over.
     template <class F>
     auto WhileOn(F call) {
         return [self = Weak(this), call = std::move(call)](auto&&... arguments) {
             if (self && !self->_isOver) call(arguments...);
         };
     }
+    // Calls `call` when the server's clock has reached the time.
     RoutineHandle At(DateTime time, Function<void()> call);
     int RoundNumber() const { return Model->GameplayModel->CurrentRound; }
 
@@ -57,7 +58,7 @@ private:
     void PollEventStatusUpdate(Function<void(const Status&)> successAction = nullptr);
     void ProcessEventStatusUpdateResponse(const Status& status);
     void CheckRoundTimes(int retriesLeft);
-    std::optional<DateTime> GetNextRoundStartTime() const;  // that of its preparation
+    std::optional<DateTime> GetNextRoundStartTime() const;  // when the preparation of that round begins
     void TryDisplayLostConnectionPopup();
 
     // ---- A round ----
@@ -91,12 +92,13 @@ private:
     ShowdownMatchNetworkModule _channel;
     ShowdownRewardsController _rewards;
     Function<void(Ending)> _onFinish;
-    Ref<NetworkRequest> _joining;  // the last request for the entry
+    Ref<NetworkRequest> _joining;  // the request to enter, until it is answered
     std::optional<ShowdownStateMachine> _stateMachine;
     Weak<PopupContent> _networkErrorPopup;
-    Function<void(const Status&)> _afterPoll;
-    Text _tournamentId;  // once he is in
-    int _polls = 0, _joins = 0;  // only the last poll's answer counts
+    Function<void(const Status&)> _afterPoll;  // called with the next status from the server
+    Text _tournamentId;  // empty until the player has joined
+    int _polls = 0;  // the number of status requests; only the last one's answer counts
+    int _joins = 0;  // the number of attempts to enter
     bool _isOver = false;
     Connections _connections, _commands;
     RoutineHandle _preparation, _sweep;

@@ -21,9 +21,13 @@ namespace {
 
 // ---- Analytics ----
 
-// A screen of one of the flows. The steps of a flow's main way have an order.
+// A screen in one of the analytics flows. The steps that lead through a flow are numbered from 1. All other
+// events have the order 0.
 struct Screen {
-    const char *category, *flow, *name, *entity = "streamline_mode";
+    const char* category;
+    const char* flow;
+    const char* name;
+    const char* entity = "streamline_mode";
 
     void Publish(const char* button, int order = 0) const {
         ScreenInteractionEvent event;
@@ -40,8 +44,9 @@ struct Screen {
     void Closed() const { Publish("close"); }
 };
 
-constexpr const char *SwapFlow = "streamline_change_flow", *LateFlow = "streamline_init_flow",
-                     *NewFlow = "streamline_init_flow_no_vaudry";
+constexpr const char* SwapFlow = "streamline_change_flow";
+constexpr const char* LateFlow = "streamline_init_flow";
+constexpr const char* NewFlow = "streamline_init_flow_no_vaudry";
 constexpr Screen Options{SwapFlow, "streamline_mode_flow", "streamline_mode_options"};
 constexpr Screen SwapChoice{SwapFlow, "streamline_mode_flow", "streamline_mode_settings"};
 constexpr Screen SwapWarning{SwapFlow, "streamline_mode_flow", "streamline_mode_warning"};
@@ -77,7 +82,10 @@ Ref<GenericPromptPopup::Config> Prompt(
 
 void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& closed) {
     auto close = [closed](bool byButton) {
-        return [closed, byButton] { PlayerPrefsProxy::DeleteKey(kSwitched), closed(byButton); };
+        return [closed, byButton] {
+            PlayerPrefsProxy::DeleteKey(kSwitched);
+            closed(byButton);
+        };
     };
     auto config = Make<WelcomeModePopup::Config>(state);
     config->OnCancel = close(false);
@@ -119,12 +127,20 @@ private:
         disableCloseFromBlackout = !_swappingModes;
         _currentMode.Set(
             _streamline->IsGameStreamlineMode() ? SelectedMode::STREAMLINE : SelectedMode::MODERN);
-        Select(Mode() == NEW_USER         ? SelectedMode::NONE
-                : Mode() == SETTINGS_SWAP ? _currentMode.Value()
-                                          : SelectedMode::STREAMLINE);
-        Mode() == SETTINGS_SWAP          ? SwapChoice.Shown(2)
-            : Mode() == LATE_VAUDRY_USER ? LateChoice.Shown(3)
-                                         : NewChoice.Shown(1);
+        if (Mode() == NEW_USER) {
+            Select(SelectedMode::NONE);
+        } else if (Mode() == SETTINGS_SWAP) {
+            Select(_currentMode.Value());
+        } else {
+            Select(SelectedMode::STREAMLINE);
+        }
+        if (Mode() == SETTINGS_SWAP) {
+            SwapChoice.Shown(2);
+        } else if (Mode() == LATE_VAUDRY_USER) {
+            LateChoice.Shown(3);
+        } else {
+            NewChoice.Shown(1);
+        }
     }
     void Select(SelectedMode mode) {
         _selectedMode.Set(mode);
@@ -140,12 +156,19 @@ private:
         Change(StreamlineGameMode::Streamline);
     }
     void Cancel() override {
-        if (_swappingModes) (Mode() == SETTINGS_SWAP ? SwapChoice : LateChoice).Closed();
+        if (_swappingModes) {
+            const Screen& screen = Mode() == SETTINGS_SWAP ? SwapChoice : LateChoice;
+            screen.Closed();
+        }
         Dismiss(false);
     }
     void Dismiss(bool accepted) {
         if (auto& onDismiss = ConfigAs<Config>().OnDismissWithoutChange) onDismiss();
-        accepted ? PopupContent::Accept() : PopupContent::Cancel();
+        if (accepted) {
+            PopupContent::Accept();
+        } else {
+            PopupContent::Cancel();
+        }
     }
     void Change(StreamlineGameMode mode) {
         _streamline->SetUserGameMode(mode, _swappingModes, [self = Weak(this)] {
@@ -153,7 +176,8 @@ private:
         });
     }
 
-    // A button of a confirmation: it is reported, and then acts on this popup.
+    // Creates the action for a button of a confirmation popup. It reports the click, and then calls `then`
+    // with this popup.
     Action<> Step(const Screen& screen, const char* button, int order,
         void (*then)(SelectModePopupContent&) = nullptr) {
         return [self = Weak(this), &screen, button, order, then] {
@@ -165,7 +189,8 @@ private:
 
     void ConfirmStart() {
         NewChoice.Publish("streamline_swap_classic", 2);
-        Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, nullptr, 3), Step(NewWarning, "close", 0),
+        Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, /*button=*/nullptr, /*order=*/3),
+            Step(NewWarning, "close", 0),
             {
                 {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, Step(NewWarning, "streamline_go_back", 0),
                     Blue},
@@ -173,7 +198,7 @@ private:
             }));
     }
     void ConfirmSwap() {
-        Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, nullptr, 3),
+        Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, /*button=*/nullptr, /*order=*/3),
             Step(SwapWarning, "close", 0, [](auto& p) { p.Dismiss(false); }),
             {
                 {"GAME_MODE_SWITCH"_text,
@@ -229,11 +254,16 @@ void StreamlineUtils::ShowKillswitchPopup(Action<> callback) {
 
 void StreamlineUtils::OpenStartMatchConflictPopup(Answer<bool> change) {
     auto answer = Make<Answer<bool>>(std::move(change));
-    Open(Prompt(
-        "StartWithStreamlineWarningPopup", [] { MatchWarning.Shown(); },
-        [answer] { (*answer)(false), MatchWarning.Closed(); },
-        {{"STREAMLINE_PLAY_CLASSIC"_text,
-            [answer] { (*answer)(true), MatchWarning.Publish("start_game_streamline"); }, Green}}));
+    auto decline = [answer] {
+        (*answer)(false);
+        MatchWarning.Closed();
+    };
+    auto accept = [answer] {
+        (*answer)(true);
+        MatchWarning.Publish("start_game_streamline");
+    };
+    Open(Prompt("StartWithStreamlineWarningPopup", [] { MatchWarning.Shown(); }, std::move(decline),
+        {{"STREAMLINE_PLAY_CLASSIC"_text, std::move(accept), Green}}));
 }
 
 void StreamlineUtils::PublishSettingsEntry() {
@@ -255,7 +285,10 @@ void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode curren
 
 static void NameStreamlinePopups() {
     auto decline = [](const char* button) {
-        return [button] { LateWelcome.Publish(button), OpenSwitchModeSwapAnytimePopup(); };
+        return [button] {
+            LateWelcome.Publish(button);
+            OpenSwitchModeSwapAnytimePopup();
+        };
     };
     auto swap = [] {
         LateWelcome.Publish("streamline_welcome_swap_classic", 2);

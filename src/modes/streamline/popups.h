@@ -1,5 +1,5 @@
-// "Streamline" is the classic experience: the game reduced to classic matches.
-// What the player sees of the two experiences, and what is reported of it.
+// The popups in which the player chooses between two experiences, and their analytics events. "Streamline" is
+// the plain experience, which has only classic games. "Modern" is the whole game.
 #pragma once
 #include "base/answer.h"
 #include "framework/mvvm/action.h"
@@ -7,19 +7,20 @@
 
 namespace Lexaro::StreamlineUtils {
 
-// a preference: the welcome after a swap is still to be seen
+// The key of a preference that is set while the welcome to another experience hasn't been shown yet.
 inline constexpr const char* kSwitched = "STREAMLINE_SWITCHED_TO_FLAGGED";
 
 enum class PopupMode : int32_t { NEW_USER, SETTINGS_SWAP, LATE_VAUDRY_USER, ONBOARDING_VAUDRY_USER };
 
 void OpenSelectModePopup(PopupMode mode, Action<> onDismissWithoutChange = nullptr);
-void TryShowWelcomePopup(Action<> onClose);  // nothing happens unless he has just swapped
+// Does nothing if the player hasn't just changed the experience.
+void TryShowWelcomePopup(Action<> onClose);
 void ShowKillswitchPopup(Action<> callback);
 void OpenStartMatchConflictPopup(Answer<bool> change);
 
 void PublishSettingsEntry();
 void PublishKillSwitchShown();
-// one that he has not chosen himself
+// Reports a change that the player hasn't asked for. `source` names its cause.
 void PublishExperienceChange(GameMode previous, GameMode current, const char* source);
 
 }

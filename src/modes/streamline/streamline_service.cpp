@@ -1,4 +1,5 @@
-// The experience is a property of the profile: who has classic games as his default has the plain one.
+// Switches between the whole game and the plain experience, "streamline". The default game mode in the
+// player's profile decides: if it is the classic mode, the player has the plain experience.
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/of_player.h"
@@ -49,7 +50,8 @@ public:
             (dto && dto->GameModeClientSwitchEnabled);
     }
     void OpenSettingsChoice() override {
-        PublishSettingsEntry(), OpenSelectModePopup(PopupMode::SETTINGS_SWAP);
+        PublishSettingsEntry();
+        OpenSelectModePopup(PopupMode::SETTINGS_SWAP);
     }
     void OpenStartMatchConflictPopup(Answer<bool> change) override {
         StreamlineUtils::OpenStartMatchConflictPopup(std::move(change));
@@ -68,14 +70,15 @@ private:
     void TryAutomaticVaudryConversion();
     void TryDisplayStreamlineFeaturePopups();
     bool TryRestartIfForcedGameMode();
-    void Undress();
-    void Dress();
+    void Undress();  // takes off the player's tile style and frame
+    void Dress();  // puts them on again
     void Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered);
     void SendAndWait(GameMode mode, bool isSwap, Answer<> callback);
     void OnSuccessfullySwitched(bool isSwap);
 
     bool _featureEnabled = false, _isStreamlineCurrent = false;
-    bool _isJustConvertedVaudryUser = false, _skipNextAuthGate = false;  // these outlast a new start
+    // Both keep their value when the client restarts.
+    bool _isJustConvertedVaudryUser = false, _skipNextAuthGate = false;
     Service<ILexaroProfileService> _profile;
     TickerTimeout _reload;
 };
@@ -95,8 +98,9 @@ void StreamlineGameModeService::Init() {
             if (std::exchange(_isProfileInitialized, true)) {
                 const bool before = _isStreamlineCurrent;
                 readProfile();
-            // on another device
-                return before == _isStreamlineCurrent ? void() : OnSuccessfullySwitched(true);
+            // The player may have changed the experience on another device.
+                if (before != _isStreamlineCurrent) OnSuccessfullySwitched(true);
+                return;
             }
             TryAutomaticVaudryConversion();
             readProfile();
@@ -118,7 +122,7 @@ StreamlineGameModeService::SwapReloadType StreamlineGameModeService::ReloadType(
 
 // ---- At the start ----
 
-// When his profile has come: earlier, that would overwrite the change.
+// Called when the profile has been loaded. Any earlier, the loaded profile would overwrite the change.
 void StreamlineGameModeService::TryAutomaticVaudryConversion() {
     if (_isJustConvertedVaudryUser || !IsOn(Settings::StreamlineAutomaticVaudryConversionEnabled)) return;
     if (!Service<IAccountService>()->IsNewUser() || !IsFromVaudry()) return;
@@ -133,7 +137,8 @@ void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
     if (isOnline && _isStreamlineCurrent && !IsEnabled()) {
         return ShowKillswitchPopup([self = Weak(this), closed] {
             closed();
-            if (self) self->SetUserGameMode(StreamlineGameMode::Modern, false, nullptr);
+            if (!self) return;
+            self->SetUserGameMode(StreamlineGameMode::Modern, /*isSwap=*/false, /*callback=*/nullptr);
         });
     }
     const bool isChoiceOn = IsOn(Settings::StreamlineShowStartChoice) ||
@@ -147,20 +152,20 @@ void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
 
 bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
     const auto dto = _profile->Self()->Dto;
-    if (!dto || !dto->ForceDefaultGameMode ||
-        GameModeExtensions::IsStreamline(*dto->ForceDefaultGameMode) == _isStreamlineCurrent) {
-        return false;
-    }
+    if (!dto || !dto->ForceDefaultGameMode) return false;
+    const bool isStreamlineForced = GameModeExtensions::IsStreamline(*dto->ForceDefaultGameMode);
+    if (isStreamlineForced == _isStreamlineCurrent) return false;
     const GameMode forced = *std::exchange(dto->ForceDefaultGameMode, std::nullopt);
     PublishExperienceChange(_profile->Self()->DefaultGameMode, forced, "admin_tool");
     _profileChanges.End();
-    SendAndWait(forced, true, nullptr);
+    SendAndWait(forced, /*isSwap=*/true, /*callback=*/nullptr);
     return true;
 }
 
 // ---- The change ----
 
-// Whoever has chosen Express finds it again after the plain game.
+// The key of a preference with the game mode that the player had before the plain experience, such as
+// Express. The player gets this mode back afterwards.
 static Text FullGameKey() {
     return OwnKey("STREAMLINE_ASIDE_MODE");
 }
@@ -176,7 +181,7 @@ void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool is
     callback();
 }
 
-// What the player wears is put aside in the plain game, and back on afterwards.
+// In the plain experience, the player's own tile style and frame are put aside, and come back afterwards.
 static constexpr const char* putAside[] = {"Tiles", "AvatarFrames"};
 static constexpr const char* PlainTile = "Tile.Global";
 static Text AsideKey(const char* category) {
@@ -188,7 +193,8 @@ void StreamlineGameModeService::Undress() {
     for (auto* category : putAside) {
         if (!dto || !dto->VanityItems) continue;
         const Text worn = dto->VanityItems->Items.Get(category).Or("");
-        const bool isPlain = worn.Empty() || worn == PlainTile;  // he may have been undressed before
+        // If the items have been put aside before, what is stored must not be overwritten.
+        const bool isPlain = worn.Empty() || worn == PlainTile;
         if (!isPlain || !PlayerPrefsProxy::HasKey(AsideKey(category))) {
             PlayerPrefsProxy::PutString(AsideKey(category), worn);
         }
@@ -207,6 +213,7 @@ void StreamlineGameModeService::Dress() {
 
 void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered) {
     if (GameModeExtensions::IsStreamline(mode)) {
+        // The plain experience lacks the features to which these reminders belong.
         for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset",
                  "local_exercise_notes:new_week", "next_league_start"}) {
             Service<ILocalNotificationService>()->Clear(key);
@@ -229,8 +236,10 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
     Service<ILoadingScreenService>()->StartLoading(
         done.Get(), [self = Weak(this), former, done, isCancelled] {
             *isCancelled = true;
-            if (self) self->Send(former, false, nullptr);  // the server may have changed it
-            PlayerPrefsProxy::DeleteKey(kSwitched);        // there is nothing to welcome him to
+        // The server may already have made the change, so the former mode is sent again.
+            if (self) self->Send(former, /*isSwap=*/false, /*answered=*/nullptr);
+        // The player needs no welcome, because nothing has changed.
+            PlayerPrefsProxy::DeleteKey(kSwitched);
             (*done)();
         });
     Send(mode, isSwap,
@@ -240,7 +249,11 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
             if (response.IsSuccess()) {
                 self->OnSuccessfullySwitched(isSwap);
             } else {
-                GameModeExtensions::IsStreamline(former) ? self->Undress() : self->Dress();
+                if (GameModeExtensions::IsStreamline(former)) {
+                    self->Undress();
+                } else {
+                    self->Dress();
+                }
                 PlayerPrefsProxy::DeleteKey(kSwitched);
             }
             (*done)();
@@ -248,7 +261,7 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
 }
 
 void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
-    // from here on he may choose another
+    // The player is back in the whole game. The stored mode must not override later choices.
     if (!_isStreamlineCurrent) PlayerPrefsProxy::DeleteKey(FullGameKey());
     using enum StreamlineModeSetEvent::Source;
     const SwapReloadType type = ReloadType();
@@ -258,7 +271,8 @@ void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
     }
     if (type == SwapReloadType::CRASH) return Main::Quit();
     _skipNextAuthGate = IsOn(Settings::StreamlineSkipAuthGateEnabled);
-    _reload = TickerTimeout(0, [type] {  // not from within the server's answer
+    // The restart waits for the next frame, because the server's answer is still being handled.
+    _reload = TickerTimeout(0, [type] {
         Service<ITeardownService>()->Teardown(
             "Streamline mode switched", type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
     });
@@ -266,7 +280,7 @@ void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
 
 }
 
-// A desktop can't tell.
+// On a desktop, this can't be found out.
 class NoInstallDetector final : public IVaudryInstallDetectorService {
 public:
     bool IsInstallFromVaudry() const override { return false; }

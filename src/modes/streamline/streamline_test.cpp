@@ -38,6 +38,7 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Start();
     ReachLevel(6);
     Until(offersGauntlet);
+
     Tap("SettingsButton");
     Tap("Rows/Experience");
     Tap("Streamline");
@@ -69,27 +70,34 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     const size_t before = charms();
     for (const char* charm : {"Charm.UnlimitedDuels.2h", "Charm.UnlimitedAdventureHearts.2h"}) Give(charm);
     Wait(1);
-    EXPECT_EQ(charms(), before + 1) << "there are no adventures: theirs waits for the full game";
+    EXPECT_EQ(charms(), before + 1)
+        << "The streamlined game has no adventures, so it doesn't show their charm";
 
-    // Prizes are taken by themselves here, but what is written to him waits to be read.
+    // The streamlined game collects prizes from the inbox by itself, but messages wait until the player reads
+    // them. The code for a phone number is such a message.
     auto number = Make<AuthenticateRequest>();
-    number->CountryCode = "49", number->PhoneNumber = "30 1234567";  // the code comes to the inbox
+    number->CountryCode = "49";
+    number->PhoneNumber = "30 1234567";
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(number), nullptr);
     Wait(2);
     Tap("InboxButton");
     Until([] { return Sees("Messages") && Reads("Messages").find("Lexaro: ") != std::string::npos; });
     Hand::Press(Key::Back);
 
-    UseNarrowWindow(), Wait(1);
+    UseNarrowWindow();
+    Wait(1);
     EXPECT_EQ(Hand::Obstacle("Invite"), "");
     Look("streamline-narrow");
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Home/Games"))}), Frame();
-    Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}}), Wait(1);
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Home/Games"))});
+    Frame();
+    Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}});
+    Wait(1);
     Look("streamline-narrow-scrolled");
-    EXPECT_NE(Hand::Obstacle("Invite"), "") << "the cards lie there now";
+    EXPECT_NE(Hand::Obstacle("Invite"), "") << "The cards must cover the button now";
 
+    // The server switches the streamlined game off.
     Quit();
-    Skip(TimeSpan::FromDays(15));  // the settings that the device keeps are too old
+    Skip(TimeSpan::FromDays(15));  // makes the cached settings too old to be used
     settings["streamline-mode-enabled"] = "false";
     settings["gamemode-change-reload-type"] = "0";
     Start();
@@ -101,9 +109,10 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
 
 TEST_F(Streamline, ABeginnersEventsPromiseNothingThatNeverComes) {
     Start();
-    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
+
     Tap("EventsTab");
     Await("EventCardDuels");
     Look("streamline-beginners-events");
@@ -112,29 +121,34 @@ TEST_F(Streamline, ABeginnersEventsPromiseNothingThatNeverComes) {
 
 TEST_F(Streamline, AChangeThatIsCancelledIsTakenBack) {
     Start();
+
     TellServer("hold=on");
     bool answered = false;
-    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, [&] { answered = true; });
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true, [&] { answered = true; });
     Service<ILoadingScreenService>()->CancelLoading();
     EXPECT_TRUE(answered);
+
     TellServer("hold=off");
     Wait(3);
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
+
     Quit();
     Start();
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
-    EXPECT_FALSE(popups->IsPopupOpen());  // there is nothing to welcome him to
+    EXPECT_FALSE(popups->IsPopupOpen());  // no welcome, because the mode hasn't changed
 }
 
 TEST_F(Streamline, WhoCancelsAChangeAndThenWantsItAllTheSameHasIt) {
     Start();
     TellServer("hold=on");
-    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     Service<ILoadingScreenService>()->CancelLoading();
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
-    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
+
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     TellServer("hold=off");
-    AwaitPopup("WelcomeModePopup");  // the client has started anew
+
+    AwaitPopup("WelcomeModePopup");  // opens after the client has restarted
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
 }
 
@@ -144,7 +158,7 @@ TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWh
     auto wears = [&] { return profile->Self()->Dto->VanityItems->Items.Get("Tiles"); };
     auto change = [&](StreamlineGameMode mode) {
         const bool isPlain = mode == StreamlineGameMode::Streamline;
-        streamline->SetUserGameMode(mode, true, nullptr);
+        streamline->SetUserGameMode(mode, /*isSwap=*/true);
         AwaitPopup("WelcomeModePopup");
         Tap("Button0");
         EXPECT_EQ(streamline->IsGameStreamlineMode(), isPlain);
@@ -153,6 +167,7 @@ TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWh
     profile->EquipVanity("Tile.Garden.Rose");
     change(StreamlineGameMode::Streamline);
 
+    // The player changes back to the full game on another device. This client then restarts.
     auto full = Make<SetDefaultGameModeRequest>();
     full->GameMode = Lexaro::GameMode::MODERN;
     bool isChanged = false;
@@ -166,6 +181,7 @@ TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWh
     }
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
 
+    // The full game remembers the player's tiles and default game mode.
     profile->EquipVanity("Tile.Garden.Moss");
     profile->ChangeDefaultGameMode(Lexaro::GameMode::EXPRESS, false);
     change(StreamlineGameMode::Streamline);
@@ -182,11 +198,13 @@ TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {
     std::vector<StreamlineModeSetEvent::Source> changes;
     auto heard = DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>(
         [&](auto& e) { changes.push_back(e.ChangeSource); });
+
     Tap("Streamline");
     Tap("Accept");
     Tap("Button0");  // back
     Until([] { return !Sees("Button0"); });
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
+
     Tap("Accept");
     Tap("Button1");
     Until([&] { return !popups->IsPopupOpen(); });

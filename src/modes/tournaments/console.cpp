@@ -1,4 +1,4 @@
-// For developers: how a bracket moves, on this device alone.
+// Console commands for developers. They show how a bracket moves, and change only this device's copy of it.
 #include "framework/mvvm/game_console.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/tournaments/tournament_lobby.h"
@@ -10,12 +10,12 @@ namespace {
 constexpr int NextMatch = -1;
 
 struct ScoreStep {
-    double seconds;  // before the next one
+    double seconds;  // until the next step
     int match, seat, score;
-    int winner = -1;  // the seat that has won with it
+    int winner = -1;  // the seat that wins the match with this step; -1: none
 };
 
-// Two matches of the first round, and the one to which they lead.
+// The scores of the first two matches, and of the match in which their winners meet.
 constexpr ScoreStep scores[] = {
     {0, 0, 0, 350},
     {1, 1, 1, 347},
@@ -59,7 +59,8 @@ Routine PlayScores(Ref<TournamentModel> tournament) {
 void ShowAsWinner(TournamentModel& tournament) {
     const int final = tournament.MaxPlayers - 2;
     auto match = RecordOf(tournament, final);
-    match->WinnerId = match->Positions[0]->UserId = tournament.UserId;
+    match->Positions[0]->UserId = tournament.UserId;
+    match->WinnerId = match->Positions[0]->UserId;
     match->Positions[0]->Score = 900;
     tournament.Update({match});
 }

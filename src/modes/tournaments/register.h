@@ -1,3 +1,4 @@
+// The feature entry of the game rooms' tournaments, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,6 +6,7 @@ namespace Lexaro {
 
 extern const Feature TournamentsFeature;
 
+// Each registers the views of one source file.
 void RegisterTournamentLobby();
 void RegisterTournamentCards();
 void RegisterTournamentForm();

@@ -1,4 +1,5 @@
-// A tournament's card on the page of its room, its name wherever else it appears, and the popup for who has won.
+// The views of a tournament outside its own page: the card on the page of its game room, its name and picture
+// elsewhere, and the popup for the winner.
 #include "engine/parts.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/mvvm/observable_list.h"
@@ -24,10 +25,9 @@ protected:
         ViewModel::OnModelUpdate();
         _name.Set(Model()->DisplayName());
         _type.Set(Model()->Type);
-        if (Model()->ImageUrl.Empty() ||
-            (_image.Value() && _image.Value()->OriginalUrl == Model()->ImageUrl)) {
-            return;
-        }
+        if (Model()->ImageUrl.Empty()) return;
+        const bool isShown = _image.Value() && _image.Value()->OriginalUrl == Model()->ImageUrl;
+        if (isShown) return;
         auto image = Make<CompressedImageDto>();
         image->OriginalUrl = Model()->ImageUrl;
         _image.Set(image);
@@ -69,7 +69,8 @@ class TournamentPreviewVM final : public TournamentInfoVM {
         }
     }
 
-    // Where the next one sits down; once it has begun, where the player has.
+    // Returns the page of players that the card shows. It has the next free place or, once the tournament has
+    // begun, the player's own place.
     static int PageOf(const TournamentModel& tournament) {
         const int last = std::min(tournament.TotalPlayersInTournament(), tournament.MaxPlayers - 1) /
             TournamentModel::PLAYERS_PER_BRACKET;
@@ -86,11 +87,11 @@ class TournamentPreviewVM final : public TournamentInfoVM {
     Observable<Text> _playerCountText;
     Observable<Remark> _remark;
     Observable<int> _playersLeft;
-    ObservableList<Ref<TournamentPositionModel>> _positions{true};  // of one page
+    ObservableList<Ref<TournamentPositionModel>> _positions{true};  // the places on one page
     Observable<Action<>> _onOpen{[this] { Controller().Open(); }};
 };
 
-// One of the faces on the card.
+// A player's face on the card.
 class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _player, _hasPlayer, _isOut);
@@ -108,7 +109,7 @@ class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
         ShowWhetherOut();
     }
     void ShowWhetherOut() {
-        if (!Model()) return;  // the card shows another page by now
+        if (!Model()) return;  // the card now shows another page
         const auto last = _hasPlayer ? _tournament->LastPositionOf(Model()->UserId) : nullptr;
         _isOut.Set(last && last->IsEliminated);
     }

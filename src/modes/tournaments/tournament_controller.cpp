@@ -23,7 +23,7 @@ TournamentController::TournamentController(const Text& id) : Id(id), Model(Make<
     Model->UserId = OwnUserId();
 }
 
-// ---- In step with the server ----
+// ---- Updates from the server ----
 
 void TournamentController::Update(const LexaroTournamentDto& record) {
     Model->Update(record);
@@ -38,7 +38,8 @@ void TournamentController::Sync(Answer<bool> done) {
         if (isKnown) {
             OnSynced(*answer->TournamentUser);
         } else if (TournamentErrors::TournamentNotFound.Is(error)) {
-            Model->NotAvailable = true, Model->RaiseChange();
+            Model->NotAvailable = true;
+            Model->RaiseChange();
         }
         for (auto& waiting : std::exchange(_waiting, {})) waiting(isKnown);
     });
@@ -52,6 +53,7 @@ void TournamentController::OnSynced(const LexaroTournamentUserDto& answer) {
     }
 }
 
+// The subscription to a tournament's events. It ends with this object.
 struct TournamentChannel : Object, Referable {
     explicit TournamentChannel(const Text& id) : Name("private-tournament-" + id) {
         Service<IPusherService>()->Subscribe(Name, nullptr);
@@ -79,7 +81,8 @@ Ref<Object> TournamentController::Listen() {
     return channel;
 }
 
-// They don't say that it has begun, or is over.
+// The events contain only matches. If these show that the tournament has begun or is over, its new status
+// must be requested.
 void TournamentController::OnMatches(const std::vector<Ref<LexaroTournamentMatchDto>>& matches) {
     Model->Update(matches);
     using enum LexaroTournamentStatus;
@@ -98,8 +101,10 @@ void TournamentController::FindMatch() {
     auto match = std::ranges::find_if(
         games, [&](auto& game) { return !game->IsGameOver() && MetadataOf(*game, "TournamentId") == Id; });
     const Text id = match == games.end() ? Text("") : (*match)->GameId;
-    const bool isAnother = std::exchange(Model->GameId, id) != id, isOnTurn = IsPlayersTurn();
-    if (std::exchange(_wasOnTurn, isOnTurn) != isOnTurn || isAnother) Model->RaiseChange();
+    const bool isAnother = std::exchange(Model->GameId, id) != id;
+    const bool isOnTurn = IsPlayersTurn();
+    const bool wasOnTurn = std::exchange(_wasOnTurn, isOnTurn);
+    if (wasOnTurn != isOnTurn || isAnother) Model->RaiseChange();
 }
 
 bool TournamentController::IsPlayersTurn() const {
@@ -114,7 +119,7 @@ void TournamentController::PlayMatch() {
         Make<LexaroMatchStartNavigationModel>(Model->GameId, Make<StartMatchData>(data)));
 }
 
-// ---- What the player does ----
+// ---- The player's actions ----
 
 void TournamentController::Open() const {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, Id);

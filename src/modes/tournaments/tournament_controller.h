@@ -1,4 +1,4 @@
-// One tournament of a game room: keeps its model in step with the server, enters the player, and leads him to his matches.
+// Controls one tournament of a game room: keeps the model up to date, joins, and opens the player's matches.
 #pragma once
 #include "base/answer.h"
 #include "framework/shell/api/navigation_model.h"
@@ -15,18 +15,18 @@ public:
     explicit TournamentController(const Text& id);
     const Text Id;
     const Ref<TournamentModel> Model;
-    Ref<NavigationModel> EntryPoint;  // where a lost match leads; none: home
+    Ref<NavigationModel> EntryPoint;  // opened after a lost match; null: the player returns to the lobby
 
     void Update(const LexaroTournamentDto& record);
-    void Sync(Answer<bool> done = nullptr);  // all who ask meanwhile share one request
+    void Sync(Answer<bool> done = nullptr);  // calls during a request wait for its answer, too
 
-    // Its matches change for as long as anybody keeps what this returns.
+    // Keeps the matches up to date until the returned object is released.
     Ref<Object> Listen();
 
     void Open() const;
     void Join();
-    void PlayMatch();  // the one that waits for him
-    void FindMatch();  // the list of his games has changed
+    void PlayMatch();  // opens the player's current match
+    void FindMatch();  // called when the list of the player's games has changed
     bool IsPlayersTurn() const;
 
 private:

@@ -24,7 +24,7 @@ static constexpr int PlayersPerMatch = 2;
 
 void TournamentFormPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    Choose(0, int(TournamentMinuteChoices.size()));
+    Choose(/*playersStep=*/0, /*timeStep=*/int(TournamentMinuteChoices.size()));  // the longest time
 }
 
 void TournamentFormPopup::Fields(ObservableBinder& binder) {
@@ -93,7 +93,7 @@ void TournamentFormPopup::UploadImage() {
     });
 }
 
-// The form stays, for another try.
+// The form stays open, so that the player can try again.
 void TournamentFormPopup::Refuse(const Ref<Error>& error) {
     if (!LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(error)) return OpenRoomErrorPopup(error);
     const RoomScreen shown{

@@ -1,4 +1,4 @@
-// With this the leader of a room, or one of his admins, makes a tournament of his own.
+// The popup in which the leader or an admin of a game room creates a tournament.
 #pragma once
 #include "engine/texture.h"
 #include "framework/shell/api/popup_content.h"
@@ -8,7 +8,7 @@
 namespace Lexaro {
 
 inline constexpr std::array TournamentPlayerChoices{8, 16, 32, 64};
-// of each player, for a whole match
+// The time that each player has for a whole match, in minutes.
 inline constexpr std::array TournamentMinuteChoices{20, 60, 4 * 60, 8 * 60, 24 * 60, 48 * 60, 72 * 60};
 
 class TournamentFormPopup final : public PopupContent {
@@ -16,7 +16,7 @@ public:
     struct Config : PopupConfig {
         Text RoomId;
         GameLocale Locale;
-        int MostTournaments;  // of this kind, at a time
+        int MostTournaments;  // the number of open tournaments of this kind that a room can have
         Config(Text roomId, GameLocale locale, int most)
             : PopupConfig("CreateTournamentPopup", "popups/gamerooms.ab"),
               RoomId(std::move(roomId)),
@@ -41,14 +41,16 @@ private:
     Observable<Text> _name{""};
     Observable<NameResultCodes> _nameValidationResult;
     Observable<LocalizableString> _whyInvalid;
-    Observable<int> _numOfPlayers, _timePerPlayer;  // indexes of the choices
+    Observable<int> _numOfPlayers, _timePerPlayer;  // indexes into the choices above
     Observable<Text> _numOfPlayersText, _timePerPlayerText;
     Observable<Ref<Texture>> _image;
     Observable<bool> _hasImage;
     Observable<Action<>> _uploadImage{{this, &TournamentFormPopup::UploadImage}};
     Observable<Action<>> _onNameChanged{[this] { _nameValidationResult.Set(NameResultCodes::NONE); }};
-    Observable<Action<>> _fewerPlayers{[this] { Choose(-1, 0); }}, _morePlayers{[this] { Choose(1, 0); }};
-    Observable<Action<>> _lessTime{[this] { Choose(0, -1); }}, _moreTime{[this] { Choose(0, 1); }};
+    Observable<Action<>> _fewerPlayers{[this] { Choose(/*playersStep=*/-1, /*timeStep=*/0); }};
+    Observable<Action<>> _morePlayers{[this] { Choose(/*playersStep=*/1, /*timeStep=*/0); }};
+    Observable<Action<>> _lessTime{[this] { Choose(/*playersStep=*/0, /*timeStep=*/-1); }};
+    Observable<Action<>> _moreTime{[this] { Choose(/*playersStep=*/0, /*timeStep=*/1); }};
 };
 
 }

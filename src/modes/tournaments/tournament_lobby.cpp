@@ -39,7 +39,8 @@ void TournamentLobbyPopup::OnIntroComplete() {
     if (Tournament().IsShowingProgress()) {
         _routines.Start(ShowProgress());
     } else {
-        Service<ITriggerService>()->CheckTrigger(Triggers::FtueGameRoomsTournaments, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::FtueGameRoomsTournaments, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 }
 
@@ -53,7 +54,7 @@ void TournamentLobbyPopup::OnClose() {
     if (_owesWinnerPopup) ShowWinner();
 }
 
-// Whoever is in the room may write there.
+// Only players who are in the tournament's game room can use the chat.
 void TournamentLobbyPopup::OpenChat() {
     const Text room = Service<GameRoomsService>()->FindRoomOfTournament(Controller().Id);
     if (room.Empty() || !Settings::GameRoomsTournamentsChatEnabled()) return;
@@ -71,7 +72,7 @@ void TournamentLobbyPopup::OpenChat() {
     _isChatEnabled.Set(true);
 }
 
-// ---- What it shows ----
+// ---- The content of the page ----
 
 void TournamentLobbyPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _tournament, _brackets, _bracketIndex, _remark, _facts, _canJoin, _canPlay, _hasPages,
@@ -86,7 +87,8 @@ TournamentLobbyPopup::Remark TournamentLobbyPopup::WhatToSay() const {
     if (t.Status == FINISHED) return t.IsTournamentWinner() ? Remark::WON : Remark::FINISHED;
     if (t.Status == CANCELLED) return Remark::CANCELLED;
     if (Controller().IsPlayersTurn()) return Remark::YOUR_TURN;
-    return t.Status == ACTIVE ? Remark::ACTIVE : t.HasJoined() ? Remark::WAITING : Remark::OPEN;
+    if (t.Status == ACTIVE) return Remark::ACTIVE;
+    return t.HasJoined() ? Remark::WAITING : Remark::OPEN;
 }
 
 void TournamentLobbyPopup::Show() {
@@ -97,11 +99,11 @@ void TournamentLobbyPopup::Show() {
     _remark.Set(WhatToSay());
     _brackets.Update(t.Brackets(), false);
     _hasPages.Set(t.Brackets().size() > 1);
-    const int champion = t.Matches().empty() ? 0 : t.Matches().back()->WinnerId,
-              players = t.TotalPlayersInTournament();
+    const int champion = t.Matches().empty() ? 0 : t.Matches().back()->WinnerId;
+    const int players = t.TotalPlayersInTournament();
     if (champion && !_champion) {
         _champion = Service<ILexaroPlayerService>()->GetPlayer(champion);
-        _connections += _champion->OnChange([this] { Show(); });  // his name may still be on its way
+        _connections += _champion->OnChange([this] { Show(); });  // the name may arrive later
     }
     const Text name = _champion ? _champion->DisplayName() : Text("");
     _facts.Set({Concat(players), Concat(t.MaxPlayers),
@@ -112,19 +114,25 @@ void TournamentLobbyPopup::Show() {
         ShowPlayersBracket();
     }
 
-    // The brackets turn to where the next one sits.
-    if (t.CanJoin() && std::exchange(_lastPlayers, players) < players) {
-        _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
+    // While the player can join, each new player turns the page to the next free place.
+    if (t.CanJoin()) {
+        const int lastPlayers = std::exchange(_lastPlayers, players);
+        if (lastPlayers < players) {
+            _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
+        }
     }
-    if (std::exchange(_lastGameId, t.GameId) != t.GameId && !t.GameId.Empty() && !t.IsShowingProgress()) {
-        _routines.Start(LeadToMatch());
-    }
+    const bool isAnotherGame = std::exchange(_lastGameId, t.GameId) != t.GameId;
+    if (isAnotherGame && !t.GameId.Empty() && !t.IsShowingProgress()) _routines.Start(LeadToMatch());
 }
 
 void TournamentLobbyPopup::ShowQuickAccess() {
     using enum QuickAccessState;
     const int own = Tournament().BracketOf(Tournament().UserId);
-    _quickAccessState.Set(own < 0 || own == _bracketIndex ? Hidden : own > _bracketIndex ? Right : Left);
+    if (own < 0 || own == _bracketIndex) {
+        _quickAccessState.Set(Hidden);
+    } else {
+        _quickAccessState.Set(own > _bracketIndex ? Right : Left);
+    }
 }
 
 void TournamentLobbyPopup::ShowPlayersBracket() {
@@ -133,7 +141,7 @@ void TournamentLobbyPopup::ShowPlayersBracket() {
 
 // ---- On to the next match ----
 
-// Another popup may be in front, such as a new level: first he sees to that.
+// Another popup may be in front, such as the one for a new level. The player closes that one first.
 Routine TournamentLobbyPopup::BeSeenFor(double seconds) {
     auto isInFront = [this] {
         return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName;
@@ -144,7 +152,7 @@ Routine TournamentLobbyPopup::BeSeenFor(double seconds) {
     } while (!isInFront());
 }
 
-// First what the last one has led to.
+// The bracket first looks as it did before the last match. Then the winners move on to their next places.
 Routine TournamentLobbyPopup::ShowProgress() {
     co_await BeSeenFor(1.2);
     Tournament().EndProgress();
@@ -155,7 +163,7 @@ Routine TournamentLobbyPopup::ShowProgress() {
 
 Routine TournamentLobbyPopup::LeadToMatch() {
     const Text game = Tournament().GameId;
-    co_await BeSeenFor(2);  // against whom he plays
+    co_await BeSeenFor(2);  // the player sees the next opponent
     if (game == Tournament().GameId) Controller().PlayMatch();
 }
 
@@ -167,7 +175,8 @@ void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& posi
     }
 }
 
-// Whoever is led elsewhere is not followed.
+// If this popup is already closing, the winner popup opens after it. If this popup was removed because the
+// player goes to another place, the winner popup doesn't open.
 void TournamentLobbyPopup::ShowWinnerPopup() {
     if (_beingDestroyed) {
         _owesWinnerPopup = true;
@@ -201,14 +210,15 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _hasPlayer.Set(HasArrived());  // who sits there already makes no entrance
+        _hasPlayer.Set(HasArrived());  // a player who is already there doesn't arrive again
         _change.Stop();
         _look.Set(LookOf(*Model()));
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& seat = *Model();
-        const bool hasPlayer = HasArrived(), arrives = hasPlayer && !_hasPlayer;
+        const bool hasPlayer = HasArrived();
+        const bool arrives = hasPlayer && !_hasPlayer;
         _hasPlayer.Set(hasPlayer);
         ShowPlayer(hasPlayer ? Service<ILexaroPlayerService>()->GetPlayer(seat.UserId) : nullptr);
         _number.Set(hasPlayer || seat.Number < 0 ? "" : Concat(seat.Number + 1));
@@ -237,13 +247,12 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     Look LookOf(const TournamentPositionModel& seat) const {
         using enum Look;
         if (!_hasPlayer) return seat.IsNextToFill ? NEXT : EMPTY;
-        return seat.IsMatchWinner || seat.IsWinnerPosition ? WON
-            : seat.IsEliminated                            ? LOST
-            : seat.IsWinning                               ? WINNING
-                                                           : SEATED;
+        if (seat.IsMatchWinner || seat.IsWinnerPosition) return WON;
+        if (seat.IsEliminated) return LOST;
+        return seat.IsWinning ? WINNING : SEATED;
     }
 
-    // First the score is seen, then who leads, and a moment later who has won and who is out.
+    // The player first sees the new score, then who is leading, and later who has won and who is out.
     Routine ChangeLook() {
         const bool isDecided = LookOf(*Model()) >= Look::WON;
         co_await Seconds(0.6);
@@ -264,7 +273,7 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     Observable<Look> _look;
     Observable<bool> _hasPlayer, _showScore;
     Observable<int> _score;
-    Observable<Text> _number;  // by which a page's winner is found again on the last one
+    Observable<Text> _number;  // helps the player to find the winner of this page on the last page
     Observable<Action<>> _onClick{
         [this] { node->GetInParents<TournamentLobbyPopup>()->OnPositionClicked(*Model()); }};
 };

@@ -1,4 +1,4 @@
-// The page of one tournament: its bracket, the way in, and the way to the player's next match.
+// The page of one tournament, with its bracket. Here the player can join it and open the next match.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/observable_list.h"
@@ -52,33 +52,35 @@ private:
     void ShowQuickAccess();
     void ShowWinner();
     void ShowInfo();
-    Routine BeSeenFor(double seconds);
+    Routine BeSeenFor(double seconds);  // waits until the player has seen this popup for so long
     Routine ShowProgress();
     Routine LeadToMatch();
 
     Ref<Object> _listening;
     Connections _connections, _commands;
-    Routines _routines;  // they go on while another popup is in front
-    Text _lastGameId;    // one that comes later opens by itself
+    Routines _routines;  // these also run while another popup is in front
+    Text _lastGameId;  // when the player gets another game, it opens automatically
     int _lastPlayers = 0;
-    bool _hasFoundPlayer = false;  // the page with his seat was shown
-    bool _owesWinnerPopup = false;
+    bool _hasFoundPlayer = false;  // the page with the player's own place has been shown
+    bool _owesWinnerPopup = false;  // OnClose opens it
     Ref<LexaroPlayerModel> _champion;
 
     Observable<Ref<TournamentModel>> _tournament;
     ObservableList<Ref<TournamentBracketModel>> _brackets{true};
     Observable<int> _bracketIndex;
     Observable<Remark> _remark;
-    Observable<std::vector<Text>> _facts;  // players, places, time of each, players left, champion
+    // Number of players, number of places, time per player, number of players left, name of the champion.
+    Observable<std::vector<Text>> _facts;
     Observable<bool> _canJoin, _canPlay, _hasPages, _isChatEnabled;
     Observable<QuickAccessState> _quickAccessState;
     Observable<Ref<GroupChatRoomController>> _chat;
-    Observable<Action<>> _onJoin{[this] { Controller().Join(); }},
-        _onPlay{[this] { Controller().PlayMatch(); }};
-    Observable<Action<>> _quickAccess{{this, &TournamentLobbyPopup::ShowPlayersBracket}},
-        _onInfoPressed{{this, &TournamentLobbyPopup::ShowInfo}};
+    Observable<Action<>> _onJoin{[this] { Controller().Join(); }};
+    Observable<Action<>> _onPlay{[this] { Controller().PlayMatch(); }};
+    Observable<Action<>> _quickAccess{{this, &TournamentLobbyPopup::ShowPlayersBracket}};
+    Observable<Action<>> _onInfoPressed{{this, &TournamentLobbyPopup::ShowInfo}};
 };
 
+// Adds the developers' commands for the tournament. They are in console.cpp.
 Connections AddTournamentCommands(TournamentLobbyPopup& lobby, const Ref<TournamentModel>& tournament);
 
 }

@@ -7,12 +7,12 @@ namespace Lexaro {
 class GameRoomController;
 struct LexaroPlayerModel;
 
-// The player has won a bracket of eight, or everything.
+// Congratulates the player who has won a bracket of eight players or the whole tournament.
 class TournamentWinnerPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         int UserId;
-        bool Final;
+        bool Final;  // true: the whole tournament
         Action<> Close;
         Config(int userId, bool final, Action<> close)
             : PopupConfig("TournamentWinnerPopup", "popups/gamerooms.ab"),

@@ -48,14 +48,15 @@ bool TournamentService::NavigateAfterFinishingMatch(
         _routines.Start(GoTo(tournament->EntryPoint));
         return true;
     }
-    tournament->Model->ShowProgress();  // the result of the match has asked the server already
+    // The match summary has already asked the server for the new state.
+    tournament->Model->ShowProgress();
     _routines.Start(GoTo(Make<NavigationModel>(NavigationViews::POPUP_TOURNAMENT_LOBBY, id)));
     return true;
 }
 
-// By way of the lobby: popups don't open over a board.
+// Goes back to the lobby first, because popups don't open over a board.
 Routine TournamentService::GoTo(Ref<NavigationModel> place) {
-    static constexpr double patience = 10;  // seconds that another navigation may be in the way
+    static constexpr double patience = 10;  // seconds to wait for another navigation
     Service<INavigationService> navigation;
     if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
     navigation->BackNavigate();
@@ -71,7 +72,8 @@ static void RegisterTournamentService() {
     Service<GlobalPopupManager>()->AddPopup(
         NavigationViews::POPUP_TOURNAMENT_LOBBY, [](const NavigationModel& nav) -> Ref<PopupConfig> {
             if (nav.Id.Empty()) {
-                return Log::Error("Trying to navigate to a tournament without an id"), nullptr;
+                Log::Error("Trying to navigate to a tournament without an id");
+                return nullptr;
             }
             return Make<TournamentLobbyPopup::Config>(
                 Service<TournamentService>()->GetOrCreateController(nav.Id));

@@ -1,4 +1,4 @@
-// Knows every tournament that has been heard of.
+// Keeps a controller for each tournament that the client knows, and leads the player on after a match.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/routine.h"
@@ -16,7 +16,8 @@ struct TournamentsOfPlayer {
 
 class TournamentService final : public BaseService, OfPlayer<TournamentsOfPlayer>, public ITournamentService {
 public:
-    Ref<TournamentController> GetOrCreateController(const Text& id);  // one that is new asks the server
+    // A new controller asks the server for its data.
+    Ref<TournamentController> GetOrCreateController(const Text& id);
     Ref<TournamentController> GetOrCreateController(const LexaroTournamentDto& record);
     Ref<TournamentModel> GetOrCreateTournament(const Text& id) override {
         return GetOrCreateController(id)->Model;

@@ -1,4 +1,4 @@
-// Tournaments of game rooms: their brackets, the server's rules, and a player's way through one.
+// Tests the tournaments of game rooms: their brackets, the server's rules, and what a player sees of them.
 #include <gtest/gtest.h>
 
 #include "framework/assets/api/localization_service.h"
@@ -55,6 +55,7 @@ Ref<LexaroTournamentMatchDto> MatchOf(int index, std::vector<std::pair<int, int>
     return match;
 }
 
+// The places that the bracket's matches have among all matches of the tournament.
 std::string IndexesOf(const TournamentModel& t, const TournamentBracketModel& bracket) {
     std::string all;
     for (auto& match : bracket.Matches) {
@@ -70,8 +71,13 @@ TEST(Tournaments, PagesHoldEightPlayersAndThenTheirWinners) {
         {8, {"0 1 2 3 4 5 6 "}},
         {16, {"0 1 2 3 8 9 12 ", "4 5 6 7 10 11 13 ", "14 "}},
         {32,
-            {"0 1 2 3 16 17 24 ", "4 5 6 7 18 19 25 ", "8 9 10 11 20 21 26 ", "12 13 14 15 22 23 27 ",
-                "28 29 30 "}},
+            {
+                "0 1 2 3 16 17 24 ",
+                "4 5 6 7 18 19 25 ",
+                "8 9 10 11 20 21 26 ",
+                "12 13 14 15 22 23 27 ",
+                "28 29 30 ",
+            }},
     };
     for (auto& [players, pages] : cases) {
         TournamentModel t;
@@ -94,17 +100,22 @@ TEST(Tournaments, OnlyWhatTheServerSaysChanges) {
     t.UserId = 1;
     t.Update(*RecordOf(8));
     EXPECT_TRUE(t.CanJoin());
-    t.Update({MatchOf(0, {{1, 120}, {2, 120}}), MatchOf(1, {{3, 0}, {0, 0}}), MatchOf(9, {})});
-    EXPECT_TRUE(
-        !t.CanJoin() && t.Matches()[0]->Positions[0]->IsWinning && !t.Matches()[1]->Positions[0]->IsWinning);
-    EXPECT_TRUE(t.Matches()[1]->Positions[1]->IsNextToFill);
-    EXPECT_EQ(std::pair(t.TotalPlayersInTournament(), t.PlayersLeft), std::pair(3, 3));
 
-    // After a win the next seat waits until the result has been seen.
+    t.Update({MatchOf(0, {{1, 120}, {2, 120}}), MatchOf(1, {{3, 0}, {0, 0}}), MatchOf(9, {})});
+    EXPECT_FALSE(t.CanJoin());
+    EXPECT_TRUE(t.Matches()[0]->Positions[0]->IsWinning);
+    EXPECT_FALSE(t.Matches()[1]->Positions[0]->IsWinning);
+    EXPECT_TRUE(t.Matches()[1]->Positions[1]->IsNextToFill);
+    EXPECT_EQ(t.TotalPlayersInTournament(), 3);
+    EXPECT_EQ(t.PlayersLeft, 3);
+
+    // After a win, the player's next seat is held back until the player has seen the result.
     t.Update({MatchOf(0, {{1, 300}, {2, 250}}, 1), MatchOf(4, {{1, 0}, {0, 0}})});
     t.ShowProgress();
     auto next = t.Matches()[4]->Positions[0];
-    EXPECT_TRUE(t.Matches()[0]->Positions[1]->IsEliminated && next->UserId == 1 && next->IsHeldBack());
+    EXPECT_TRUE(t.Matches()[0]->Positions[1]->IsEliminated);
+    EXPECT_EQ(next->UserId, 1);
+    EXPECT_TRUE(next->IsHeldBack());
     t.EndProgress();
     EXPECT_FALSE(next->IsHeldBack());
     EXPECT_EQ(t.LastPositionOf(1), next);
@@ -116,6 +127,7 @@ namespace {
 
 const Text owls = "game_room/night-owls";
 
+// A member of the game room. The test sends this player's requests.
 struct Entrant : Talker {
     Entrant(const std::string& url, const Text& name) : Talker(url, name) {
         EXPECT_FALSE(Failure(HttpMethod::Put, (owls + "/join").Str(), Pack(GameRoomJoinRequest())));
@@ -134,6 +146,7 @@ struct Entrant : Talker {
         request.PlayerTime = TimeSpan::FromMinutes(20);
         return request;
     }
+    // These two return null if the server has agreed.
     Ref<Error> Make(const Text& name, int players = 8) const {
         return Failure(HttpMethod::Post, (owls + "/tournament").Str(), Pack(Cup(name, players)));
     }
@@ -176,24 +189,27 @@ TEST(TournamentsServer, EightPeoplePlayThreeRoundsAndTheRoomReadsWhoHasWon) {
     EXPECT_TRUE(LexaroErrors::GameRooms::NotARoomMember.Is(
         stranger.Failure(HttpMethod::Post, "tournament/tournament/join", Pack(request))));
     for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
-    EXPECT_FALSE(people[0].Enter(cup));  // he sits there already
+    EXPECT_FALSE(people[0].Enter(cup));  // has no effect, because Anna has already joined
     EXPECT_EQ(people[0].Look(cup)->Tournament->Status, ACTIVE);
 
-    // Whoever has the first turn gives up.
-    Text led;
+    // In each match, the player with the first turn gives up.
+    Text nextGameId;
     for (int index = 0; index < 7; ++index) {
         auto match = people[0].Look(cup)->Tournament->Matches[size_t(index)];
-        const int loser = match->Positions[0]->UserId, winner = match->Positions[1]->UserId;
+        const int loser = match->Positions[0]->UserId;
+        const int winner = match->Positions[1]->UserId;
         auto& client = *std::ranges::find(people, loser, [](auto& person) { return person.id; });
         const Text gameId = client.Look(cup)->CurrentGameId;
-        if (!led.Empty() && index == 6) EXPECT_EQ(gameId, led);  // the last result named it
+        // The game that was played last has named the final.
+        if (!nextGameId.Empty() && index == 6) EXPECT_EQ(gameId, nextGameId);
         const auto game = client.GiveUp(gameId, winner);
         ASSERT_TRUE(game && game->IsGameOver() && game->WinningPlayerId == winner) << index;
-        led = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->NextGameId;
+        nextGameId = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->NextGameId;
         EXPECT_TRUE(client.Look(cup)->CurrentGameId.Empty());
     }
     const auto over = people[0].Look(cup)->Tournament;
-    EXPECT_EQ(std::pair(over->Status, over->Matches[6]->WinnerId), std::pair(FINISHED, people[7].id));
+    EXPECT_EQ(over->Status, FINISHED);
+    EXPECT_EQ(over->Matches[6]->WinnerId, people[7].id);
     EXPECT_NE(people[1].Read("GameRoom-night-owls").find("Owl Cup"), std::string::npos);
 }
 
@@ -207,24 +223,27 @@ TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) 
     EXPECT_FALSE(anna.Enter(cup));
     EXPECT_EQ(anna.Look(cup)->Tournament->Status, OPEN);
 
+    // After two minutes, computer players take the free seats.
     server.Set("clock=2030-01-01T12:02:00Z");
     auto running = anna.Look(cup);
     ASSERT_EQ(running->Tournament->Status, ACTIVE);
     EXPECT_FALSE(running->CurrentGameId.Empty());
-    EXPECT_EQ(anna.Listed().size(), 2u);  // the next one has opened
+    EXPECT_EQ(anna.Listed().size(), 2u);  // the next tournament has opened
 
-    // She does not play. Her clock runs out, and the others go on without her.
+    // Anna doesn't play. When her time has run out, the others go on without her.
     server.Set("clock=2030-01-01T13:00:00Z");
     anna.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
     server.Set("clock=2030-01-01T13:30:00Z");
     running = anna.Look(cup);
     EXPECT_EQ(running->Tournament->Status, FINISHED);
-    EXPECT_TRUE(running->CurrentGameId.Empty() && running->Tournament->Matches[6]->WinnerId != anna.id);
+    EXPECT_TRUE(running->CurrentGameId.Empty());
+    EXPECT_NE(running->Tournament->Matches[6]->WinnerId, anna.id);
     EXPECT_FALSE(anna.Enter(cup));
     const auto wins =
         anna.Get<SocialLeaderboardResponse>("socialleaderboard/game_room/night-owls/current")->LiveOps->Items;
     EXPECT_GT(std::ranges::count_if(wins, [](auto& item) { return item->Score > 0; }), 1)
-        << "not only against her";
+        << "Computer players must also win against each other";
+
     server.Set("clock=2030-01-09T12:00:00Z");
     anna.Listed();
     EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
@@ -238,21 +257,23 @@ TEST(TournamentsServer, GoOnAtOnceWhenTheClockWasAhead) {
         server.Set(Concat("clock=2030-01-01T", time, ":00Z"));
         return cup.Empty() ? nullptr : anna.Look(cup)->Tournament;
     };
+
     clockAt("16:00");
     cup = anna.Listed().at(0)->Id;
     EXPECT_FALSE(anna.Enter(cup));
     clockAt("14:00");
-    ASSERT_EQ(clockAt("14:02")->Status, ACTIVE) << "the seats are taken";
+    ASSERT_EQ(clockAt("14:02")->Status, ACTIVE) << "Computer players must have taken the free seats";
     clockAt("12:00");
     const auto matches = clockAt("12:10")->Matches;
     EXPECT_EQ(std::ranges::count_if(matches, [](auto& match) { return match->IsFinished; }), 4)
-        << "all but hers";
+        << "All matches must be over, except Anna's and those that wait for its winner";
 }
 
 TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
     const TestServer server;
     server.Set("clock=2030-01-01T12:00:00Z&seed=1&setting=developer-commands-enabled:true");
     const Entrant anna(server, "Anna");
+    // Runs a developers' command, and returns the server's message, which is empty if the command has failed.
     auto run = [&](const Text& key, std::vector<Text> words) {
         CommandEvent command;
         command.Key = key;
@@ -267,7 +288,8 @@ TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
     EXPECT_FALSE(run("tournament-register-players", {cup, "3"}).Empty());
     EXPECT_FALSE(anna.Enter(cup));
     EXPECT_FALSE(run("tournament-complete", {cup}).Empty());
-    const auto shown = anna.Look(cup)->Tournament;  // but for hers
+    // All matches are over, except Anna's and those that wait for its winner.
+    const auto shown = anna.Look(cup)->Tournament;
     EXPECT_EQ(shown->Status, ACTIVE);
     EXPECT_EQ(std::ranges::count_if(shown->Matches, [](auto& match) { return match->IsFinished; }), 4);
 }
@@ -275,9 +297,12 @@ TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
 // ---- The client ----
 
 struct TournamentRooms : testing::Test, RunningChat {
-    // While the others play.
+    // Lets time go by while others play, until the condition is true.
     void Pass(const std::function<bool()>& until) {
-        for (int i = 0; i < 200 && !until(); ++i) Skip(TimeSpan::FromSeconds(10)), Wait(0.4);
+        for (int i = 0; i < 200 && !until(); ++i) {
+            Skip(TimeSpan::FromSeconds(10));
+            Wait(0.4);
+        }
         EXPECT_TRUE(until());
     }
 };
@@ -290,10 +315,12 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMadeAndTurnsItsPagesByTh
     Tap("Room-night-owls");
     Tap("Accept");
     Await("Create");
+
     GameConsole::Parse("tournament-add 64");
     Until([] { return Shows("TournamentLobbyPopup", "Test"); });
     AwaitPopup("GameRooms_HowToPlay_Tournaments");
     Tap("Card/Accept");
+
     Hand::Find("Pages").Child(8).name = "LastDot";
     Tap("LastDot");
     Until([] {
@@ -302,7 +329,7 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMadeAndTurnsItsPagesByTh
     });
     Look("tournament-last-page");
 
-    // One without a name of its own has one in every language, also where the room talks of it.
+    // A tournament that no player has named has a translated name, also in the messages of the room.
     Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
     ChatMessageDto won;
     won.MessageType = EnumName(MessageType::TOURNAMENT_CHAMPION);
@@ -329,6 +356,7 @@ TEST_F(TournamentRooms, WhoWatchesACupReadsWhoHasWonThoughTheConnectionWasLost) 
     AwaitPopup("GameRooms_HowToPlay_Tournaments");
     Tap("Card/Accept");
     Until([] { return Shows("TournamentLobbyPopup", "Anna"); });
+
     for (auto& channel : {"private-tournament-" + cup, Text("private-gameroom-night-owls")}) {
         Service<IPusherService>()->Unsubscribe(channel);
     }
@@ -337,13 +365,14 @@ TEST_F(TournamentRooms, WhoWatchesACupReadsWhoHasWonThoughTheConnectionWasLost) 
     }
     Wait(2);
     EXPECT_FALSE(Shows("TournamentLobbyPopup", "has won the tournament"));
+
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     Until([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
+
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
     const auto all = anna.Listed();
-    // the next one
-    Await(Concat(
-        "Tournament-", (*std::ranges::find(all, OPEN, [](auto& listed) { return listed->Status; }))->Id));
+    const auto next = std::ranges::find(all, OPEN, [](auto& listed) { return listed->Status; });
+    Await(Concat("Tournament-", (*next)->Id));
 }
 
 TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest) {
@@ -354,6 +383,7 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     AwaitPopup("GameRooms_HowToPlay_Leader");
     Tap("Card/Accept");
     const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
+
     Tap("Create");
     Tap("TournamentTitle");
     Hand::Type("Café");
@@ -363,7 +393,7 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Tap("TournamentTitle");
     Hand::Press(Key::SelectAll);
     Hand::Type("Owl Cup");
-    EXPECT_EQ(Reads("Time/Choice/Text"), "3d");  // the longest, unless he says otherwise
+    EXPECT_EQ(Reads("Time/Choice/Text"), "3d");  // the longest time is the default
     Look("tournament-form");
     Tap("CreateTournamentPopupPopup/Card/Accept");
     Until([] { return Shows("OpenTournaments", "Owl Cup"); });
@@ -383,7 +413,7 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Until([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
     Look("tournament-waiting");
 
-    // She has the first turn, and gives up.
+    // Anna has the first turn. When it becomes the player's, the tournament's model tells so.
     Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); }, 120);
     Look("tournament-board");
     const int own = Service<ILexaroProfileService>()->Self()->UserId;
@@ -394,6 +424,8 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     match->CurrentPlayerId = own;
     GamesUpdatedEvent::Raise(std::vector{match->GameId}, std::vector{match}, std::vector<int>());
     EXPECT_TRUE(isTold);
+
+    // Anna gives up, and the player goes on to the next round.
     anna.GiveUp(anna.Look(cup)->CurrentGameId, own);
     Until([] { return Sees("Onward"); });
     Look("tournament-won-round");
@@ -401,7 +433,7 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Until([] { return Sees("TournamentLobbyPopup"); });
     Look("tournament-progress");
 
-    // The next match opens by itself, as soon as there is an opponent.
+    // The next match opens by itself as soon as its opponent is known.
     Pass([] { return IsOnBoard(); });
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
     AwaitTurn();
@@ -422,10 +454,13 @@ TEST_F(TournamentRooms, WhoWinsTheFinalIsCongratulated) {
     for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin"}) {
         people.emplace_back(Service<NetworkService>()->BaseUrl, name);
     }
+
     EXPECT_FALSE(people[0].Make("Owl Cup"));
     const auto listed = people[0].Listed();
-    const Text cup = (*std::ranges::find(listed, Text("Owl Cup"), [](auto& one) { return one->Name; }))->Id;
+    const auto owlCup = std::ranges::find(listed, Text("Owl Cup"), [](auto& one) { return one->Name; });
+    const Text cup = (*owlCup)->Id;
     for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
+
     Tap("RoomsButton");
     Tap("Room-night-owls");
     Tap("Accept");
@@ -435,7 +470,8 @@ TEST_F(TournamentRooms, WhoWinsTheFinalIsCongratulated) {
     Tap("JoinTournament");
     Until([&] { return people[0].Look(cup)->Tournament->Status == ACTIVE; });
 
-    // He has the last seat. Whoever has the first turn gives up.
+    // In each match, the player with the first turn gives up. The player at this client has the last seat,
+    // and so never has the first turn.
     for (int index = 0; index < 7; ++index) {
         if (index == 6) Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
         const auto seats = people[0].Look(cup)->Tournament->Matches[size_t(index)]->Positions;

@@ -48,9 +48,9 @@ void LexaroExpressService::LeaveExpressIfDisabled() {
 
 GameMode LexaroExpressService::DefaultGameMode() const {
     auto& self = *_profile->Self();
-    return !self.Dto || (GameModeExtensions::NeedsExpressKey(self.DefaultGameMode) && !_featureEnabled)
-        ? GameMode::MODERN
-        : self.DefaultGameMode;
+    if (!self.Dto) return GameMode::MODERN;
+    const bool isExpress = GameModeExtensions::NeedsExpressKey(self.DefaultGameMode);
+    return isExpress && !_featureEnabled ? GameMode::MODERN : self.DefaultGameMode;
 }
 
 // ---- The current event ----
@@ -97,6 +97,7 @@ void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
 Text LexaroExpressService::CurrentKey() const {
     return _current ? _current->Key : "";
 }
+// The limit counts the turns of both players.
 int LexaroExpressService::CurrentTurns() const {
     return (_current ? _current->Turns : _turnLimit) / 2;
 }

@@ -1,4 +1,5 @@
-// "Variants" are the ways to play between which New game lets the player choose; "express" is a match with a limit on its turns.
+// The service for express matches, which have a limited number of turns. They are one of the variants, the
+// kinds of matches that the player can choose for a new game.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "modes/api/express_service.h"
@@ -11,7 +12,7 @@ struct LexaroExpressResponse;
 
 struct ExpressOfPlayer {
     Ref<LexaroExpressEventDto> _current;
-    // for the request under way, which holds them
+    // The callbacks that wait for the running request. The request owns them.
     std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waiting;
     Connections _connections;
 };
@@ -40,7 +41,7 @@ private:
     void ChooseEvent(const LexaroExpressResponse& list);
 
     bool _featureEnabled = false;
-    int _turnLimit = 0, _defaultSize = 0;  // while no event is current
+    int _turnLimit = 0, _defaultSize = 0;  // used while there is no current event
     std::vector<int> _shownTurnsPercentages;
     Service<ILexaroProfileService> _profile;
 };

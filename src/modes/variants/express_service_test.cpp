@@ -54,7 +54,11 @@ TEST_F(Express, TheFirstEventThatRunsIsCurrentAndIsAskedForOnce) {
         event->Turns = 17;
         event->BurstTagVisible = true;
     };
-    add(1, true, -1, 0), add(2, false, 1, 1), add(3, true, 1, 3), add(4, true, 1, 2);
+    // Event 4 is the current one: of the active events that haven't ended, it has the lowest weight.
+    add(1, true, -1, 0);
+    add(2, false, 1, 1);
+    add(3, true, 1, 3);
+    add(4, true, 1, 2);
     server.Answer("express", Response::Success<LexaroExpressResponse>(list));
 
     express.Initialize();
@@ -63,13 +67,15 @@ TEST_F(Express, TheFirstEventThatRunsIsCurrentAndIsAskedForOnce) {
     auto ask = [&] {
         express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { heard.push_back(event->Id); });
     };
-    ask(), ask();
+    ask();
+    ask();
     server.Run([&] { return !heard.empty(); });
     ask();
     EXPECT_EQ(heard, (std::vector{4, 4, 4}));
     EXPECT_EQ(server.Routes().size(), 1u);
     EXPECT_EQ(express.CurrentTurns(), 8);
     EXPECT_TRUE(express.GetShouldShowBurst());
+
     express.SetLastEventSeen(4);
     EXPECT_FALSE(express.GetShouldShowBurst());
 }

@@ -1,4 +1,4 @@
-// Banners, logos and a header of the types of game.
+// The banners and logos of the game types, and a header that depends on the shape of the screen.
 #include "base/strings.h"
 #include "engine/node.h"
 #include "engine/parts.h"
@@ -22,7 +22,8 @@ template <class Event>
 void Report(const GameTypeEntryConfig& config, const Text& triggers = {}) {
     Event event;
     event.ContentType = DynamicComponentType::GAME_TYPE_ENTRY;
-    event.FeatureId = event.ComponentId = config.FeatureId;
+    event.ComponentId = config.FeatureId;
+    event.FeatureId = event.ComponentId;
     event.GameTrigger = triggers;
     DomainEvents::Raise(event);
 }
@@ -37,7 +38,7 @@ public:
         return config;
     }
     void HandleAction(const Ref<GameTypeEntryConfig>& tapped) override {
-        const auto config = tapped;
+        const auto config = tapped;  // a copy, because `tapped` may refer to an element of _configs
         std::erase(_configs, config);
         if (config->FeatureId == 0) return;
         const Text triggers = Join(config->GameTrigger, ",");
@@ -47,7 +48,7 @@ public:
     }
 
 private:
-    static constexpr double CheckCooldownDuration = 30;
+    static constexpr double CheckCooldownDuration = 30;  // seconds
 
     void Init() override {
         _updates = _rules->OnUpdate.Connect([this] { Hydrate(); });
@@ -58,16 +59,22 @@ private:
         CheckDates();
         GameTypeEntryConfigEvent::Raise();
     }
-    bool CheckDates() {  // whether any has begun or ended
+    // Finds out which configs are enabled now. Returns true if one has begun or ended.
+    bool CheckDates() {
         const DateTime now = Clock::Instance()->ServerTime();
         bool changed = false;
         for (auto& config : _configs) {
             const bool enabled = config->StartTime <= now && now <= config->EndTime;
-            changed |= std::exchange(config->Enabled, enabled) != enabled;
+            const bool wasEnabled = std::exchange(config->Enabled, enabled);
+            changed |= wasEnabled != enabled;
         }
-        _cooldownTicker = _configs.empty() ? TickerTimeout() : TickerTimeout(CheckCooldownDuration, [this] {
-            if (CheckDates()) GameTypeEntryConfigEvent::Raise();
-        });
+        if (_configs.empty()) {
+            _cooldownTicker = TickerTimeout();
+        } else {
+            _cooldownTicker = TickerTimeout(CheckCooldownDuration, [this] {
+                if (CheckDates()) GameTypeEntryConfigEvent::Raise();
+            });
+        }
         return changed;
     }
 
@@ -92,7 +99,7 @@ private:
     void Load() {
         auto config = Service<IGameTypeEntryConfigService>()->GetConfig(_entryType);
         _bannerEnabled.Set(config && config->Enabled);
-        // a text's key, or the text
+        // The message is the key of a text, or the text itself.
         if (config) _bannerMessage.Set(LocalizableString{config->Message, config->Message}.Localize());
     }
 
@@ -133,7 +140,7 @@ void GameTypeLogoAnimation::Fields(ObservableBinder& binder) {
 
 namespace {
 
-// Its two lines grow from one end, and shrink towards the other.
+// The two lines of this logo grow from one end, and later shrink towards the other end.
 class VadiRiveLogoAnimation final : public GameTypeLogoAnimation {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveLogoAnimation, _firstLine, _secondLine); }

@@ -1,4 +1,4 @@
-// What to play, for a lobby that has no page of its own for new games.
+// The popup in which the player chooses what to play. It is for lobbies without a page for new games.
 #include "app/games/api/start_match.h"
 #include "app/lobby/api/join_game_service.h"
 #include "engine/parts.h"
@@ -24,6 +24,7 @@ namespace Lexaro {
 namespace {
 
 class StartGameModeSelectionPopupContent final : public PopupContent {
+    // For the buttons of locked modes. The trigger lets designers explain how to unlock the mode.
     static Action<> Explain(const Text& trigger) {
         return [trigger] { Service<ITriggerService>()->CheckTrigger(trigger); };
     }
@@ -90,10 +91,10 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     Observable<Ref<StartMatchData>> _randomStartMatchData, _botStartMatchData;
     Observable<bool> _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked,
         _isAdventuresEnabled, _isAdventuresNew;
-    Observable<Action<>> _duelsLockedClick{Explain(Triggers::ClickLockedDuels)},
-        _arenasLockedClick{Explain(Triggers::ClickLockedArenas)};
-    Observable<Action<>> _gauntletLockedClick{Explain(Triggers::ClickLockedGauntlet)},
-        _adventuresLockedClick{Explain(Triggers::ClickLockedAdventures)};
+    Observable<Action<>> _duelsLockedClick{Explain(Triggers::ClickLockedDuels)};
+    Observable<Action<>> _arenasLockedClick{Explain(Triggers::ClickLockedArenas)};
+    Observable<Action<>> _gauntletLockedClick{Explain(Triggers::ClickLockedGauntlet)};
+    Observable<Action<>> _adventuresLockedClick{Explain(Triggers::ClickLockedAdventures)};
     Observable<Action<>> _onAdventuresNavigated{[] { Service<IAdventuresService>()->SeenStartGame(); }};
     Service<INavigationService> _navigation;
     Connections _connections;

@@ -31,6 +31,7 @@ TEST_F(Variants, ABannerShowsWithinItsTimeUntilItIsTapped) {
         pushed.DynamicDTO->ServerComponents[0]->Data = ToJson(banner);
         DomainEvents::Raise(pushed);
     };
+
     push(Clock::Instance()->ServerTime().AddMinutes(10));
     Wait(0.1);
     EXPECT_FALSE(isShown());

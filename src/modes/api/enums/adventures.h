@@ -1,3 +1,4 @@
+// The kinds of squares on the boards of adventures.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

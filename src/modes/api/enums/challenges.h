@@ -1,3 +1,4 @@
+// Enumerations for challenges, which include quests, daily chests and weekly exercises.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"
@@ -15,9 +16,9 @@ ENUM_NAMES(ChallengeDisplayStyle, UNKNOWN, LIST, MILESTONES, PROGRESS, NUMERICAL
 
 enum class ChallengeType : int32_t {
     UNKNOWN = 0,
-    EXERCISE = 1,
-    POINTS_IN_PERIOD = 2,
-    SUBTASK = 4,
+    EXERCISE = 1,          // a quest
+    POINTS_IN_PERIOD = 2,  // a daily chest
+    SUBTASK = 4,           // a task of a quest
     SOCIAL_INVITE = 5,
     WEEKLY_EXERCISE = 6,
 };

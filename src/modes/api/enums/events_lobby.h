@@ -1,4 +1,4 @@
-// The names of both stand in the server's settings.
+// Enumerations for the events lobby. The server's settings contain the names of their members.
 #pragma once
 #include "base/enum_names.h"
 
@@ -19,7 +19,7 @@ enum class LobbyEventId : int32_t {
 ENUM_NAMES(LobbyEventId, Quest, Exercises, PuzzlePath, Duels, Masters, Adventures, Showdown, DailyPuzzle,
     Education, None)
 
-// The sections of the events lobby: three of its first layout, three of its second.
+// The sections of the events lobby. It has two layouts, to which the first three and the last three belong.
 enum class EventsLobbyContainerId : int32_t {
     Header,
     GameModes,

@@ -1,3 +1,4 @@
+// The states and types of tournaments in game rooms.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

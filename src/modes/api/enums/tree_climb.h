@@ -1,3 +1,4 @@
+// Enumerations for gauntlets and adventures, which records call TreeClimb.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Records for adventures: how the player wins a level, and the request for new hearts.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Records for arenas, which records call SitAndGo, and for leaderboards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -167,7 +168,8 @@ struct JackpotAmountIncreasedDomainEvent : Record {
 };
 
 struct SocialLeaderBoardItem : Record {
-    Ref<BasePlayer> User;  // none: one who stands too far from the player to be shown, and only counts
+    // Null for players who are neither among the best nor close to the caller. They only count for the ranks.
+    Ref<BasePlayer> User;
     int64_t Score = 0;
 
     static const RecordType record;

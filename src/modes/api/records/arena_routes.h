@@ -1,4 +1,4 @@
-// What the server is asked about arenas, leagues and masters.
+// The requests about arenas, leagues and masters.
 #pragma once
 #include "metagame/api/records/metagame_objects.h"
 #include "metagame/api/records/progression.h"

@@ -1,3 +1,4 @@
+// Records for challenges, which include quests, daily chests and weekly exercises.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "base/record.h"
@@ -96,16 +97,18 @@ struct ChallengeDto : Record {
     bool IsExpired() const { return Expiration && *Expiration <= DateTime::UtcNow(); }
     bool Equals(const ChallengeDto& other) const { return Id == other.Id; }
     size_t Hash() const { return std::hash<Text>()(Id); }
-    int CompareTo(const ChallengeDto& other) const;  // by tier, then the most pressing first; no strict order
+    // Sorts by tier, completion, expiration and progress. This isn't a strict order, because small
+    // differences in progress are ignored.
+    int CompareTo(const ChallengeDto& other) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// When the player is reminded of his first quest.
+// When the player is reminded of the first quest: some time before it expires, and when few steps are left.
 struct FtueQuestPushConfig : Record {
     int HoursExpirationWarning = 0;
-    int AlmostDoneThreshold = 0;
+    int AlmostDoneThreshold = 0;  // the number of steps that are left
     int SecondsAlmostDoneDelay = 0;
 
     static Ref<FtueQuestPushConfig> Default();

@@ -1,10 +1,12 @@
+// The price that a player pays for skipping the waiting time before the next duel or gauntlet level.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
-// The price of not waiting: it grows evenly from the end of one segment to that of the next, and no further than the last.
+// At the end of each segment, the price is its Cost. Between two ends, it grows evenly with the remaining
+// time. After the last segment, it stays the same.
 struct SegmentedCooldownConfig : Record {
     struct SegmentConfig : Record {
         int MaxMinutes = 0;
@@ -13,7 +15,7 @@ struct SegmentedCooldownConfig : Record {
         static const RecordType record;
         const RecordType& recordType() const override { return record; }
     };
-    std::vector<Ref<SegmentConfig>> Segments;  // the shortest first
+    std::vector<Ref<SegmentConfig>> Segments;  // sorted by MaxMinutes
 
     static Ref<SegmentedCooldownConfig> Default();
 
@@ -24,7 +26,7 @@ struct SegmentedCooldownConfig : Record {
 struct SegmentedCooldownBypassCalculator {
     Ref<SegmentedCooldownConfig> Config;
 
-    int CalculateCost(TimeSpan timeRemaining) const;  // 0 once it is over
+    int CalculateCost(TimeSpan timeRemaining) const;  // 0 if no time remains
 };
 
 namespace Settings {

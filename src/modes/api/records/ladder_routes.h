@@ -1,4 +1,4 @@
-// What the server is asked about duels, gauntlets, adventures and express events.
+// The requests about duels, gauntlets, adventures and express events.
 #pragma once
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/adventures.h"
@@ -11,7 +11,7 @@ namespace Lexaro::Api {
 inline constexpr Endpoint<void, LexaroTreeClimbResponse> ListDuels{Get, "treeclimbs"};
 inline constexpr Endpoint<void, LexaroTreeClimbAcknowledgeResponse> AcknowledgeDuels{
     Post, "treeclimbs/{}/acknowledge"};
-// ladder, prize
+// The values in the path are the keys of the ladder and of the prize.
 inline constexpr Endpoint<void, TreeClimbRewardResponse> ClaimDuelPrize{Post, "treeclimbs/{}/claim/{}"};
 inline constexpr Endpoint<void, TreeClimbRewardResponse> CompleteDuels{Post, "treeclimbs/{}/complete"};
 inline constexpr Endpoint<void, TreeClimbRewardResponse> ForceCompleteDuels{
@@ -24,7 +24,7 @@ inline constexpr Endpoint<void, LexaroTreeClimbAcknowledgeResponse> AcknowledgeG
     Post, "gauntlet/{}/acknowledge"};
 inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbGauntletResponse> PayAheadInGauntlet{
     Post, "gauntlet/{}/payahead"};
-// is it paid?
+// The second value in the path is true if the player pays for keeping the progress.
 inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbGauntletResponse> DecideGauntletLoss{
     Post, "gauntlet/{}/lossaversion/{}"};
 inline constexpr Endpoint<void, TreeClimbRewardResponse> ClaimGauntletPrizes{Post, "gauntlet/{}/claim-v2"};

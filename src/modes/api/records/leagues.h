@@ -1,3 +1,4 @@
+// Records for leagues and leaderboards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Records for live matches, which the code calls LivePVP.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Events that the server sends during a showdown.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

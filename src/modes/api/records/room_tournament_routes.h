@@ -1,4 +1,4 @@
-// What the server is asked about the tournaments of game rooms.
+// The requests about the tournaments of game rooms.
 #pragma once
 #include "modes/api/records/room_tournaments.h"
 #include "platform/foundation/api/endpoint.h"

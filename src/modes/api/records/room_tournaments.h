@@ -1,3 +1,4 @@
+// Records for the tournaments of game rooms.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -21,9 +21,9 @@ inline const Setting<bool> AdventuresLivesFullToastEnabled{"adventures-lives-ful
 inline const Setting<float> AdventuresSoCloseScoreThreshold{"adventures-soclose-score-threshold", 0.8f};
 inline const Setting<bool> AdventuresStartNotificationEnabled{"adventures-start-notification-enabled", true};
 inline const Setting<bool> AdventuresStartToastEnabled{"adventures-start-toast-enabled", true};
-// that words of a round may be on their way
+// After the end of a round, the server waits this long for words that are still on their way.
 inline const Setting<int> ArenaLateWordsSeconds{"arena-late-words-seconds", 60};
-inline const Setting<int> BlitzPlayerSeconds{"blitz-player-seconds", 480};  // for a whole match
+inline const Setting<int> BlitzPlayerSeconds{"blitz-player-seconds", 480};  // for all of a player's turns
 inline const Setting<bool> BlitzQuickMatchEnabled{"blitz-quick-match-enabled"};
 inline const Setting<bool> DailyPuzzleBypassHintPriceAvailable{"daily-puzzle-bypass-hint-price-available"};
 inline const Setting<bool> DailyPuzzleEnabled{"daily-puzzle-enabled"};
@@ -31,7 +31,7 @@ inline const Setting<int> DuelsCooldownAdsThreshold{"duels-cooldown-ads-threshol
 inline const Setting<bool> DuelsForceCompleteAllowed{"duels-force-complete-allowed"};  // for development
 inline const Setting<bool> EventsLobbyFeatureEnabled{"events-lobby-feature-enabled"};
 inline const Setting<int> EventsLobbyV2UnlockLevel{"events-lobby-v2-unlock-level", 4};
-// its sections, and the events of each
+// The sections of the events lobby, or the events in one of these sections.
 inline const Setting<std::vector<Text>> EventsLobbyList{"events-lobby-{}-configuration"};
 inline const Setting<bool> GameRoomsTournamentsChatEnabled{"game-rooms-tournaments-chat-enabled", true};
 inline const Setting<int> GameModeChangeReloadType{"gamemode-change-reload-type", 1};
@@ -71,7 +71,7 @@ inline const Setting<int> LivePvpMatchMeMaxRetries{"livepvp-match-me-max-retries
 inline const Setting<int> LivePvpMatchMeMaxWaitingTime{"livepvp-match-me-max-waiting-time", 30};
 inline const Setting<int> LivePvpOpponentOnlineNotificationFrequency{
     "livepvp-opponent-online-notification-frequency", 600};
-// 0 none, 1 popup, 2 toast
+// 0: no notification, 1: a popup, 2: a toast
 inline const Setting<int> LivePvpOpponentOnlineNotificationType{
     "livepvp-opponent-online-notification-type", 1};
 inline const Setting<float> LivePvpSendAliveFrequency{"livepvp-send-alive-frequency", 10};

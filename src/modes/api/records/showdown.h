@@ -1,3 +1,4 @@
+// Records for showdowns.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// What the server is asked about showdowns.
+// The requests about showdowns.
 #pragma once
 #include "modes/api/records/showdown.h"
 #include "platform/foundation/api/endpoint.h"

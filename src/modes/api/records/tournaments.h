@@ -1,3 +1,4 @@
+// Records for the prizes of tournaments and arenas.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

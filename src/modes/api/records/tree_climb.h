@@ -1,3 +1,4 @@
+// Records for duels, gauntlets and adventures, which records call TreeClimb, and for express events.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// A duel on the board is a match like others, but for its summary.
+// The board manager for duels. It only differs from the usual one in the summary that it shows.
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/core/player_data.h"

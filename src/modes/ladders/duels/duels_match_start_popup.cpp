@@ -34,7 +34,9 @@ namespace Lexaro {
 using NetworkHealthHelper::IsInternetReachable;
 
 static void ShowInformation() {
-    if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoDuels, nullptr, false)) return;
+    const bool isAnswered = Service<ITriggerService>()->CheckTrigger(
+        Triggers::ClickInfoDuels, /*callback=*/nullptr, /*allowDynamic=*/false);
+    if (isAnswered) return;
     Service<IPopupsService>()->OpenPopup(
         Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
 }
@@ -91,12 +93,18 @@ void DuelsMatchStartPopup::Run(Routine routine) {
 }
 
 void DuelsMatchStartPopup::Cancel() {
-    if (_state >= OPPONENT_FOUND || AbandonMatch()) return;
+    if (_state >= OPPONENT_FOUND) return;
+    if (AbandonMatch()) return;
     _routines.StopAll();
-    node->ActiveInHierarchy() ? LadderScreen::Cancel() : DestroyPopup();
+    if (node->ActiveInHierarchy()) {
+        LadderScreen::Cancel();
+    } else {
+        DestroyPopup();
+    }
 }
 
-// A duel that is over is no place to stay. One that runs may lie beneath when a link has opened the ladder.
+// If a finished duel lies behind this screen, the player leaves its board, too. A link can also have opened
+// this screen during a duel, to which the player then returns.
 void DuelsMatchStartPopup::OnClose() {
     LadderScreen::OnClose();
     Service<INavigationService> navigation;
@@ -126,7 +134,9 @@ Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
     co_await Until([] { return IsInternetReachable(); });
     ChangeState(CHECK_FTUE_AND_DYNAMIC_CONTENT);
     Service<ITriggerService> triggers;
-    if (triggers->CheckTrigger(Triggers::EnterDuelsLobby, nullptr, false)) {
+    const bool hasContent =
+        triggers->CheckTrigger(Triggers::EnterDuelsLobby, /*callback=*/nullptr, /*allowDynamic=*/false);
+    if (hasContent) {
         co_await NextFrame();
         co_await Until([&] { return IsOnTop() && !triggers->FtueRunning(); });
     }
@@ -141,8 +151,9 @@ Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
         co_return Service<IPopupsService>()->OpenPopup(
             DuelsWonPopup(left, {this, &DuelsMatchStartPopup::Cancel}));
     }
-    if (!_duelsModel || _duelsModel->IsDone() ||
-        (!_duelsModel->Active() && !_duelsModel->HasUnclaimedRewards())) {
+    const bool isOver = !_duelsModel || _duelsModel->IsDone() ||
+        (!_duelsModel->Active() && !_duelsModel->HasUnclaimedRewards());
+    if (isOver) {
         co_return Service<IPopupsService>()->OpenPopup(
             DuelsEventOverPopup({this, &DuelsMatchStartPopup::Cancel}));
     }
@@ -180,13 +191,14 @@ void DuelsMatchStartPopup::OnWalkEnded(DuelsTrack::Outcome outcome) {
     if (outcome == DuelsTrack::Outcome::Completed) return Reload(true);
     if (outcome == DuelsTrack::Outcome::GivenUp) return Cancel();
     if (outcome == DuelsTrack::Outcome::Interrupted) {
-        return CheckEventExpired() ? void() : ShowLadderFailure({this, &DuelsMatchStartPopup::Cancel});
+        if (!CheckEventExpired()) ShowLadderFailure({this, &DuelsMatchStartPopup::Cancel});
+        return;
     }
     ChangeState(IDLE);
     CheckEventExpired();
 }
 
-// After the notice comes the next ladder, if there is one.
+// If the ladder has ended, tells the player, and then loads the next one.
 bool DuelsMatchStartPopup::CheckEventExpired() {
     if (_duelsModel->Active() && !_duelsModel->HasExpired()) return false;
     ChangeState(NONE);
@@ -206,12 +218,11 @@ void DuelsMatchStartPopup::OnNetworkHealth(bool isReachable) {
     ShowLadderConnectionLost(AbandonMatch(), {this, &DuelsMatchStartPopup::Cancel});
 }
 
-// ---- Into a duel ----
+// ---- Starting a duel ----
 
 void DuelsMatchStartPopup::StartGame() {
-    if (_state != IDLE || !IsInternetReachable() || CheckEventExpired() || !_entry.CanAffordOrUpsell()) {
-        return;
-    }
+    if (_state != IDLE || !IsInternetReachable()) return;
+    if (CheckEventExpired() || !_entry.CanAffordOrUpsell()) return;
     auto cost = _entry.ExpectedCost();
     if (cost->Quantity > 0 && _entry.VideoListing()) {
         PublishInteraction(InteractionType::CLICK, "skip_cooldown");
@@ -225,9 +236,9 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
         if (_state != IDLE) return;
         TheDuels()->PayAhead(request, [self = Weak(this)](bool paid) {
             if (!self || self->_state != IDLE) return;
-            // `OnNetworkHealth` tells him, but not while this loads
+            // Without a connection, OnNetworkHealth tells the player, but it wouldn't during a reload.
             if (!paid && !IsInternetReachable()) return;
-            if (!paid) return self->Reload(true);         // the wait may be over all the same
+            if (!paid) return self->Reload(true);  // the waiting time may be over anyway
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
             self->Search(video);
@@ -237,7 +248,7 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
 
 void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
     using Self = DuelsMatchStartPopup;
-    // what lies beneath would cover the board
+    // Popups behind this screen would cover the board.
     Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
     _opponent.Set(nullptr);
     _opponentName.Set("");
@@ -262,12 +273,15 @@ void DuelsMatchStartPopup::OnGameCreated(const GameDetailDto& game) {
     if (!offered.empty()) _boostHint.Set(PickRandom(offered));
 }
 
-// A refusal may mean that the ladder, or its price, is another than the one on the screen. A new price speaks for itself.
+// If the server has refused the game, the ladder or its price may have changed, so the ladder is loaded
+// again. A new price needs no message, because the player sees it.
 void DuelsMatchStartPopup::OnSearchFailed(Ref<Error> error) {
     AbandonMatch();
     if (CheckEventExpired()) return;
     if (error) Reload(true);
-    if (!error || IsNetworkError(*error)) return ShowLadderConnectionLost(true, nullptr);
+    if (!error || IsNetworkError(*error)) {
+        return ShowLadderConnectionLost(/*whileMatching=*/true, /*then=*/nullptr);
+    }
     if (!LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)) ShowLadderRefusal(error);
 }
 
@@ -288,7 +302,8 @@ void DuelsMatchStartPopup::OnOpponentFound(int userId) {
     Run(Confirm());
 }
 
-// An opponent who does not stake his ante is given a second chance, and then another is looked for.
+// Runs until both players have staked their antes. If the opponent takes too long, the screen says so and
+// waits once more. Then it searches for another opponent.
 Routine DuelsMatchStartPopup::Confirm() {
     static constexpr float TIMEOUT_FOR_PROFILE = 1;
     const float window = Settings::SyncWaitDuration();
@@ -313,7 +328,10 @@ Routine DuelsMatchStartPopup::HandOver() {
     Service<INavigationService>()->Navigate(
         NavigationViews::GAME_ARENA_DUELS, _match->GameId(), [self = Weak(this)](bool entered) {
             if (!self || !self->_match) return;
-            if (!entered) return self->AbandonMatch(), self->Reload(true);
+            if (!entered) {
+                self->AbandonMatch();
+                return self->Reload(true);
+            }
             self->_match->HandOver();
             self->ChangeState(OUTRO);
             self->Leave();
@@ -331,8 +349,11 @@ bool DuelsMatchStartPopup::AbandonMatch() {
 
 void DuelsMatchStartPopup::PublishInteraction(InteractionType type, const Text& button) const {
     ScreenInteractionEvent event;
-    event.ScreenName = "duels", event.EntityName = "show_cooldown", event.ButtonName = button;
-    event.InteractionCategory = "rewarded_video", event.InteractionType = EnumName(type);
+    event.ScreenName = "duels";
+    event.EntityName = "show_cooldown";
+    event.ButtonName = button;
+    event.InteractionCategory = "rewarded_video";
+    event.InteractionType = EnumName(type);
     Service<IDataEventService>()->Publish(event);
 }
 

@@ -1,4 +1,5 @@
-// The duels' screen: it loads the ladder, lets the player walk up to his place, and takes him from there into a duel.
+// The duels screen. It loads the ladder, moves the player up to the current position, finds an opponent, and
+// leads to the duel.
 #pragma once
 #include "metagame/api/profile_model.h"
 #include "modes/api/records/settings.h"
@@ -38,7 +39,7 @@ public:
 
     static void Describe(PartFields& f);
     void ProcessConfig() override;
-    void Cancel() override;  // the first only ends a search
+    void Cancel() override;  // if a search is running, only ends the search
     void OnClose() override;
     DuelsAnimationState State() const { return _state; }
 
@@ -60,7 +61,7 @@ private:
     void OnEventExpired();
     void OnNetworkHealth(bool isReachable);
 
-    // ---- Into a duel ----
+    // ---- Starting a duel ----
     void StartGame();
     void WatchRewardedVideo();
     void Search(Ref<LineItemAdjustmentDto> cost);
@@ -70,9 +71,10 @@ private:
     void OnSearchFailed(Ref<Error> error);
     Routine Confirm();
     Routine HandOver();
-    bool AbandonMatch();  // false when there is none
+    bool AbandonMatch();  // returns false if there is neither a search nor a match
     void PublishInteraction(InteractionType type, const Text& button = nullptr) const;
-    void Run(Routine routine);  // in place of the one before; it goes on under other popups
+    // Replaces the routine that is running. The new one goes on while another popup covers the screen.
+    void Run(Routine routine);
 
     Weak<DuelsTrack> _track;
     Weak<DuelsBackground> _background;
@@ -92,9 +94,10 @@ private:
     Observable<std::optional<DateTime>> _eventExpireTime;
     Observable<BoostType> _boostHint;
     Observable<bool> _refreshingLeaderboard{true}, _showSearchingUser, _cancelButtonVisible;
-    Observable<Action<>> _startGame{{this, &DuelsMatchStartPopup::StartGame}},
-        _eventExpired{{this, &DuelsMatchStartPopup::OnEventExpired}};
-    Observable<Action<>> _watchRewardedVideo{{this, &DuelsMatchStartPopup::WatchRewardedVideo}}, _gameInfo;
+    Observable<Action<>> _startGame{{this, &DuelsMatchStartPopup::StartGame}};
+    Observable<Action<>> _eventExpired{{this, &DuelsMatchStartPopup::OnEventExpired}};
+    Observable<Action<>> _watchRewardedVideo{{this, &DuelsMatchStartPopup::WatchRewardedVideo}};
+    Observable<Action<>> _gameInfo;
 };
 
 }

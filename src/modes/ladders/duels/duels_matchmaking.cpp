@@ -20,7 +20,7 @@ namespace Lexaro {
 
 static constexpr float TIMEOUT_FOR_MATCH = 6;
 
-// The server takes the entry whether or not anybody still waits for the game.
+// The answer is handled even if this object is gone, because the server has charged the entry all the same.
 DuelsMatchmaking::DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, Listener listener)
     : _listener(std::move(listener)) {
     _timeoutForCreateGame =
@@ -29,9 +29,8 @@ DuelsMatchmaking::DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, 
         [self = Weak(this), isPaid = request->ExpectedEntryCost->Quantity > 0](
             Ref<ResponseOf<GameDetailDto>> answer) {
             if (answer->IsSuccess) {
-                if (isPaid) {
-                    Service<ILexaroProfileService>()->RefreshInventory();  // the board shows the purse
-                }
+            // The board shows the currencies.
+                if (isPaid) Service<ILexaroProfileService>()->RefreshInventory();
                 TheDuels()->ResetNextEntryCooldown();
             }
             if (self) {
@@ -73,7 +72,9 @@ void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answe
         AnteUp();
     });
     _match->RegisterAntesResolved([this] {
-        if (!std::exchange(_isResolved, true)) _listener.AntesResolved();
+        if (_isResolved) return;
+        _isResolved = true;
+        _listener.AntesResolved();
     });
     _updates =
         DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
@@ -85,14 +86,12 @@ void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answe
     _match->Take(answer->Data);
 }
 
-// Not before the words are loaded: with the last ante the clock begins to run.
+// Stakes the player's ante when the dictionary is loaded, because the clock starts with the last ante.
 void DuelsMatchmaking::AnteUp() {
     const auto actions = ActionsOf(*_match->Record());
-    if (std::ranges::any_of(actions, [](auto& action) {
-            return action.template Is<AnteUpAction>() && action->UserId == OwnUserId();
-        })) {
-        return;
-    }
+    const bool hasStaked = std::ranges::any_of(actions,
+        [](auto& action) { return action.template Is<AnteUpAction>() && action->UserId == OwnUserId(); });
+    if (hasStaked) return;
     Service<IDictionaryService>()->UseManager(*_match->Record()->GameLocale(), false,
         [match = Weak<OpenMatch>(_match)](Ref<DictionaryManager> words) {
             if (!match || !words) return;

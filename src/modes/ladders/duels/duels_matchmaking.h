@@ -1,5 +1,6 @@
-// One search for a duel: the server makes the game, an opponent sits down, and both stake their antes. Whoever drops it
-// before it is handed over forfeits the game, which then counts for nobody.
+// One search for a duel: the server creates the game, an opponent joins, and both players stake their antes.
+// If this object is destroyed before HandOver was called, it forfeits the game, which then counts for neither
+// player.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "platform/foundation/api/records/response.h"
@@ -16,14 +17,14 @@ public:
         Action<const GameDetailDto&> Created;
         Action<int> OpponentFound;
         Action<> AntesResolved;
-        Action<Ref<Error>> Failed;  // without an error: the server has not answered in time
+        Action<Ref<Error>> Failed;  // the error is null if the server hasn't answered in time
     };
 
     DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, Listener listener);
     ~DuelsMatchmaking();
 
     Text GameId() const;
-    void HandOver();  // to the board
+    void HandOver();  // the board takes over the game
 
 private:
     static void Forfeit(Ref<GameDetailDto> game);
@@ -32,7 +33,7 @@ private:
 
     const Listener _listener;
     Ref<OpenMatch> _match;
-    bool _isResolved = false;  // told once
+    bool _isResolved = false;  // AntesResolved has been called
     TickerTimeout _timeoutForCreateGame;
     Connection _updates;
 };

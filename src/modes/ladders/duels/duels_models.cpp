@@ -9,6 +9,7 @@ namespace Lexaro {
 
 using enum DuelsLeaderboardRows;
 
+// Limits of DuelsTierModel::TotalOpponents, which is drawn at random.
 static constexpr int FEWEST_OPPONENTS = 325, MOST_OPPONENTS = 1643;
 
 LocalizableString DuelsTierModel::WinsAwayLocalized() const {
@@ -43,8 +44,8 @@ Ref<DuelsTierModel> DuelsLeaderboardModel::DuelRow(const LexaroTreeClimbDto& tre
     if (match) {
         MatchHistoryIds.push_back(match->OpponentId);
     } else {
-        Log::Error("Unable to find a winning match at position", {{"position", winsBefore}}),
-            match = Make<TreeClimbMatch>();
+        Log::Error("Unable to find a winning match at position", {{"position", winsBefore}});
+        match = Make<TreeClimbMatch>();
     }
     row->Type = HISTORY;
     row->OpponentID = match->OpponentId;
@@ -61,10 +62,11 @@ DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
     ProgressModel->ProgressbarTextKey = "EVENTS_LOBBY_DUELS_PROGRESSBAR"_text;
     Rows group;
     int sortId = 0;
-    auto close = [&](const Ref<DuelsTierModel>& prize, int tierId) {
+    auto closeGroup = [&](const Ref<DuelsTierModel>& prize, int tierId) {
         group.push_back(prize);
         auto& collection = *DuelsTierItems.emplace_back(Make<DuelsCollectionModel>());
-        collection.TierID = tierId, collection.TierItems = std::exchange(group, {});
+        collection.TierID = tierId;
+        collection.TierItems = std::exchange(group, {});
     };
     for (int wins = 0; wins < Goal; ++wins) {
         auto duel = DuelRow(tree, wins);
@@ -74,13 +76,17 @@ DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
             auto prize = PrizeRow(REWARD, wins, Position, (*fixed)->Rewards, (*fixed)->Claimed);
             prize->SortID = sortId++;
             prize->Key = (*fixed)->Key;
-            prize->Chest ? close(prize, wins + 1) : HiddenTierRewards.push_back(prize);
+            if (prize->Chest) {
+                closeGroup(prize, wins + 1);
+            } else {
+                HiddenTierRewards.push_back(prize);
+            }
         }
         group.push_back(duel);
     }
     CompletionTier = PrizeRow(REWARD_GOAL, Goal, Position, tree.CompletionRewards, tree.Complete);
     CompletionTier->SortID = sortId;
-    close(CompletionTier, Goal);
+    closeGroup(CompletionTier, Goal);
 }
 
 DuelsLeaderboardModel::Rows DuelsLeaderboardModel::AllRows() const {
@@ -104,11 +110,15 @@ void DuelsLeaderboardModel::UpdateLeaderboardModel(const DuelsLeaderboardModel& 
         auto found = std::ranges::find(newer, row->SortID, [](auto& row) { return row->SortID; });
         if (found == newer.end()) continue;
         auto& from = **found;
-        row->WinsAway = from.WinsAway, row->TotalOpponents = from.TotalOpponents, row->SubType = from.SubType;
-        row->OpponentID = from.OpponentID, row->GameDescription = from.GameDescription;
+        row->WinsAway = from.WinsAway;
+        row->TotalOpponents = from.TotalOpponents;
+        row->SubType = from.SubType;
+        row->OpponentID = from.OpponentID;
+        row->GameDescription = from.GameDescription;
         row->ChangeType(from.Type);
     }
-    ProgressModel->Progress = other.Position, ProgressModel->ProgressAcknowledged = other.PreviousPosition;
+    ProgressModel->Progress = other.Position;
+    ProgressModel->ProgressAcknowledged = other.PreviousPosition;
     UpdateTreeClimbModel(other);
 }
 

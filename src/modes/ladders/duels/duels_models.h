@@ -1,4 +1,5 @@
-// A duels ladder: a row for each duel, the prizes between them and the top prize, in groups that each end in a prize.
+// The model of a duels ladder. It has a row for each duel and for each prize, in groups that end with a
+// prize. The row at the top is the top prize.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/progress_model.h"
@@ -14,41 +15,48 @@ enum class DuelsLeaderboardRowsSubtype : int32_t { NONE = 0, TIMED = 1, COLLECTE
 enum class DuelsWinStreakLevel : int32_t { NONE = 0, SMALL = 1, MEDIUM = 3, LARGE = 6 };
 
 constexpr DuelsWinStreakLevel GetDuelsWinstreakLevel(int streak) {
-    return streak > 2 ? DuelsWinStreakLevel::MEDIUM
-        : streak > 0  ? DuelsWinStreakLevel::SMALL
-                      : DuelsWinStreakLevel::NONE;
+    if (streak > 2) return DuelsWinStreakLevel::MEDIUM;
+    return streak > 0 ? DuelsWinStreakLevel::SMALL : DuelsWinStreakLevel::NONE;
 }
 
+// A row of the ladder.
 struct DuelsTierModel : ModelBase {
-    int SortID = -1;  // the higher, the higher up
-    int Number = -1;  // of a duel, from 1; of a prize, the wins that earn it
+    int SortID = -1;  // a row with a higher id is higher up
+    int Number = -1;  // the number of the duel, from 1; for a prize, how many wins earn it
     int WinsAway = 0;
-    int TotalOpponents = 0;  // among whom the rival of a duel to come is found
+    int TotalOpponents = 0;  // shown for a duel to come: the number of possible opponents
     DuelsLeaderboardRows Type = DuelsLeaderboardRows::DEFAULT;
     DuelsLeaderboardRowsSubtype SubType{};
 
-    // A duel that is won
+    // ---- Only for a duel that the player has won ----
     int OpponentID = 0;
-    std::vector<Text> GameDescription;  // the own score, and the opponent's
+    std::vector<Text> GameDescription;  // the player's score, and the opponent's
 
-    // A prize
-    Text Key;  // by which it is claimed
+    // ---- Only for a prize ----
+    Text Key;  // identifies the prize when it is claimed
     std::vector<Ref<HarbixRewardModel>> Rewards;
-    Ref<HarbixRewardModel> Chest;  // the last of them that is no plain currency
+    Ref<HarbixRewardModel> Chest;  // the last reward that isn't a plain currency
 
     bool IsReward() const { return Type == DuelsLeaderboardRows::REWARD || IsCompletionReward(); }
     bool IsCompletionReward() const { return Type == DuelsLeaderboardRows::REWARD_GOAL; }
     bool IsCollected() const { return SubType == DuelsLeaderboardRowsSubtype::COLLECTED; }
     LocalizableString WinsAwayLocalized() const;
 
-    void ChangeType(DuelsLeaderboardRows type) { Type = type, RaiseChange(); }
-    void MarkCollected() { SubType = DuelsLeaderboardRowsSubtype::COLLECTED, RaiseChange(); }
+    void ChangeType(DuelsLeaderboardRows type) {
+        Type = type;
+        RaiseChange();
+    }
+    void MarkCollected() {
+        SubType = DuelsLeaderboardRowsSubtype::COLLECTED;
+        RaiseChange();
+    }
     int CompareTo(const DuelsTierModel& other) const { return other.SortID - SortID; }
 };
 
+// A group of rows.
 struct DuelsCollectionModel : ModelBase {
     int TierID = 0;
-    std::vector<Ref<DuelsTierModel>> TierItems;  // from below
+    std::vector<Ref<DuelsTierModel>> TierItems;  // from the bottom to the top
 
     int CompareTo(const DuelsCollectionModel& other) const {
         return other.TierItems[0]->SortID - TierItems[0]->SortID;
@@ -61,9 +69,9 @@ public:
 
     explicit DuelsLeaderboardModel(const LexaroTreeClimbDto& tree);
 
-    std::vector<Ref<DuelsCollectionModel>> DuelsTierItems;  // from below
+    std::vector<Ref<DuelsCollectionModel>> DuelsTierItems;  // from the bottom to the top
     Ref<DuelsTierModel> CompletionTier;
-    Rows HiddenTierRewards;  // of plain currencies: they have no row
+    Rows HiddenTierRewards;  // prizes that are plain currencies, and have no row
     std::vector<int> MatchHistoryIds;
     Ref<DuelModuleConfig> ConfigOverride;
     Ref<::Harbix::ProgressModel> ProgressModel;
@@ -71,7 +79,7 @@ public:
     Rows AllRows() const;  // in the order in which the player passes them
     bool HasUnclaimedRewards() const;
     bool IsDone() const { return Position >= Goal && CompletionTier->IsCollected(); }
-    void UpdateLeaderboardModel(const DuelsLeaderboardModel& other);  // the rows stay the same objects
+    void UpdateLeaderboardModel(const DuelsLeaderboardModel& other);  // keeps the rows, and updates them
 
 private:
     Ref<DuelsTierModel> DuelRow(const LexaroTreeClimbDto& tree, int winsBefore);

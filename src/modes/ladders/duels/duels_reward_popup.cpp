@@ -46,7 +46,8 @@ private:
         return true;
     }
 
-    ObservableList<Ref<HarbixRewardModel>> _reward;  // a list, so that each comes in anew
+    // The prize on the screen: a list with one element, so that each prize gets a new view with an intro.
+    ObservableList<Ref<HarbixRewardModel>> _reward;
     size_t _shown = 0;
     Connection _countersAreLocked;
 };

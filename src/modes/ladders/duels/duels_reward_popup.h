@@ -1,4 +1,4 @@
-// Prizes, shown one after another.
+// A popup that shows prizes one after another.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/shell/api/popup_config.h"
@@ -9,7 +9,7 @@ struct HarbixRewardModel;
 
 struct DuelsRewardConfig : PopupConfig {
     std::vector<Ref<HarbixRewardModel>> Rewards;
-    Action<> Callback;  // when all have been seen
+    Action<> Callback;  // called once, when the popup has been closed or removed
 
     DuelsRewardConfig(std::vector<Ref<HarbixRewardModel>> rewards, Action<> callback)
         : PopupConfig("Duels_RewardPopup", "popups/duels.ab"),

@@ -55,8 +55,10 @@ void DuelsLeaderboardService::Init() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { LoadDuelsData(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (_wasLocked) LoadDuelsData();  // a level that was reached elsewhere opens no lock here
+        // If the player has reached the level on another device, there is no FeatureLockEvent.
+        if (_wasLocked) LoadDuelsData();
     });
+    // Continues what RefreshDuels has postponed.
     _connections += DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([this](auto&) {
         if (!IsMatched() || _queuedRequest.empty()) return;
         PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
@@ -82,16 +84,23 @@ void DuelsLeaderboardService::ClearCache() {
     Service<DiskBasedCache>()->Remove(LeaderboardCache());
 }
 
-// What is kept is no good when the program has ended in the middle of a duel.
 void DuelsLeaderboardService::LoadDuelsData() {
     _wasLocked = IsLocked();
     if (_current || !_fetching.expired() || _wasLocked) return;
-    if (IsMatched()) PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false), ClearCache();
+    if (IsMatched()) {
+        // The program has ended in the middle of a duel, so the cached ladder is out of date.
+        PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
+        ClearCache();
+    }
     if (auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) {
         OnDuelsListReceived(*kept);
     }
-    // the prizes of one that is over are in the inbox by now
-    _current && !_current->HasExpired() ? TellLobby() : RefreshDuels();
+    if (_current && !_current->HasExpired()) {
+        TellLobby();
+    } else {
+        // If the cached ladder has ended, the server has already moved its prizes to the inbox.
+        RefreshDuels();
+    }
 }
 
 void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh) {
@@ -102,8 +111,13 @@ void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forc
 
 void DuelsLeaderboardService::RefreshDuels() {
     if (!_fetching.expired()) return;
-    // first the games, then again
-    if (IsMatched()) return ClearCache(), Service<IGameDataService>()->Refresh();
+    if (IsMatched()) {
+        // The result of a duel is still open, so the list of games is updated first. After that,
+        // GamesListUpdatedEvent leads back here.
+        ClearCache();
+        Service<IGameDataService>()->Refresh();
+        return;
+    }
     auto fetching = std::make_shared<char>();
     _fetching = fetching;
     Requests()->SendNetworkRequest(Api::ListDuels(),
@@ -123,7 +137,7 @@ void DuelsLeaderboardService::RefreshDuels() {
         });
 }
 
-// The earliest that is running, or still has something to claim.
+// The earliest ladder that is running, or that has prizes to claim, becomes the current one.
 void DuelsLeaderboardService::OnDuelsListReceived(const LexaroTreeClimbResponse& list) {
     auto self = Service<ILexaroProfileService>()->Self();
     if (!self->Dto) return;
@@ -161,7 +175,7 @@ void DuelsLeaderboardService::MakeCurrent(Ladder ladder) {
     }
 }
 
-// The next ladder is asked for as soon as this one ends.
+// When the current ladder ends, the next one is requested.
 void DuelsLeaderboardService::FollowEvent() {
     _eventTimeout.Dispose();
     if (_current && _current->HasExpirationDate() && !_current->HasExpired()) {
@@ -224,13 +238,15 @@ void DuelsLeaderboardService::StopDuelsFtue() {
         Service<ITriggerService>()->FtueCompleteSequence(sequence);
     }
     if (_current) {
-        ForceCompleteLeaderboard(
-            [](const Rewards&) { TheDuels()->RefreshCurrentDuels(), DuelsUpdatedEvent::Raise(); });
+        ForceCompleteLeaderboard([](const Rewards&) {
+            TheDuels()->RefreshCurrentDuels();
+            DuelsUpdatedEvent::Raise();
+        });
     }
     LogInfo().Message("Duels FTUE stopped");
 }
 
-// ---- The wait ----
+// ---- The waiting time between two duels ----
 
 void DuelsLeaderboardService::FollowCooldown() {
     Service<ILocalNotificationService> notifications;
@@ -284,7 +300,7 @@ Ref<IModeSummary> DuelsLeaderboardService::ShowMatchSummary(
     return ShowDuelsMatchSummary(model, parent);
 }
 
-// ---- Its tile ----
+// ---- The tile in the events lobby ----
 
 bool DuelsLeaderboardService::IsLocked() const {
     return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS);
@@ -306,7 +322,8 @@ Ref<EventConfigModel> DuelsLeaderboardService::GetEventConfigModel() {
     tile->CooldownModel = _current->CooldownModel;
     tile->RewardsPendingToCollect = NumberOfPendingRewards();
     if (auto& chest = _current->CompletionTier->Chest) {
-        tile->Reward = chest->GetBestIcon(1), tile->RewardCategory = chest->Category();
+        tile->Reward = chest->GetBestIcon(1);
+        tile->RewardCategory = chest->Category();
     }
     tile->TimerModel = _current->HasExpired() ? Make<TimerModel>() : _current->TimerModel;
     return tile;

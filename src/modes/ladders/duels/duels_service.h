@@ -1,5 +1,6 @@
-// "DUEL" is a short match in real time, a step on a ladder ("TreeClimb").
-// Keeps the player's duels ladder, and the wait between two duels.
+// Keeps the player's duels ladder, and the waiting time between two duels.
+// A duel (GameMode::DUEL) is a short match in real time. Each win is a step up the ladder, which the server's
+// records call a TreeClimb.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "modes/api/duels_service.h"
@@ -13,13 +14,14 @@ namespace Lexaro {
 struct LexaroTreeClimbResponse;
 struct PayAheadRequest;
 
-// Set from the moment a duel is matched until its summary: meanwhile the server's ladder does not know how it ends.
+// This preference is true from the moment an opponent is found until the summary of the duel is shown.
+// Meanwhile the server's ladder doesn't have the result yet.
 inline constexpr const char* MATCHED_WITH_USER_PREF = "DUELS_MATCHED_PREF";
 
 struct DuelsOfPlayer {
     Ref<DuelsLeaderboardModel> _current;
-    std::vector<Answer<Ref<DuelsLeaderboardModel>>> _queuedRequest;
-    std::weak_ptr<char> _fetching;  // gone with the request, also when that is dropped unanswered
+    std::vector<Answer<Ref<DuelsLeaderboardModel>>> _queuedRequest;  // callers that wait for the ladder
+    std::weak_ptr<char> _fetching;  // expires when the request is answered or dropped
     TickerTimeout _cooldownTimeout, _eventTimeout;
     bool _wasLocked = false;
     Connections _connections;
@@ -32,23 +34,24 @@ class DuelsLeaderboardService final : public BaseService,
                                       public Tracked {
 public:
     using Ladder = Ref<DuelsLeaderboardModel>;
-    using Rewards = std::vector<Ref<HarbixRewardModel>>;  // none after a failure
+    using Rewards = std::vector<Ref<HarbixRewardModel>>;  // empty after a failure
 
     const Ladder& Current() const { return _current; }
     void GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh = false);
-    void RefreshCurrentDuels() override { GetCurrentDuels(nullptr, true); }
+    void RefreshCurrentDuels() override { GetCurrentDuels(/*callback=*/nullptr, /*forceRefresh=*/true); }
     void ClearCache();
 
-    Ref<DuelModuleConfig> Config() const;  // of the current ladder
+    Ref<DuelModuleConfig> Config() const;  // the rules for duels on the current ladder
     SegmentedCooldownBypassCalculator CooldownCalculator() const { return {Settings::DuelWaitPrices()}; }
-    DateTime NextEventTime;
+    DateTime NextEventTime;  // the start of the next ladder, if it is known
 
-    // Both concern the ladder on the screen: another one may have begun.
+    // These take the id of the ladder on the screen, because another one may have become the current ladder.
     void ClaimPosition(const Text& treeId, const Text& rewardKey, Answer<Rewards> callback);
     void CompleteLeaderboard(const Text& treeId, Answer<Rewards> callback);
 
-    // ---- While there is a current ladder ----
+    // ---- The current ladder ----
 
+    // These three may only be called while there is a current ladder.
     void AcknowledgePosition(Answer<> done);
     void ForceCompleteLeaderboard(Answer<Rewards> callback);
     void PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback);
@@ -57,7 +60,7 @@ public:
     void ResetNextEntryCooldown() override;
     Ref<IModeSummary> ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) override;
 
-    // ---- Its tile ----
+    // ---- The tile in the events lobby ----
 
     EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::Duels, "duels"}; }
     FeatureLocks FeatureLock() const override { return FeatureLocks::DUELS; }

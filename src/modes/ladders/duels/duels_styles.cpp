@@ -8,9 +8,9 @@ namespace Lexaro {
 Text DuelsStylePath(const Text& styleId) {
     if (styleId.Empty()) return "";
     std::string name = styleId.Str();
-    if (size_t digit = name.find_first_of("0123456789", 1); digit != name.npos && name[digit - 1] != '_') {
-        name.insert(digit, "_");
-    }
+    // The folder of "default1" is called "default_1".
+    const size_t digit = name.find_first_of("0123456789", 1);
+    if (digit != name.npos && name[digit - 1] != '_') name.insert(digit, "_");
     return Concat(ToLower(name).starts_with("default") ? "lobby" : "dlc", "/duels/", name, ".ab");
 }
 
@@ -19,7 +19,8 @@ void DuelsBackground::Describe(PartFields& f) {
 }
 
 void DuelsBackground::Show(const AssetConfig& style, Action<> failed) {
-    if (std::exchange(_styleID, style.assetBundleName) == style.assetBundleName) return;
+    const bool isShown = std::exchange(_styleID, style.assetBundleName) == style.assetBundleName;
+    if (isShown) return;
     _loads.Clear();
     _parallaxItems.clear();
     if (_style) _style->Destroy();

@@ -1,24 +1,29 @@
-// The scenery behind a duels ladder. Each style has an archive: a built-in one holds "BG", any other a DLCDataCommon that
-// names its main asset. In it, a node named "_parallax" lets its parent move with the ladder, by its own y; one named
-// "_fxray" gets rays of light.
+// Shows the scenery behind a duels ladder. Each style has an archive. The archive of a built-in style
+// contains the asset "BG"; any other contains a DLCDataCommon that names the main asset.
+//
+// Nodes with these names have a meaning in the main asset:
+//   _parallax   its parent moves when the ladder is scrolled; the node's own y says how far (see Layer)
+//   _fxray      gets rays of light
 #pragma once
 #include "engine/scroll_rect.h"
 #include "framework/shell/event_branding.h"
 
 namespace Lexaro {
 
-Text DuelsStylePath(const Text& styleId);  // "" for none
+Text DuelsStylePath(const Text& styleId);  // the path of the style's archive; "" without a style
 
 class DuelsBackground final : public Component {
 public:
     static void Describe(PartFields& f);
-    // as a ladder names it: its archive is the style's id
+    // `style` comes from the ladder: its assetBundleName is the id of the style instead of a path.
+    // `failed` is called if the scenery can't be created.
     void Show(const AssetConfig& style, Action<> failed);
 
 private:
     struct Layer {
         Weak<RectTransform> rect;
-        float home, amount;
+        float home;    // its y while the ladder is at the bottom
+        float amount;  // how far it moves for each unit of scrolling
     };
 
     void OnLateTick() override;

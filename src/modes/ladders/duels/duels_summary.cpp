@@ -33,16 +33,15 @@ using Win = MatchSummaryWinStates;
 
 DuelResult DuelResult::Of(const GameDetailDto& game, int userId) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-    auto lostTouch = [](const Ref<ActionBase>& action) {
+    auto isSyncFailure = [](const Ref<ActionBase>& action) {
         return action.Is<ResignAction>() && action.As<ResignAction>()->TimedModeSyncFailed;
     };
-    if (std::ranges::any_of(actions, lostTouch)) return {Win::WIN, DISCONNECT};
+    if (std::ranges::any_of(actions, isSyncFailure)) return {Win::WIN, DISCONNECT};
     if (game.Status == GameStatus::Rejected || game.Status == GameStatus::Resigned) {
-        const bool wasOwn = game.ResigningPlayerId == userId;
-        const auto how = game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME ? RAN_OUT_OF_TIME
-            : wasOwn                                                            ? YOU_RESIGNED
-                                                                                : OPPONENT_RESIGNED;
-        return {wasOwn ? Win::LOSE : Win::WIN, how};
+        const bool hasLost = game.ResigningPlayerId == userId;
+        auto how = hasLost ? YOU_RESIGNED : OPPONENT_RESIGNED;
+        if (game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME) how = RAN_OUT_OF_TIME;
+        return {hasLost ? Win::LOSE : Win::WIN, how};
     }
     if (game.Status == GameStatus::Tied) return {Win::DRAW, DRAW};
     return game.WinningPlayerId == userId ? DuelResult{Win::WIN, YOU_WON}
@@ -94,16 +93,20 @@ public:
 private:
     static void ReportAdvert() {
         ScreenInteractionEvent impression;
-        impression.InteractionType = EnumName(InteractionType::IMPRESSION),
+        impression.InteractionType = EnumName(InteractionType::IMPRESSION);
         impression.InteractionCategory = "interstitial";
-        impression.ScreenName = "duels", impression.EntityName = "duel_match_summary";
+        impression.ScreenName = "duels";
+        impression.EntityName = "duel_match_summary";
         AnalyticsModule().Publish(impression);
     }
 
     void Leave() {
         ReportCompletedGame();
         DuelsUpdatedEvent::Raise();
-        if (!NetworkHealthHelper::IsInternetReachable()) return void(Start(GoToDuels(true)));
+        if (!NetworkHealthHelper::IsInternetReachable()) {
+            Start(GoToDuels(true));
+            return;
+        }
         Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
             if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->Start(self->GoOn());
         });
@@ -117,15 +120,16 @@ private:
     }
 
     void ShowPlayers() {
-        auto &self = *_model.Self, &opponent = *_model.Opponent;
+        auto& self = *_model.Self;
+        auto& opponent = *_model.Opponent;
         _self.Set(self.LexaroPlayerModel);
         _opponent.Set(opponent.LexaroPlayerModel);
         _selfScore.Set(Format("{0:N0}", self.Score));
         _opponentScore.Set(Format("{0:N0}", opponent.Score));
         _opponentName.Set(opponent.LexaroPlayerModel->DisplayName());
-        const bool hasLostTouch = _result == DISCONNECT &&
+        const bool hasLostConnection = _result == DISCONNECT &&
             (_game->ResigningPlayerId == self.UserId || !NetworkHealthHelper::IsInternetReachable());
-        const bool isOwnFault = _winState == Win::LOSE || hasLostTouch;
+        const bool isOwnFault = _winState == Win::LOSE || hasLostConnection;
         _ranOutOfTimeName.Set(
             isOwnFault ? self.LexaroPlayerModel->DisplayNameOrYou() : _opponentName.Value());
         _canChat.Set(bool(_model.OnChat));
@@ -134,6 +138,7 @@ private:
         _shareButton.Set(_model.OnShare);
         Service<ILexaroProfileService>()->GetProfile(opponent.UserId, [vm = Weak(this)](const auto& answer) {
             if (!vm || !answer.IsSuccess() || !answer.Data || !answer.Data->HeadToHeadStats) return;
+            // The player's losing streak against this opponent is the opponent's winning streak.
             const int streak =
                 answer.Data->HeadToHeadStats->CurrentLosingStreak + (vm->_winState == Win::LOSE);
             vm->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(vm->_winState == Win::WIN ? 0 : streak));
@@ -142,12 +147,14 @@ private:
 
     void ShowLadder(const Ref<DuelsLeaderboardModel>& ladder) {
         if (!ladder) return Log::Error("DuelsLeaderboardModel model is null");
-        if (_winState == Win::LOSE) ladder->Hydrate(ladder->Position, 0, ladder->PreviousPosition);
+        if (_winState == Win::LOSE) {
+            ladder->Hydrate(ladder->Position, /*winStreak=*/0, ladder->PreviousPosition);
+        }
         _winStreak.Set(ladder->WinStreak);
         _winStreakLevel.Set(GetDuelsWinstreakLevel(ladder->WinStreak));
         _eventActive.Set(ladder->Active());
         _eventExpireTime.Set(ladder->TimerModel->ExpireTime());
-        ShowSettings();  // the ladder may have its own
+        ShowSettings();  // the ladder can override them
     }
 
     void ShowSettings() {
@@ -156,7 +163,7 @@ private:
             FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true)});
     }
 
-    // Only a result on points is celebrated.
+    // Shows the result step by step. A duel that was decided by points ends in a celebration.
     Routine Present() {
         for (auto state : {INTRO, PROFILE_PICTURES_SLIDE, _result.Value()}) {
             _state.Set(state);
@@ -179,7 +186,8 @@ private:
         _isChatMute.Set(Service<IChatRoomLexaroService>()->IsSilenced(_game->ChatRoomId()));
     }
 
-    // A new level may have led him on, to exercises or to his score: these he sees in peace, and after them no ladder.
+    // After a new level, more popups may open, for instance with exercises. This waits until the player has
+    // closed them, and then no longer opens the ladder.
     Routine GoOn() {
         auto isBusy = [popups = Service<IPopupsService>()] {
             return popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
@@ -191,12 +199,12 @@ private:
     }
 
     Routine GoToDuels(bool showsLadder) {
-        static constexpr double patience = 10;  // seconds that another navigation may be in the way
+        static constexpr double patience = 10;  // seconds to wait until another navigation has ended
         Service<INavigationService> navigation;
-        Service<ITriggerService>()->HintClose(true, true);
+        Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
         if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
         navigation->BackNavigate("", [self = Weak(this), showsLadder](bool left) {
-            if (!left && self) self->_isClosing = false;  // he may try again
+            if (!left && self) self->_isClosing = false;  // the player can try again
             if (left && showsLadder) {
                 Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
             }
@@ -212,7 +220,8 @@ private:
     Observable<Win> _winState;
     Observable<Ref<LexaroPlayerModel>> _self, _opponent;
     Observable<Text> _selfScore, _opponentScore, _opponentName, _ranOutOfTimeName;
-    Observable<std::vector<Text>> _settings;  // turns of each player, and the time for one
+    // The number of turns of each player, and the time for one turn.
+    Observable<std::vector<Text>> _settings;
     Observable<int> _winStreak;
     Observable<DuelsWinStreakLevel> _winStreakLevel, _opponentWinStreakLevel;
     Observable<bool> _victory, _eventActive, _canChat, _isChatMute, _canShare;
@@ -223,6 +232,7 @@ private:
         _onTimerExpired{[this] { _eventActive.Set(false); }};
 };
 
+// Loads the summary, and removes it when the board is unloaded.
 class ShownSummary final : public IModeSummary {
 public:
     ShownSummary(const DuelsMatchSummaryModel& model, Node& parent) {
@@ -244,9 +254,10 @@ public:
         if (_view) _view->ToggleViewBoardStatus();
     }
     void CloseFromViewBoard() override {
-        if (_view) _view->OnCloseButton();
-        // the first time something else was under way
-        else if (_isMissing) {
+        if (_view) {
+            _view->OnCloseButton();
+        } else if (_isMissing) {
+            // The navigation in the constructor has failed, for instance because another one was in progress.
             Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         }
     }

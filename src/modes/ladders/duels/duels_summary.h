@@ -1,4 +1,4 @@
-// How a duel has ended, over its board.
+// The summary of a finished duel, which covers the board.
 #pragma once
 #include "modes/api/duels_service.h"
 

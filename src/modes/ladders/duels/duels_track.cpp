@@ -69,7 +69,7 @@ void DuelsTierVM::ShowDisclosure() {
     if (_canShowDisclosure) Service<IPrizeBoxService>()->ShowDisclosure(Model()->Chest);
 }
 
-// ---- The way up ----
+// ---- The player's way up ----
 
 void DuelsTrack::Describe(PartFields& f) {
     PART_FIELDS(f, DuelsTrack, _scroll, _tweenPositionTiming, _delayBetweenIndicies);
@@ -79,8 +79,9 @@ void DuelsTrack::Show(Ref<DuelsLeaderboardModel> ladder) {
     _ladder = std::move(ladder);
     _previousPosition = std::min(_ladder->PreviousPosition, _ladder->Position);
     for (auto& row : _ladder->AllRows()) {
-        const bool waits = row->IsReward() && !row->IsCollected() && row->Number <= _ladder->Position;
-        if (waits) _previousPosition = std::min(_previousPosition, row->Number - 1);
+        // The walk begins below the first prize that can be collected.
+        const bool canCollect = row->IsReward() && !row->IsCollected() && row->Number <= _ladder->Position;
+        if (canCollect) _previousPosition = std::min(_previousPosition, row->Number - 1);
     }
     _duels.Clear();
     for (auto& group : _ladder->DuelsTierItems | std::views::reverse) _duels.Add(group);
@@ -93,7 +94,7 @@ Node* DuelsTrack::NodeOf(const Row& row) const {
     return nullptr;
 }
 
-// From the duel at which he stood to the one that comes next, or to the top prize.
+// The rows on the way: from the duel where the player stood last to the next duel, or to the top prize.
 std::vector<DuelsTrack::Row> DuelsTrack::Steps() const {
     auto rows = _ladder->AllRows();
     auto duelAt = [&](int position) {
@@ -108,14 +109,17 @@ Routine DuelsTrack::Walk(bool fromTheTop, Function<void(Outcome)> ended) {
     for (auto& row : steps) {
         if (!row->IsReward()) row->ChangeType(row == steps.front() ? PLAY : DEFAULT);
     }
-    co_await NextFrame();  // the rows have their places
+    co_await NextFrame();  // until the rows are laid out
     if (fromTheTop) {
         co_await ScrollToMiddle(_scroll, NodeOf(_ladder->CompletionTier), 0);
         co_await Seconds(2 * _delayBetweenIndicies);
     }
-    for (float seconds = fromTheTop ? 2 * _tweenPositionTiming : 0; auto& row : steps) {
+    // The first scroll shows where the player stood last: at once, or slowly when it comes from the top.
+    float scrollSeconds = fromTheTop ? 2 * _tweenPositionTiming : 0;
+    for (auto& row : steps) {
         co_await Until([this] { return node->ActiveInHierarchy(); });
-        co_await ScrollToMiddle(_scroll, NodeOf(row), std::exchange(seconds, _tweenPositionTiming));
+        const float seconds = std::exchange(scrollSeconds, _tweenPositionTiming);
+        co_await ScrollToMiddle(_scroll, NodeOf(row), seconds);
         if (row->IsReward()) {
             if (!row->IsCollected()) co_await Collect(row);
             if (!row->IsCollected()) co_return ended(_hasGivenUp ? Outcome::GivenUp : Outcome::Interrupted);
@@ -140,14 +144,18 @@ Routine DuelsTrack::Collect(Row prize) {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(this, [] {});
     auto granted = std::make_shared<std::optional<Rewards>>();
-    auto note = [self = Weak(this), granted, loading, sender = this](Rewards rewards) {
+    auto onAnswer = [self = Weak(this), granted, loading, sender = this](Rewards rewards) {
         const bool isAwaited = self && loading->IsLoading(sender);
         loading->StopLoading(sender);
-        // else he has left, or given up: they are his all the same
+        // Otherwise the player has left the screen, or has cancelled the loading screen. The server has added
+        // the prizes to the player's account all the same.
         if (isAwaited) *granted = std::move(rewards);
     };
-    prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(_ladder->TreeId, note)
-                                : TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, note);
+    if (prize->IsCompletionReward()) {
+        TheDuels()->CompleteLeaderboard(_ladder->TreeId, onAnswer);
+    } else {
+        TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, onAnswer);
+    }
     co_await Until([&] { return !loading->IsLoading(this); });
     _hasGivenUp = !*granted;
     if (_hasGivenUp || (*granted)->empty()) co_return;
@@ -155,7 +163,8 @@ Routine DuelsTrack::Collect(Row prize) {
     prize->MarkCollected();
     if (prize->IsCompletionReward()) {
         DuelsTrackCompletedEvent completed;
-        completed.StyleID = _ladder->StyleID(), completed.TreeId = _ladder->TreeId;
+        completed.StyleID = _ladder->StyleID();
+        completed.TreeId = _ladder->TreeId;
         Service<IDataEventService>()->Publish(completed);
     }
     auto seen = std::make_shared<bool>();
@@ -164,7 +173,7 @@ Routine DuelsTrack::Collect(Row prize) {
     Collecting.Raise(false);
 }
 
-// They only show in the purse.
+// Hidden prizes have no row and no popup. They are only added to the player's currencies.
 void DuelsTrack::ClaimHiddenRewards() {
     for (auto& prize : _ladder->HiddenTierRewards) {
         if (prize->IsCollected() || prize->Number > _ladder->Position) continue;

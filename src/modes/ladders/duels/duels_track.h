@@ -1,5 +1,5 @@
-// The ladder on the screen, and the player's way up from where he was seen last: past the duels that he has won, and the
-// prizes, which he collects.
+// Shows the duels ladder, and moves the player up from the position that the screen has shown last to the
+// current one. On the way, the player passes the duels that were won, and collects prizes.
 #pragma once
 #include "engine/scroll_rect.h"
 #include "metagame/api/player_model.h"
@@ -12,7 +12,7 @@ class DuelsCollectionVM final : public ViewModel<DuelsCollectionModel> {
     void OnModelBind() override;
 
     Observable<int> _tier;
-    ObservableList<Ref<DuelsTierModel>> _tierItems{true, true};
+    ObservableList<Ref<DuelsTierModel>> _tierItems{/*disableSorting=*/true, /*disableEquals=*/true};
 };
 
 class DuelsTierVM final : public ViewModel<DuelsTierModel> {
@@ -25,26 +25,31 @@ class DuelsTierVM final : public ViewModel<DuelsTierModel> {
     Observable<DuelsLeaderboardRows> _type;
     Observable<DuelsLeaderboardRowsSubtype> _subType;
     Observable<int> _number, _opponentsTotal;
-    Observable<Ref<LexaroPlayerModel>> _player;  // who was beaten there; where the player stands, he himself
+    Observable<Ref<LexaroPlayerModel>> _player;  // the beaten opponent; in the current row, the player
     Observable<Text> _opponentName, _winsAwayParams;
     Observable<std::vector<Text>> _gameDescriptionArgs;
     Observable<LocalizableString> _winsAway;
     Observable<bool> _canShowDisclosure;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Action<>> _openProfile{{this, &DuelsTierVM::OpenProfile}},
         _showDisclosure{{this, &DuelsTierVM::ShowDisclosure}};
 };
 
+// The scrolling ladder.
 class DuelsTrack final : public ObservableBehaviour {
 public:
-    // a prize could not be had; he has lost patience
+    // How a walk has ended. Completed: the player has collected the top prize. Interrupted: the server hasn't
+    // granted a prize. GivenUp: the player has cancelled the wait for a prize.
     enum class Outcome { Arrived, Completed, Interrupted, GivenUp };
 
     static void Describe(PartFields& f);
 
-    void Show(Ref<DuelsLeaderboardModel> ladder);  // before its position is acknowledged
-    // it stands still while the screen is covered
+    // Must be called before the position is acknowledged, which changes PreviousPosition.
+    void Show(Ref<DuelsLeaderboardModel> ladder);
+    // Moves the player up to the current position. `fromTheTop` shows the top prize first. The walk pauses
+    // while another popup covers the screen.
     Routine Walk(bool fromTheTop, Function<void(Outcome)> ended);
+    // Raised with true before a prize is collected, and with false when the player has seen it.
     Signal<bool> Collecting;
 
 private:
@@ -58,10 +63,10 @@ private:
 
     Weak<ScrollRect> _scroll;
     float _tweenPositionTiming = 2, _delayBetweenIndicies = 0.5f;
-    ObservableList<Ref<DuelsCollectionModel>> _duels{true, true};
+    ObservableList<Ref<DuelsCollectionModel>> _duels{/*disableSorting=*/true, /*disableEquals=*/true};
     Ref<DuelsLeaderboardModel> _ladder;
     int _previousPosition = 0;
-    bool _hasGivenUp = false;
+    bool _hasGivenUp = false;  // see Outcome
 };
 
 }

@@ -1,5 +1,5 @@
-// In a gauntlet every word is laid on a new board. The way there is GauntletTransitionVM's to show; if it does not, the board is
-// just there.
+// Runs a gauntlet level, in which each word is laid on a new board. GauntletTransitionVM animates the change
+// of boards. Without the animation, the new board appears at once.
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "modes/api/gauntlet_service.h"
@@ -50,7 +50,8 @@ GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardVie
 void GauntletBoardManager::StateChanged() {
     if (IsIn(UNLOAD)) {
         _listeners.Clear();
-        if (Board.IsGameOver()) TellEnd();  // he has left while more boards were offered
+        // The player may have left while more boards were offered, so before ShowResults.
+        if (Board.IsGameOver()) TellEnd();
     }
     BoardManager::StateChanged();
     if (IsIn(READY_SELF_PLAYER) && _isInTransition) StartInState(AwaitTransition());
@@ -63,9 +64,10 @@ void GauntletBoardManager::TurnEnded() {
     GauntletTurnEvent::Raise(Board.Rules().Game);
 }
 
-// A reset ends this wait.
+// Usually the transition resets the board, which ends this routine. Otherwise the routine resets it.
 Routine GauntletBoardManager::AwaitNextBoard() {
-    const auto hold = Hold();  // after an extension it is the player's turn already
+    // After a round extension, it is already the player's turn.
+    const auto hold = Hold();
     co_await NextFrame();
     if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
     _isInTransition = false;
@@ -76,7 +78,7 @@ Routine GauntletBoardManager::AwaitNextBoard() {
     }
 }
 
-// The new board lies there already, under the picture of the last one.
+// Locks the new board while the picture of the last one still covers it.
 Routine GauntletBoardManager::AwaitTransition() {
     const auto hold = Hold();
     co_await Until([this] { return !_isInTransition; }, BoardTiming::TransitionLimit);
@@ -104,17 +106,17 @@ void GauntletBoardManager::TellEnd() {
 Routine GauntletBoardManager::ShowResults() {
     auto game = Board.Rules().Game;
     if (game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED) {
-        // a bonus is being counted
+        // The transition is still adding the bonus for the boards that weren't needed.
         if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
         Win();
     }
     co_await Exit.AwaitResults();
     auto target = GetParcel<TargetScoreDataParcel>(game->Data);
-    auto orLeave = Guard([this](bool opened) {
+    auto onOpened = Guard([this](bool opened) {
         if (!opened) Exit.NavigateHome();
     });
     Service<IGauntletService>()->OpenMatchSummary(
-        game->GameOverReason, game->Players.front()->Score, target ? target->TargetScore : 0, orLeave);
+        game->GameOverReason, game->Players.front()->Score, target ? target->TargetScore : 0, onOpened);
     TellEnd();
 }
 

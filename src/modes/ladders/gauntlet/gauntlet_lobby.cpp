@@ -43,7 +43,10 @@ void GauntletLobbyPopup::ProcessConfig() {
     TheGauntlet()->LobbyPopupInstance = this;
     LogAnalytics();
     _entry.OfferCharm(_playFreeClick);
-    On<GauntletGameStartingEvent>([this](auto&) { ToggleHeader(false), _playerCanTouch.Set(false); });
+    On<GauntletGameStartingEvent>([this](auto&) {
+        ToggleHeader(false);
+        _playerCanTouch.Set(false);
+    });
     On<NetworkHealthEvent>([this](auto& health) {
         if (!health.IsReachable()) ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
     });
@@ -58,25 +61,35 @@ void GauntletLobbyPopup::ProcessConfig() {
 void GauntletLobbyPopup::LogAnalytics() const {
     const bool fromCarousel = ConfigAs<Config>().FromCarousel;
     ScreenInteractionEvent event;
-    event.FlowIdentifier = "gauntlet", event.FlowOrder = 1, event.InteractionCategory = "display";
-    event.ScreenName = fromCarousel ? "main_lobby" : "start_game_popup", event.EntityCategory = "main_lobby";
+    event.FlowIdentifier = "gauntlet";
+    event.FlowOrder = 1;
+    event.InteractionCategory = "display";
+    event.ScreenName = fromCarousel ? "main_lobby" : "start_game_popup";
+    event.EntityCategory = "main_lobby";
     event.ButtonCategory = fromCarousel ? "carousel_card" : "start_game_card";
-    event.InteractionType = "CLICK", event.InteractionTrigger = "start_gauntlet_button";
+    event.InteractionType = "CLICK";
+    event.InteractionTrigger = "start_gauntlet_button";
     Service<IDataEventService>()->Publish(event);
 
     event.FlowOrder = 2;
-    event.ScreenName = "gauntlet_main_lobby", event.EntityCategory = "gauntlet",
+    event.ScreenName = "gauntlet_main_lobby";
+    event.EntityCategory = "gauntlet";
     event.ButtonCategory = "main_lobby";
-    event.InteractionType = "IMPRESSION", event.InteractionTrigger = "screen";
+    event.InteractionType = "IMPRESSION";
+    event.InteractionTrigger = "screen";
     Service<IDataEventService>()->Publish(event);
 }
 
-// The board of the last level may still lie beneath.
 void GauntletLobbyPopup::Cancel() {
     _routines.StopAll();
     Service<INavigationService> navigation;
+    // The board of the last level may still be open below this popup.
     if (navigation->Current()->View == NavigationViews::GAME_GAUNTLET) navigation->BackNavigate();
-    node->ActiveInHierarchy() ? LadderScreen::Cancel() : DestroyPopup();
+    if (node->ActiveInHierarchy()) {
+        LadderScreen::Cancel();
+    } else {
+        DestroyPopup();
+    }
 }
 
 void GauntletLobbyPopup::OnDestroyed() {
@@ -90,11 +103,12 @@ void GauntletLobbyPopup::SetLanguage(GameLocale locale) {
     _gauntlet->SetLocale(locale);
 }
 
-// ---- What has happened since he was here ----
+// ---- Showing the player's progress ----
 
 void GauntletLobbyPopup::OnTick() {
     LadderScreen::OnTick();
     _entry.Update();
+    // Each answer of the server brings a new model.
     auto current = TheGauntlet()->CurrentGauntlet();
     if (_playerCanTouch && current && current != _gauntlet && current->TreeId == _gauntlet->TreeId) {
         _routines.Start(Arrive());
@@ -118,15 +132,15 @@ bool GauntletLobbyPopup::Follow() {
 void GauntletLobbyPopup::ShowTray(bool withoutLast) {
     auto rewards = _gauntlet->GetCurrentStageUnclaimedRewards();
     _hasRewardsToCollect.Set(!rewards.empty());
-    if (withoutLast && !rewards.empty()) rewards.pop_back();  // it is still to fly there
+    if (withoutLast && !rewards.empty()) rewards.pop_back();
     _collectRewardList.Clear();
     _collectRewardList.AddRange(SumUp(rewards));
 }
 
 void GauntletLobbyPopup::OnCollectedRewardsClick() {
     using enum CollectedRewardsPanelStatus;
-    _collectedRewardPanelStatus.Set(
-        _collectedRewardPanelStatus == OPENING || !_hasRewardsToCollect ? CLOSING : OPENING);
+    const bool closes = _collectedRewardPanelStatus == OPENING || !_hasRewardsToCollect;
+    _collectedRewardPanelStatus.Set(closes ? CLOSING : OPENING);
 }
 
 Routine GauntletLobbyPopup::Arrive() {
@@ -170,20 +184,20 @@ Routine GauntletLobbyPopup::SendRewardToTheTray(int level) {
     _flyingRewardModel.Set(reward);
     _flyingReward->SetActive(true);
     auto& space = _flyingReward->Parent()->Place();
-    const Vec3 from = space.ToLocal(_mapVM->NodeOf(level).Place().WorldPosition()),
-               to = space.ToLocal(_tray->Place().WorldPosition());
+    const Vec3 from = space.ToLocal(_mapVM->NodeOf(level).Place().WorldPosition());
+    const Vec3 to = space.ToLocal(_tray->Place().WorldPosition());
     co_await Animate(0.7f, EquationEnum::SineEaseInOut, [&](float part) {
-        const float bow = 4 * part * (1 - part);
+        const float arc = 4 * part * (1 - part);  // 0 at both ends, 1 in the middle
         _flyingReward->Place().SetWorldPosition(
-            space.ToWorld(from + (to - from) * part + Vec3(0, 160 * bow, 0)));
-        Scale(*_flyingReward, 1 + 0.6f * bow);
+            space.ToWorld(from + (to - from) * part + Vec3(0, 160 * arc, 0)));
+        Scale(*_flyingReward, 1 + 0.6f * arc);
     });
     _flyingReward->SetActive(false);
     ShowTray();
     Start(Bump(_tray, 0.1f));
 }
 
-// ---- Into a level ----
+// ---- Starting a level ----
 
 void GauntletLobbyPopup::OnPlayClick() {
     _collectedRewardPanelStatus.Set(CollectedRewardsPanelStatus::CLOSING);

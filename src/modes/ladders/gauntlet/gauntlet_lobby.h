@@ -1,4 +1,4 @@
-// The gauntlet's screen: the map, the rewards that are at stake, and the ways into the next level.
+// The gauntlet's lobby: a popup with the map, the rewards at stake, and the buttons that start a level.
 #pragma once
 #include "modes/api/records/settings.h"
 #include "modes/ladders/gauntlet/gauntlet_map.h"
@@ -13,7 +13,7 @@ ENUM_NAMES(CollectedRewardsPanelStatus, IDLE, CLOSING, OPENING)
 
 class GauntletLobbyPopup final : public LadderScreen {
 public:
-    static constexpr const char* FROM_CAROUSEL = "carousel";  // as the id of the navigation
+    static constexpr const char* FROM_CAROUSEL = "carousel";  // the navigation's id for a tap in the carousel
 
     struct Config : PopupConfig {
         bool FromCarousel;
@@ -35,8 +35,12 @@ private:
     void SetLanguage(GameLocale locale) override;
     void LogAnalytics() const;
 
-    bool Follow();  // the service's gauntlet; false when it cannot be shown
+    // Shows the current gauntlet of the service. Returns false if there is none, or if the map can't show it.
+    bool Follow();
+    // The tray contains the rewards that the player can still lose. `withoutLast` leaves out the last one,
+    // which SendRewardToTheTray brings.
     void ShowTray(bool withoutLast = false);
+    // Brings the screen up to date, and shows the player what has changed since the last visit.
     Routine Arrive();
     Routine SendRewardToTheTray(int level);
 
@@ -50,12 +54,13 @@ private:
     Ref<GauntletModel> _gauntlet;
     LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", AdsPlacement::GAUNTLET_COOLDOWN_REWARDED,
         Settings::GauntletCooldownAdsThreshold, CharmGroups::UnlimitedGauntlet}};
-    Routines _routines;  // they go on under other popups
+    Routines _routines;  // continue under other popups
 
     Observable<DateTime> _endDate;
     Observable<int> _currentLevel;
     Observable<bool> _playerCanTouch, _isMapCompleted, _showContinueButton, _hasRewardsToCollect;
-    ObservableList<Ref<HarbixRewardModel>> _collectRewardList{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _collectRewardList{
+        /*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Ref<HarbixRewardModel>> _flyingRewardModel;
     Observable<Action<>> _playFreeClick{{this, &GauntletLobbyPopup::OnPlayClick}},
         _payGemsClick{{this, &GauntletLobbyPopup::OnPlayClick}};

@@ -9,7 +9,7 @@
 
 namespace Lexaro {
 
-// ---- Its elements ----
+// ---- Levels and safe zones ----
 
 void GauntletMapLevelVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _levelNumber, _levelStates, _rewardModel, _isHardLevel, _isClickable, _levelClick);
@@ -75,24 +75,34 @@ void GauntletStageVM::Build(
     }
     _zoneOut = safeZone.Instantiate(_safeZoneOutTransform.Get()).Get<GauntletMapSafeZoneVM>();
     for (auto& model : stage.Levels) {
-        _levels
-            .emplace_back(
-                level.Instantiate(_levelTransforms.at(_levels.size()).Get()).Get<GauntletMapLevelVM>())
-            ->Bind(model);
+        Node* place = _levelTransforms.at(_levels.size()).Get();
+        auto* view = level.Instantiate(place).Get<GauntletMapLevelVM>();
+        _levels.emplace_back(view)->Bind(model);
     }
 }
 
 void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
+    using enum GauntletStageStatus;
     using enum GauntletMapSafeZoneVM::SafeZoneStatus;
     for (auto& view : _levels) view->ShowPlayerAt(level);
-    for (int to = _firstLevel; auto& bar : _progressBars) bar->Fill.Set(level >= to++);
-    const bool isBehind = level >= _firstLevel + int(_levels.size());
-    using enum GauntletStageStatus;
-    StageStatus.Set(isLastStage ? FINAL : isBehind ? COMPLETED : level >= _firstLevel ? CURRENT : NUMBER);
-    _zoneOut->Status.Set(isLastStage ? FINAL_SAFEZONE
-            : isBehind               ? REACHED
-            : level >= _firstLevel   ? NEXT_SAFEZONE
-                                     : NOT_REACHED);
+    int barLevel = _firstLevel;
+    for (auto& bar : _progressBars) {
+        bar->Fill.Set(level >= barLevel);
+        ++barLevel;
+    }
+    if (isLastStage) {
+        StageStatus.Set(FINAL);
+        _zoneOut->Status.Set(FINAL_SAFEZONE);
+    } else if (level >= _firstLevel + int(_levels.size())) {
+        StageStatus.Set(COMPLETED);
+        _zoneOut->Status.Set(REACHED);
+    } else if (level >= _firstLevel) {
+        StageStatus.Set(CURRENT);
+        _zoneOut->Status.Set(NEXT_SAFEZONE);
+    } else {
+        StageStatus.Set(NUMBER);
+        _zoneOut->Status.Set(NOT_REACHED);
+    }
 }
 
 void GauntletStageMapper::Entry::Describe(PartFields& f) {
@@ -119,8 +129,8 @@ bool GauntletMapVM::Show(Ref<GauntletModel> gauntlet) {
         auto entry = std::ranges::find(
             _stageMapperConfig->Map, int(stage->Levels.size()), &GauntletStageMapper::Entry::Levels);
         if (entry == _stageMapperConfig->Map.end()) {
-            return Log::Error("Stage AssetConfig for size not found", {{"size", int(stage->Levels.size())}}),
-                   false;
+            Log::Error("Stage AssetConfig for size not found", {{"size", int(stage->Levels.size())}});
+            return false;
         }
         Node& made = entry->Stage->Instantiate(_stagesNodeTransform.Get());
         made.SetSiblingIndex(0);
@@ -143,7 +153,7 @@ void GauntletMapVM::ShowPlayerAt(int level) {
 }
 
 Routine GauntletMapVM::Reveal() {
-    co_await NextFrame();  // the stages have their places
+    co_await NextFrame();  // until the stages are laid out
     co_await ScrollToMiddle(_scrollRect, &NodeOf(_shownLevel), 0);
 }
 
@@ -156,9 +166,12 @@ Routine GauntletMapVM::ChangeLevel() {
     while (_shownLevel != std::min(_gauntlet->Position, _gauntlet->LevelCount + 1)) {
         const int from = _shownLevel;
         const bool climbs = from < _gauntlet->Position;
-        const int to = climbs ? from + 1 : from - 1, upper = std::max(from, to);
-        auto &below = StageOf(upper - 1), &above = StageOf(upper);
+        const int to = climbs ? from + 1 : from - 1;
+        const int upper = std::max(from, to);
+        auto& below = StageOf(upper - 1);
+        auto& above = StageOf(upper);
         Start(ScrollToMiddle(_scrollRect, &NodeOf(to), 2 * _defaultSnapTime));
+        // On the way up to another stage, the player passes a safe zone.
         if (climbs && &below != &above) {
             co_await Travel(&below.BarTo(upper), 1);
             below.ShowPlayerAt(to, false);

@@ -1,4 +1,5 @@
-// The gauntlet as a trail that winds upwards: levels, the paths between them, and a safe zone at the end of each stage.
+// The gauntlet's map: a trail that leads upwards, with levels, paths between them, and a safe zone at the end
+// of each stage.
 #pragma once
 #include "engine/scroll_rect.h"
 #include "engine/template.h"
@@ -59,14 +60,15 @@ private:
 enum class GauntletStageStatus : int32_t { COMPLETED = 0, CURRENT = 1, NUMBER = 2, FINAL = 3 };
 ENUM_NAMES(GauntletStageStatus, COMPLETED, CURRENT, NUMBER, FINAL)
 
-// One of so many levels as its file has places for. Its ends lie on its lower and upper edge.
+// A part of the trail. Each template of a stage has places for a fixed number of levels. The trail enters at
+// its lower edge and leaves at its upper edge, so that stages can be stacked.
 class GauntletStageVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
     void Build(const GauntletStageModel& stage, const Template& level, const Template& safeZone);
     void ShowPlayerAt(int level, bool isLastStage);
 
-    // The path that leads to a level; one past the last leads to the safe zone.
+    // The path that leads to the level. The number after the stage's last level stands for its safe zone.
     GauntletMapProgressBarVM& BarTo(int level) const {
         return *_progressBars.at(size_t(level - _firstLevel));
     }
@@ -87,7 +89,7 @@ private:
     Weak<GauntletMapSafeZoneVM> _zoneOut;
 };
 
-// The files of the stages, by their number of levels.
+// The templates of the stages, one for each number of levels.
 struct GauntletStageMapper final : Asset {
     struct Entry {
         int Levels = 0;
@@ -102,15 +104,17 @@ class GauntletMapVM final : public Component {
 public:
     static void Describe(PartFields& f);
 
-    bool Show(Ref<GauntletModel> gauntlet);  // as the player has seen it last; false when a stage has no file
-    Routine Reveal();  // scrolls there at once
-    Routine ChangeLevel();  // and from there, level by level, to where he is
-    Node& NodeOf(int level) const;  // past the last, the last safe zone
+    // Builds the map, with the player at the position that was shown last. Returns false if there is no
+    // template for a stage.
+    bool Show(Ref<GauntletModel> gauntlet);
+    Routine Reveal();  // scrolls to the player at once
+    Routine ChangeLevel();  // moves the player level by level to the current position
+    Node& NodeOf(int level) const;  // the last safe zone for numbers above the last level
 
 private:
     GauntletStageVM& StageOf(int level) const;
     void ShowPlayerAt(int level);
-    Routine Travel(GauntletMapProgressBarVM* bar, float to);
+    Routine Travel(GauntletMapProgressBarVM* bar, float to);  // fills the path (1) or empties it (0)
 
     Weak<ScrollRect> _scrollRect;
     Weak<Node> _stagesNodeTransform;
@@ -119,7 +123,7 @@ private:
     float _defaultSnapTime = 0.5f;
 
     Ref<GauntletModel> _gauntlet;
-    std::vector<Weak<GauntletStageVM>> _stages;  // from the first
+    std::vector<Weak<GauntletStageVM>> _stages;  // by their numbers
     int _shownLevel = 0;
 };
 

@@ -22,7 +22,7 @@ void Teach(FtueSequences tutorial) {
     Service<ITriggerService>()->CheckTrigger(tutorial);
 }
 
-// ---- Around a level ----
+// ---- Before and after a level ----
 
 class GauntletLevelIntroPopup final : public PopupContent {
 public:
@@ -37,7 +37,8 @@ public:
         for (int index = 0; index < config.NumBoards; ++index) {
             _boards.Add(Make<DuelsHeaderTurnPipModel>(index));
         }
-        Service<IToastService>()->SetPaused(true);  // until the lobby is back
+        // The lobby ends this pause when the player comes back.
+        Service<IToastService>()->SetPaused(true);
     }
     void OnIntroComplete() override { _routines.Start(AwaitBoard()); }
     void Cancel() override {}
@@ -49,7 +50,7 @@ private:
     }
 
     Routine AwaitBoard() {
-        static constexpr double SecondsToRead = 2.5;  // the board shows it, too
+        static constexpr double SecondsToRead = 2.5;  // short, because the board shows the same facts
         auto entered = std::make_shared<std::optional<bool>>();
         ConfigAs<GauntletLevelIntroConfig>().OpenBoard([entered](bool success) { *entered = success; });
         co_await Until(&Input::AnyKeyDown, SecondsToRead);
@@ -69,14 +70,16 @@ private:
     ObservableList<Ref<DuelsHeaderTurnPipModel>> _boards;
 };
 
-// From here on to the map. It waits for the player: an advert may follow, and must not take the click that was meant for "Continue".
+// The result of a level; it leads back to the map. The popup doesn't close by itself: an advert may follow,
+// and would get a click that was meant for the button "Continue".
 class GauntletMatchSummary final : public PopupContent {
 public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto& config = ConfigAs<GauntletMatchSummaryConfig>();
         auto meter = Make<TargetScoreMeterModel>();
-        meter->Score = config.CurrentScore, meter->TargetScore = config.TargetScore;
+        meter->Score = config.CurrentScore;
+        meter->TargetScore = config.TargetScore;
         _gameOverReason.Set(config.GameOverReason);
         _reward.Set(config.Reward);
         _hasReward.Set(config.Reward != nullptr);
@@ -91,7 +94,7 @@ public:
 
 private:
     static void Leave() {
-        Service<ITriggerService>()->HintClose(true, true);
+        Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
         Service<INavigationService>()->Navigate(TheGauntlet()->HasActiveEvent()
                 ? NavigationViews::POPUP_LOBBY_GAUNTLET
                 : NavigationViews::LOBBY_HOME);
@@ -120,7 +123,7 @@ public:
         auto& cost = Offer().LossAversionCost;
         _remainingLevels.Set(Offer().RemainingLevels);
         _costModel.Set(cost);
-        _paymentType.Set(cost->CommodityKey == FREE_LOSS_AVERSION ? FREE : cost->IsVideoAds() ? AD : GEMS);
+        _paymentType.Set(PaymentFor(*cost));
         _rewards.AddRange(SumUp(Offer().UnclaimedRewards));
         _canSaveProgress.Set(_paymentType != AD || Service<IAdsService>()->IsRewardedVideoLoaded());
         if (_paymentType != AD) return;
@@ -128,10 +131,15 @@ public:
             [this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
     }
     void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_LOSS_AVERSION); }
-    void Cancel() override { Close(false, nullptr, {}); }
+    void Cancel() override { Close(/*keepProgress=*/false, /*video=*/nullptr, /*tutorial=*/{}); }
 
 private:
     enum PaymentType : int32_t { AD = 0, GEMS = 1, FREE = 2 };
+
+    static PaymentType PaymentFor(const HarbixCostModel& cost) {
+        if (cost.CommodityKey == FREE_LOSS_AVERSION) return FREE;
+        return cost.IsVideoAds() ? AD : GEMS;
+    }
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _remainingLevels, _costModel, _paymentType, _rewards, _canSaveProgress, _onSaveButton,
@@ -140,7 +148,7 @@ private:
     }
     LossAversionConfig& Offer() const { return ConfigAs<LossAversionConfig>(); }
 
-    // Nothing is bought here: the server charges when it hears of the choice.
+    // This only checks whether the player can pay. The server charges the price when it gets the decision.
     void OnSaveProgress() {
         static constexpr auto Bought = FtueSequences::PUZZLE_PATH_LOSS_AVERSION_BOUGHT;
         if (!_canSaveProgress) return _noVideoYet.Raise();
@@ -151,13 +159,13 @@ private:
                     auto request = Make<PayAheadRequest>();
                     self->Offer().LossAversionVideoAdItem->ItemLimit->IncreasePurchaseCount();
                     request->ListingId = self->Offer().LossAversionVideoAdItem->Name;
-                    self->Close(true, request, Bought);
+                    self->Close(/*keepProgress=*/true, request, Bought);
                 });
         }
         auto price = PurchaseItemModel::FromDebits({Offer().LossAversionCost->ToPurchaseCommodityModel()});
         if (_paymentType == FREE ||
             Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet")) {
-            Close(true, nullptr, Bought);
+            Close(/*keepProgress=*/true, /*video=*/nullptr, Bought);
         }
     }
 
@@ -165,7 +173,7 @@ private:
         if (IsBeingClosed()) return;
         Accept();
         Offer().OnClose(keepProgress, std::move(video));
-        Service<ITriggerService>()->HintClose(true, true);
+        Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
         if (tutorial) Teach(*tutorial);
     }
 
@@ -175,15 +183,17 @@ private:
     Observable<PaymentType> _paymentType;
     Observable<bool> _canSaveProgress;
     ObservableEvent _noVideoYet;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Action<>> _onSaveButton{{this, &SafeZoneLossAversionPopupContent::OnSaveProgress}};
-    Observable<Action<>> _onSkipButton{
-        [this] { Close(false, nullptr, FtueSequences::PUZZLE_PATH_LOSS_AVERSION_DECLINED); }};
+    Observable<Action<>> _onSkipButton{[this] {
+        Close(/*keepProgress=*/false, /*video=*/nullptr, FtueSequences::PUZZLE_PATH_LOSS_AVERSION_DECLINED);
+    }};
 };
 
 // ---- Safe zones ----
 
-// Accepting collects the rewards; any other way out sends them to the inbox.
+// Offers the rewards of a completed stage. If the player closes the popup instead of collecting them, they go
+// to the inbox.
 class SafeZoneReachedPopupContent final : public PopupContent {
 public:
     void ProcessConfig() override {
@@ -205,7 +215,7 @@ private:
         PopupContent::Fields(binder);
     }
 
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
 };
 
 class GauntletSafeZonePopup final : public PopupContent {
@@ -224,7 +234,7 @@ private:
     Observable<GauntletMapSafeZoneVM::SafeZoneStatus> _safeZoneStatus;
 };
 
-// The map goes with it, and whatever was asked about that gauntlet.
+// Tells the player that the gauntlet has ended. With this popup, the map and all other popups close.
 class GauntletEventExpiredPopup final : public PopupContent {
     void OnClose() override {
         PopupContent::OnClose();

@@ -1,4 +1,4 @@
-// The gauntlet's popups, by what opens them. Their files are in popups/gauntlet.
+// The configs that open the gauntlet's popups. The screen files are in popups/gauntlet.
 #pragma once
 #include "framework/shell/api/popup_config.h"
 #include "metagame/api/purchase_item.h"
@@ -9,6 +9,7 @@ namespace Lexaro {
 
 struct PayAheadRequest;
 
+// The commodity that lets the player keep the progress after a loss without paying.
 inline constexpr const char* FREE_LOSS_AVERSION = "FreeEntry.GAUNTLET.LossAversionBypass";
 
 struct GauntletPopupConfig : PopupConfig {
@@ -17,12 +18,12 @@ struct GauntletPopupConfig : PopupConfig {
     }
 };
 
-// One that only says what its file says.
+// For popups that need no data, because their screen files contain all texts.
 inline Ref<PopupConfig> GauntletNotice(Text asset) {
     return Make<GauntletPopupConfig>(std::move(asset));
 }
 
-// Covers the screen until the board is there.
+// Introduces a level, and covers the screen until the board is ready.
 struct GauntletLevelIntroConfig : GauntletPopupConfig {
     GauntletLevel Level;
     int NumBoards = 0, TargetScore = 0;
@@ -34,7 +35,7 @@ struct GauntletLevelIntroConfig : GauntletPopupConfig {
 struct GauntletMatchSummaryConfig : GauntletPopupConfig {
     ::Lexaro::GameOverReason GameOverReason;
     int CurrentScore, TargetScore;
-    Ref<HarbixRewardModel> Reward;  // of the level that was won, or null
+    Ref<HarbixRewardModel> Reward;  // null if the level was lost or has no reward
 
     GauntletMatchSummaryConfig(
         ::Lexaro::GameOverReason reason, int currentScore, int targetScore, Ref<HarbixRewardModel> reward)
@@ -45,10 +46,11 @@ struct GauntletMatchSummaryConfig : GauntletPopupConfig {
           Reward(std::move(reward)) {}
 };
 
+// After a lost level, offers to keep the progress for a price.
 struct LossAversionConfig : GauntletPopupConfig {
-    int RemainingLevels = 0;  // to the next safe zone
+    int RemainingLevels = 0;  // up to the next safe zone
     Ref<HarbixCostModel> LossAversionCost;
-    Ref<PurchaseItemModel> LossAversionVideoAdItem;  // may be missing
+    Ref<PurchaseItemModel> LossAversionVideoAdItem;  // may be null
     std::vector<Ref<HarbixRewardModel>> UnclaimedRewards;
     Function<void(bool keepProgress, Ref<PayAheadRequest> video)> OnClose;
 
@@ -62,6 +64,7 @@ struct SafeZoneReachedConfig : GauntletPopupConfig {
         : GauntletPopupConfig("SafeZoneReachedPopup"), UnclaimedRewards(std::move(rewards)) {}
 };
 
+// Explains a safe zone that the player has tapped on the map.
 struct GauntletSafeZoneConfig : GauntletPopupConfig {
     GauntletMapSafeZoneVM::SafeZoneStatus SafeZoneStatus;
 

@@ -101,7 +101,7 @@ void GauntletService::Listen() {
 
 void GauntletService::Fetch() {
     if (!_currentGauntlet && _gate->IsConfigEnabled()) {
-        _cache->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+        _cache->GetOrCreateAsync(/*done=*/nullptr, /*lazyLoadOnCache=*/false, NetworkRequestPriority::Low);
     }
 }
 
@@ -110,7 +110,7 @@ void GauntletService::Refresh() {
 }
 
 void GauntletService::OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store) {
-    // the successor is still to be asked for
+    // Without a new answer of the server, the successor of an expired gauntlet has to be requested again.
     if (response.State != HarbixDataState::SUCCESS) _expiredTreeId = nullptr;
     if (!response.IsSuccess() || !response.Data) {
         Log()
@@ -118,7 +118,7 @@ void GauntletService::OnLoad(const ServiceCache<List>::Response& response, Servi
             .Warn("Gauntlet tree climb response has an error");
         return;
     }
-    // he has played since
+    // The player has played since this answer was saved, so the current gauntlet is newer.
     if (response.IsCache() && _cache->GetDirty() && _currentGauntlet && !_currentGauntlet->HasExpired()) {
         return;
     }
@@ -126,7 +126,8 @@ void GauntletService::OnLoad(const ServiceCache<List>::Response& response, Servi
     if (ChooseGauntlet(*response.Data) && store) store(response.Data);
 }
 
-// The earliest that is not over; it may be still to come.
+// Makes the earliest gauntlet that hasn't ended the current one, even if it has yet to begin. Returns false
+// if there is none.
 bool GauntletService::ChooseGauntlet(const List& list) {
     auto self = Service<ILexaroProfileService>()->Self();
     if (!_gate || !self->Dto) return false;
@@ -138,7 +139,11 @@ bool GauntletService::ChooseGauntlet(const List& list) {
     auto& tree = *std::ranges::min(trees, {}, [](auto& tree) { return tree->StartDate; });
     auto gauntlet = Make<GauntletModel>(tree);
     if (gauntlet->Stages.empty()) return false;
-    tree.AssetName != "DefaultLobby" ? Dlc.LoadModel(gauntlet->AssetConfig) : Dlc.Clear();
+    if (tree.AssetName != "DefaultLobby") {
+        Dlc.LoadModel(gauntlet->AssetConfig);
+    } else {
+        Dlc.Clear();
+    }
     gauntlet->LoadLanguage(self->PrimaryLanguage);
 
     if (!_currentGauntlet) {
@@ -161,7 +166,7 @@ bool GauntletService::ChooseGauntlet(const List& list) {
     return true;
 }
 
-// In place: what is kept on the disk no longer holds.
+// Called when the client itself has changed the current gauntlet. The answer on disk is out of date then.
 void GauntletService::Changed() {
     _cache->SetDirty();
     _currentGauntlet->RaiseChange();
@@ -169,7 +174,7 @@ void GauntletService::Changed() {
     PendingEventRewardsChangedEvent::Raise();
 }
 
-// The plain game has none: a card there would lead nowhere.
+// The streamlined game has no gauntlet, so it must not show a card for one.
 bool GauntletService::IsConfigEnabled() const {
     return _gate && _gate->IsConfigEnabled() &&
         !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
@@ -212,7 +217,6 @@ void GauntletService::NavigateToBoard(const Ref<GameDetailDto>& game, Answer<boo
         });
 }
 
-// A refusal means that the server sees the gauntlet, or its price, otherwise.
 void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) {
     Service<ILoadingScreenService> loading;
     if (loading->IsLoading(this)) return;
@@ -228,24 +232,32 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
         if (!game) {
             const auto error = answer ? answer->Error : nullptr;
             self->Log().Error("Error trying to start a Gauntlet game");
+            // The server may have another gauntlet or another price than the screen. It may also have created
+            // the game, and charged for it, although the answer was lost.
             self->Refresh();
             Service<IGameDataService>()->Refresh();
-            // it may have begun, and the map shows the purse
             Service<ILexaroProfileService>()->RefreshInventory();
-            // that the connection is lost is told elsewhere
+            // The lobby tells the player when the connection is lost.
             if (!error || IsNetworkError(*error)) return;
-            return isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)
-                ? ShowLadderRefusal(error)
-                : void();
+            // A new price needs no message, because the map shows it.
+            if (isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)) {
+                ShowLadderRefusal(error);
+            }
+            return;
         }
-        // the board shows the purse
+        // The board shows the player's currencies.
         if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();
         self->ResetNextEntryCooldown();
-        if (!isAwaited) return;  // he has cancelled: the level waits for him on the map
-        auto intro = [self, game] { self ? self->ShowLevelIntro(game) : void(); };
-        game->GameLocale() == locale
-            ? intro()
-            : Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
+        // If the player has cancelled the loading screen, the map offers to resume the level.
+        if (!isAwaited) return;
+        auto intro = [self, game] {
+            if (self) self->ShowLevelIntro(game);
+        };
+        if (game->GameLocale() == locale) {
+            intro();
+        } else {
+            Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
+        }
     };
     Service<IJoinGameService>()->PlayGauntlet(
         _currentGauntlet->TreeId, expectedCost, created, _currentGauntlet->Locale);
@@ -271,7 +283,8 @@ std::vector<int> GauntletService::AvailablePurchases() const {
     return Settings::GauntletRules()->AvailablePurchases;
 }
 
-// By the game's own level: the server may have told of the win already, or of another gauntlet.
+// Returns the data of the game on the board, or null if that game doesn't belong to `gauntlet`. Its
+// CurrentLevel counts from 0. Callers use it because the gauntlet's Position may already be the next level.
 static Ref<GauntletDataParcel> GameOnTheBoard(const Ref<GauntletModel>& gauntlet) {
     auto game = Service<ILexaroTurnService>()->GameDetailDto();
     auto parcel = game ? GetParcel<GauntletDataParcel>(game->Data) : nullptr;
@@ -295,7 +308,7 @@ void GauntletService::OnGameFinalized(GameOverReason reason) {
     if (reason == GameOverReason::TARGET_SCORE_REACHED || !GameOnTheBoard(_currentGauntlet)) return;
     _currentGauntlet->HasPendingLossAversion = !_currentGauntlet->IsCurrentLevelSafeZone();
     Changed();
-    if (!_currentGauntlet->HasPendingLossAversion) Refresh();  // for the wait
+    if (!_currentGauntlet->HasPendingLossAversion) Refresh();  // gets the waiting time before the next game
 }
 
 void GauntletService::OpenMatchSummary(
@@ -318,7 +331,8 @@ Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
     const bool hasVideo = _lossAversionVideoAdItem && !_lossAversionVideoAdItem->IsPurchaseLimitReached() &&
         NetworkHealthHelper::IsInternetReachable() &&
         Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED);
-    return hasVideo ? Make<HarbixCostModel>("VideoAd", 1) : cost ? cost : Make<HarbixCostModel>("Gems", 0);
+    if (hasVideo) return Make<HarbixCostModel>("VideoAd", 1);
+    return cost ? cost : Make<HarbixCostModel>("Gems", 0);
 }
 
 void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
@@ -328,7 +342,7 @@ void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
     if (auto charm = Service<ICharmsService>()->FindActiveCharm(CharmGroups::UnlimitedGauntlet)) {
         auto request = Make<PayAheadRequest>();
         request->BypassCharmId = charm->Model->VariantId;
-        return DecideLoss(true, nullptr, request, std::move(settled));
+        return DecideLoss(/*keepProgress=*/true, /*paid=*/nullptr, request, std::move(settled));
     }
     auto offer = Make<LossAversionConfig>();
     offer->RemainingLevels = _currentGauntlet->GetLevelsToNextCheckpoint();
@@ -354,7 +368,8 @@ void GauntletService::DecideLoss(
         if (self && answer->IsSuccess && answer->Data) {
             if (paid) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paid->ToPurchaseCommodityModel()}});
             if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
-        } else if (self) {  // it may be decided, and paid, all the same
+        } else if (self) {
+            // The server may have taken the decision, and the price, although the answer was lost.
             self->Refresh();
             Service<ILexaroProfileService>()->RefreshInventory();
         }
@@ -365,10 +380,10 @@ void GauntletService::DecideLoss(
     Requests()->SendNetworkRequest(std::move(decision), std::move(answered));
 }
 
-// The player is asked again when the price is another one than he has seen.
+// Called if the price isn't the one that the player has seen. Asks again with the new price.
 void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
-    // it is used up
     if (seen.CommodityKey == FREE_LOSS_AVERSION) {
+        // The free entry has already been used, for instance on another device.
         DomainEvents::Raise(LocalInventoryEvent{.Debits = {seen.ToPurchaseCommodityModel()}});
     }
     Service<ILexaroProfileService>()->RefreshInventory();
@@ -378,7 +393,11 @@ void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
                 return settled();
             }
             self->_cache->Set(answer->Data);
-            self->LobbyPopupInstance ? self->TryShowLossAversionPopup(std::move(settled)) : settled();
+            if (self->LobbyPopupInstance) {
+                self->TryShowLossAversionPopup(std::move(settled));
+            } else {
+                settled();
+            }
         });
 }
 
@@ -422,9 +441,13 @@ void GauntletService::CollectUnclaimedRewards() {
             if (!self) return;
             Service<ILoadingScreenService>()->StopLoading(self.Get());
             auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
-            if (rewards.empty()) {  // they may have been granted all the same, and the map shows the purse
+            if (rewards.empty()) {
+                // The server may have granted the rewards although the answer was lost. The map shows the
+                // player's currencies.
                 Service<ILexaroProfileService>()->RefreshInventory();
-                return ShowLadderFailure(nullptr), self->Refresh();
+                ShowLadderFailure(nullptr);
+                self->Refresh();
+                return;
             }
             self->OnRewardsClaimed();
             self->_routines.Start(self->ShowPrizes(std::move(rewards), std::move(mayOpen)));
@@ -435,7 +458,8 @@ Routine GauntletService::ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, 
     const bool isLate = !mayOpen();
     if (isLate) co_await Until(std::move(mayOpen));
     Service<IPrizeBoxService>()->Show("GauntletReward", std::move(prizes), [self = Weak(this), isLate](auto) {
-        // a list that came meanwhile had them already
+        // While the prizes were waiting, the inventory may have been updated and have them already. The prize
+        // box has then counted them twice.
         if (isLate) Service<ILexaroProfileService>()->RefreshInventory();
         if (self) self->TryLaunchSafeZonePopUp();
     });
@@ -461,7 +485,7 @@ void GauntletService::SendToInboxUnclaimedRewards() {
         Api::SendGauntletPrizesToInbox(request, _currentGauntlet->TreeId), answered);
 }
 
-// ---- The wait ----
+// ---- The waiting time before the next game ----
 
 void GauntletService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
     Requests()->SendNetworkRequest(Api::PayAheadInGauntlet(std::move(request), _currentGauntlet->TreeId),
@@ -471,7 +495,8 @@ void GauntletService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callba
             if (paid) {
                 self->_cache->Set(answer->Data);
             } else if (self) {
-                self->Refresh();  // the wait may be over all the same
+                // The server may have ended the wait although the answer was lost.
+                self->Refresh();
             }
             callback(paid);
         });
@@ -483,7 +508,7 @@ void GauntletService::ResetNextEntryCooldown() {
     Changed();
 }
 
-// ---- Its tile ----
+// ---- The tile in the events lobby ----
 
 bool GauntletService::IsLocked() const {
     return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::GAUNTLET);
@@ -512,10 +537,12 @@ Ref<EventConfigModel> GauntletService::GetEventConfigModel() {
     tile->CooldownModel = gauntlet->CooldownModel;
     tile->RewardsPendingToCollect = NumberOfPendingRewards();
     if (auto prize = gauntlet->GetLastLevelReward()) {
-        tile->Reward = prize->GetBestIcon(1), tile->RewardCategory = prize->Category();
+        tile->Reward = prize->GetBestIcon(1);
+        tile->RewardCategory = prize->Category();
     }
-    if (gauntlet->HasExpired() && std::exchange(_expiredTreeId, gauntlet->TreeId) != gauntlet->TreeId) {
-        Refresh();
+    if (gauntlet->HasExpired()) {
+        const bool isRequested = std::exchange(_expiredTreeId, gauntlet->TreeId) == gauntlet->TreeId;
+        if (!isRequested) Refresh();
     }
     return tile;
 }

@@ -1,5 +1,6 @@
-// "PuzzlePath" among the events is the gauntlet: levels of several boards, on each of which the player lays one word.
-// Keeps the player's gauntlet, begins its games, and asks him what is to become of a loss and of his rewards.
+// Keeps the player's gauntlet, starts its games, and lets the player decide after a lost level and at a safe
+// zone. A gauntlet is a series of levels. A level has several boards, and the player lays one word on each of
+// them. Among the lobby's events, the gauntlet is called PuzzlePath.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/mvvm/service_cache.h"
@@ -19,7 +20,7 @@ struct GauntletOfPlayer {
     Ref<GauntletModel> _currentGauntlet;
     std::unique_ptr<FeatureEnabledHelper> _gate;
     Ref<PurchaseItemModel> _lossAversionVideoAdItem;
-    Text _expiredTreeId;  // whose successor has been asked for
+    Text _expiredTreeId;  // the expired gauntlet whose successor has been requested
     Connections _connections;
     Routines _routines;
 };
@@ -30,12 +31,12 @@ class GauntletService final : public BaseService,
                               public ILobbyEvent,
                               public Tracked {
 public:
-    // another after each answer of the server
+    // May be null. Each answer of the server brings a new object.
     Ref<GauntletModel> CurrentGauntlet() const override { return _currentGauntlet; }
     bool FeatureEnabled() const { return _gate && _gate->FeatureEnabled(); }
     bool HasActiveEvent() const override { return FeatureEnabled() && _currentGauntlet->Active(); }
     void OpenLobby(bool fromCarousel) override;
-    Ref<PopupConfig> CreateLobbyPopupConfig(bool fromCarousel);  // null while there is nothing to show
+    Ref<PopupConfig> CreateLobbyPopupConfig(bool fromCarousel);  // null if no gauntlet is running
     Weak<GauntletLobbyPopup> LobbyPopupInstance;
     DlcController Dlc;
 
@@ -50,9 +51,11 @@ public:
     void OpenMatchSummary(
         GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) override;
 
-    // ---- Between them ----
+    // ---- Between two games ----
 
-    void TryShowLossAversionPopup(Answer<> settled);  // at once when no loss is pending
+    // If the player has lost a level, asks whether to pay for keeping the progress. `settled` is always
+    // called.
+    void TryShowLossAversionPopup(Answer<> settled);
     void AcknowledgePosition();
     void TryLaunchSafeZonePopUp();
     void CollectUnclaimedRewards();
@@ -60,7 +63,7 @@ public:
     void PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback);
     void ResetNextEntryCooldown() override;
 
-    // ---- Its tile ----
+    // ---- The tile in the events lobby ----
 
     EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::PuzzlePath, "gauntlet"}; }
     FeatureLocks FeatureLock() const override { return FeatureLocks::GAUNTLET; }

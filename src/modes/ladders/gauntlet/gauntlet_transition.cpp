@@ -38,6 +38,7 @@ void GauntletTransitionVM::OnDisabled() {
     _bonusBoard->SetActive(false);
 }
 
+// `away` is 0 if the board is in its place, and 1 if it has left the screen to the left.
 static void Pose(Node& board, float away) {
     board.Rect()->anchoredPosition = Vec2{-860 * away, 40 * away};
     board.Place().rotation = Vec3(0, 0, 9 * away);
@@ -49,7 +50,7 @@ Routine GauntletTransitionVM::SlideAway(Weak<Node> board) {
 }
 
 Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
-    co_await NextFrame();  // the board has heard of the turn, too
+    co_await NextFrame();  // until the board has handled the GauntletTurnEvent, too
     _picture->SetActive(false);
     _lastBoardImage.Set(ScreenshotUtils::GetRenderTextureTextures({_rtBoard.Get()}).at(0));
     Pose(*_picture, 0);
@@ -68,7 +69,7 @@ Routine GauntletTransitionVM::CountBonus(Ref<GameDetailDto> game) {
     co_await Seconds(_startDelay);
     for (int board = 0; board < unplayed; ++board) {
         _bonusBoard->SetActive(true);
-        // to its right a wide window has more
+        // The bonus board comes from the left, because a wide window has other panels on the right.
         co_await Animate(
             0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, 1 - part); });
         GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), true);

@@ -1,5 +1,5 @@
-// On the match screen: the board that is done with slides away as a picture, and the next one lies beneath. After a win,
-// each board that was not needed brings its bonus.
+// Animates the change of boards in a gauntlet. A picture of the last board slides away, and uncovers the new
+// one. After a won level, each board that wasn't needed brings a bonus.
 #pragma once
 #include "engine/texture.h"
 #include "framework/mvvm/observable_behaviour.h"
@@ -23,7 +23,7 @@ private:
 
     Weak<RectTransform> _rtBoard;
     Weak<Node> _picture, _bonusBoard;
-    float _startDelay = 2;  // after the winning word
+    float _startDelay = 2;  // seconds between the winning word and the first bonus
     Connection _turns;
 
     Observable<Ref<Texture>> _lastBoardImage;

@@ -14,8 +14,12 @@ Ref<RaradidGameService> TheTumbler() {
 }
 
 RaradidGameService::RaradidGameService()
-    : MinigameGameService({"RARADID", Triggers::EnterRaradid, "raradid", "HEADER_RARADID",
-          StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
+    : MinigameGameService({.Name = "RARADID",
+          .Entered = Triggers::EnterRaradid,
+          .Archive = "raradid",
+          .Title = "HEADER_RARADID",
+          .BoostStorefront = StoreFrontContexts::GameBoostsRaradidFastplay,
+          .HasSubmissionButton = true}) {}
 
 RaradidGameModule& RaradidGameService::Rules() const {
     return Networking().Module<RaradidGameModule>();
@@ -35,6 +39,7 @@ MinigameGameService::Settings RaradidGameService::CreateTiles() {
 
 // ---- Words ----
 
+// While the player drags a tile over the row, the row has an insertion point, and isn't a word yet.
 bool RaradidGameService::CanSubmit() const {
     return IsUIInteractable() && !SlotMachineModel->BoardIndexOf(RaradidSlotMachineModel::Insertion) &&
         SlotMachineModel->BoardTiles.size() >= MinigameNetworkingService::MIN_VALID_WORD_LENGTH;
@@ -55,6 +60,7 @@ void RaradidGameService::Type(const Keystroke& key) {
 void RaradidGameService::TypeNow(const Keystroke& key) {
     auto& machine = *SlotMachineModel;
     if (key.key == Key::Enter) {
+        // If the tiles spell only a part of what the player has typed, that part isn't submitted.
         if (!_typing.WasCutShort(machine.BoardTiles)) return Submit();
         machine.EmptyBoard(WRONG_WORD);
         return LetterRefused.Raise();
@@ -82,7 +88,8 @@ void RaradidGameService::ScanReels() {
     }
 }
 
-// For nothing, once for each reel at most: then these letters have no word left, and the round ends. What the end of the round cuts short is made up for after an extension.
+// Replaces the tiles for free until they form a word. After as many attempts as there are reels, the round
+// ends. If the end of the round interrupts this, it starts again after an extension.
 Routine RaradidGameService::RespinWhenNoSolutions() {
     static constexpr float TimeToRead = 0.8f;
     for (size_t respins = 0; !Rules().HasSolutions(); ++respins) {
@@ -105,6 +112,7 @@ void RaradidGameService::TimeoutRound() {
 
 // ---- Boosts ----
 
+// The reels whose front tile has no premium.
 static std::vector<Ref<RaradidReelModel>> PlainReels(const RaradidSlotMachineModel& machine) {
     auto plain = machine.ReelModels;
     std::erase_if(plain, [](auto& reel) { return IsPremium(reel->TileAt(0)->Type); });
@@ -118,8 +126,9 @@ bool RaradidGameService::IsBoostEnabled(BoostType type) const {
 
 bool RaradidGameService::UseBoost(BoostType type) {
     auto& machine = *SlotMachineModel;
-    if (type == BoostType::RaradidHint && WordModel->IsCorrect &&
-        WordModel->TotalScore() >= Rules().Words().BestSolutionScore) {
+    const bool isHintUseless = type == BoostType::RaradidHint && WordModel->IsCorrect &&
+        WordModel->TotalScore() >= Rules().Words().BestSolutionScore;
+    if (isHintUseless) {
         MessagingModel->ShowPhrase(PhraseType::HINT_WHEN_WORD_IS_ALREADY_BEST);
         return false;
     }

@@ -1,4 +1,5 @@
-// "Tumbler", in records "Raradid", is called Veruvov on the screen: words laid from the front tiles of a row of reels.
+// The minigame that players know as Veruvov. The code also calls it "Tumbler" or "Raradid". The player lays
+// words from the front tiles of a row of reels.
 #pragma once
 #include "modes/minigames/game_service.h"
 #include "modes/minigames/tumbler/models.h"
@@ -28,7 +29,10 @@ private:
     void EnterTiles() override { SlotMachineModel->Spin(); }
     void OnPlaying() override { ScanReels(); }
     void TimeoutRound() override;
-    void OnRoundEnding() override { _keys.Drop(), SlotMachineModel->Recall(); }
+    void OnRoundEnding() override {
+        _keys.Drop();
+        SlotMachineModel->Recall();
+    }
 
     RaradidGameModule& Rules() const;
     void ScanReels();
@@ -39,7 +43,7 @@ private:
     AwaitingKeys _keys{[this] { return !_respinning.Running() && SlotMachineModel->CanBeTyped(); },
         [this](auto& key) { TypeNow(key); }};
     RoutineHandle _respinning;
-    Connection _boardChanged;
+    Connection _boardChanged;  // shows the word after each change of the row
 };
 
 Ref<RaradidGameService> TheTumbler();

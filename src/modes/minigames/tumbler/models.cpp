@@ -51,7 +51,7 @@ bool RaradidSlotMachineModel::CanBeTyped() const {
     return !Dragged && std::ranges::all_of(ReelModels, [](auto& reel) { return reel->CanBeTaken(); });
 }
 
-// ---- The hand ----
+// ---- Dragging ----
 
 bool RaradidSlotMachineModel::DragStart(int reel) {
     if (Dragged || !ReelModels.at(size_t(reel))->CanBeTaken()) return false;
@@ -66,16 +66,18 @@ void RaradidSlotMachineModel::DragOver(std::optional<int> boardIndex) {
     if (!Dragged) return;
     auto row = BoardRackIndices();
     if (boardIndex) row.insert(row.begin() + std::clamp(*boardIndex, 0, int(row.size())), Insertion);
-    if (std::exchange(BoardTiles, row) != row) RaiseChange();
+    const auto before = std::exchange(BoardTiles, row);
+    if (before != row) RaiseChange();
 }
 
 void RaradidSlotMachineModel::Drop() {
     if (!Dragged) return;
-    std::ranges::replace(BoardTiles, Insertion, *std::exchange(Dragged, std::nullopt));
+    const int tile = *std::exchange(Dragged, std::nullopt);
+    std::ranges::replace(BoardTiles, Insertion, tile);
     RaiseChange();
 }
 
-// A quick throw that has reached the row lands where it was aimed.
+// If the player has dragged the tile quickly to a place in the row, it lands there instead of at the end.
 void RaradidSlotMachineModel::Tap() {
     if (_isFromBoard) return DragCancel();
     if (!BoardIndexOf(Insertion)) DragOver(int(BoardTiles.size()));

@@ -1,11 +1,12 @@
-// The reels of Veruvov, and the row above them into which their front tiles are laid. The letters are the rules'.
+// The models of the reels in Veruvov, and of the row above them, in which the player lays words from the
+// front tiles. The letters come from the rules.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "rules/modes/api/records/word_find_and_tumbler.h"
 
 namespace Lexaro {
 
-// A movement is ended by the reel's view, in IDLE.
+// How a reel moves. When a movement has ended, the reel's view sets IDLE.
 enum class RaradidTileAnimationType : int32_t {
     UNASSIGNED = 0,
     IDLE = 1,
@@ -19,48 +20,48 @@ enum class RaradidTileAnimationType : int32_t {
 struct RaradidReelModel : ModelBase {
     Ref<RaradidReel> Reel;
     RaradidTileAnimationType AnimateState{};
-    int DelayMultiplier = 0;  // its place among those that move with it
+    int DelayMultiplier = 0;  // the reel's position among those that move one after the other
 
-    // 0 is the front one, then those above; the reel goes round
+    // 0 is the front tile, and 1 the tile above it. After the last tile, the first one follows again.
     const Ref<PremiumTile>& TileAt(int place) const;
     bool CanBeTaken() const;
     void Animate(RaradidTileAnimationType state, int delayMultiplier = 0);
 };
 
-// Tiles go by the number of their reel.
+// All reels and the row above them. A tile is identified by the index of its reel.
 class RaradidSlotMachineModel : public ModelBase {
 public:
-    static constexpr int Insertion = -1;  // in the row: where the tile in the hand would land
+    static constexpr int Insertion = -1;  // stands in BoardTiles where the dragged tile would land
     explicit RaradidSlotMachineModel(const RaradidReelCollection& reels);
 
     std::vector<Ref<RaradidReelModel>> ReelModels;
-    std::vector<int> BoardTiles;
+    std::vector<int> BoardTiles;  // the row, from left to right
     std::optional<int> Dragged;
-    int PossibleSolutions = 0;
+    int PossibleSolutions = 0;  // the number of words that the front tiles can form
 
     std::optional<int> BoardIndexOf(int reel) const;
-    std::vector<int> BoardRackIndices() const;  // the word
-    std::vector<Ref<RaradidReelModel>> AsSeen() const;  // the word first, then those that are left
+    std::vector<int> BoardRackIndices() const;  // the row without the insertion point
+    std::vector<Ref<RaradidReelModel>> AsSeen() const;  // first those of the word, then the others
     bool IsAtRest() const;
-    bool CanBeTyped() const;  // no reel turns, and no tile is in the hand
+    bool CanBeTyped() const;  // no reel is turning, and no tile is being dragged
 
-    // ---- The hand ----
+    // ---- Dragging ----
     bool DragStart(int reel);
-    void DragOver(std::optional<int> boardIndex);  // none: it is nearer to the reels
-    void Drop();  // into the insertion, or back to its reel
-    // from its reel to the end of the row, or from the row back
+    void DragOver(std::optional<int> boardIndex);  // empty if the tile is nearer to the reels than to the row
+    void Drop();  // to the insertion point, or else back to its reel
+    // Moves a tile from its reel to the end of the row, or from the row back to its reel.
     void Tap();
     void DragCancel();
 
     // ---- The whole row ----
     void Recall();
-    void Lay(const std::vector<int>& reels);  // as by hand
-    void MoveTilesToBoard(const std::vector<int>& reels);
+    void Lay(const std::vector<int>& reels);  // as if the player had laid the tiles
+    void MoveTilesToBoard(const std::vector<int>& reels);  // one after the other
     void EmptyBoard(RaradidTileAnimationType how);
     void Spin();
 
 private:
-    bool _isFromBoard = false;  // the tile in the hand
+    bool _isFromBoard = false;  // the player has taken the dragged tile from the row
 };
 
 }

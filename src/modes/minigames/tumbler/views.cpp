@@ -1,4 +1,4 @@
-// The slot machine on the screen, and the finger on its tiles.
+// The views of the slot machine, on which the player taps and drags tiles.
 #include "engine/camera.h"
 #include "engine/pointer.h"
 #include "engine/template.h"
@@ -18,35 +18,42 @@ using LexaroAudioConfig::PlaySound;
 
 constexpr float RowHeight = 1.08f * Cell;
 
-// A band of tiles that runs behind a window, and the front tile, which can be taken off it.
+// A reel: a band of tiles that moves behind a window, and the front tile, which the player can take.
 class RaradidReelVM final : public ViewModel<RaradidReelModel> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, RaradidReelVM, _band); }
 
-    Weak<MinigameTileView> Front;  // among those that lie above all reels
-    Vec2 Home;                     // there
+    Weak<MinigameTileView> Front;  // in a container above all reels
+    Vec2 Home;                     // where the front tile lies on its reel, in that container
 
+    // Where the front tile should be, and how it should look there.
     struct Aim {
         Vec2 Place;
         bool IsInHand = false, IsInWord = false, IsHovered = false;
     };
+    // Called in each frame. Moves the front tile towards its aim.
     void Follow(Aim aim) {
-        const RaradidTileAnimationType state = Model()->AnimateState;
-        Front->Light(state == WRONG_WORD                 ? Themed("coral")
-                : aim.IsInWord || state == ON_SUBMISSION ? std::optional(Themed("valid"))
-                                                         : std::nullopt);
+        Front->Light(LightFor(Model()->AnimateState, aim.IsInWord));
         if (!Model()->CanBeTaken()) return;
-        const float stiffness = aim.IsInHand ? 5000 : 900, damping = aim.IsInHand ? 140 : 48;
-        Pose({_x.Follow(aim.Place.x, stiffness, damping), _y.Follow(aim.Place.y, stiffness, damping)},
-            _size.Follow(aim.IsInHand ? HAND_SCALE
-                    : aim.IsHovered   ? 1.05f
-                                      : 1,
-                900, 40),
-            std::clamp(-_x.speed / 160, -12.f, 12.f));
+        const float stiffness = aim.IsInHand ? 5000 : 900;
+        const float damping = aim.IsInHand ? 140 : 48;
+        const float x = _x.Follow(aim.Place.x, stiffness, damping);
+        const float y = _y.Follow(aim.Place.y, stiffness, damping);
+        float sizeAim = aim.IsHovered ? 1.05f : 1;
+        if (aim.IsInHand) sizeAim = HAND_SCALE;
+        const float size = _size.Follow(sizeAim, /*stiffness=*/900, /*damping=*/40);
+        const float tilt = std::clamp(-_x.speed / 160, -12.f, 12.f);  // degrees
+        Pose({x, y}, size, tilt);
     }
 
 private:
     static constexpr float HAND_SCALE = 1.2f;
+
+    static std::optional<Color> LightFor(RaradidTileAnimationType state, bool isInWord) {
+        if (state == WRONG_WORD) return Themed("coral");
+        if (isInWord || state == ON_SUBMISSION) return Themed("valid");
+        return std::nullopt;
+    }
 
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -54,7 +61,7 @@ private:
         _movement.Stop();
         for (auto& tile : _band) tile->node->SetActive(false);
         if (state == UNASSIGNED) return Pose(Home, 0);
-        if (state != SHUFFLE_TO_RACK) ShowBand(state == ON_SUBMISSION ? 1 : 0, 1);
+        if (state != SHUFFLE_TO_RACK) ShowBand(/*rows=*/state == ON_SUBMISSION ? 1 : 0, /*lowest=*/1);
         if (state == IDLE) return Show(*Front, 0);
         _movement = Start(Move(state, Model()->DelayMultiplier));
     }
@@ -70,7 +77,8 @@ private:
         Scale(*Front->node, size);
     }
 
-    // With so many rows still to run, and nothing of it seen below the given row.
+    // Shows the band while its front tile still has `rows` rows to go. Tiles below the row `lowest` stay
+    // hidden.
     void ShowBand(float rows, float lowest) {
         const int whole = int(std::ceil(rows));
         for (int i = 0; i < std::ssize(_band); ++i) {
@@ -98,7 +106,7 @@ private:
                 co_await Seconds(0.03f * float(order));
                 Front->Sparkle(Themed("tilePlayed"));
                 co_await Animate(0.14f, BackEaseIn, [=, this](float t) { Pose(place, 1 - t); });
-                co_await Run(1, 0.24f);
+                co_await Run(/*rows=*/1, /*seconds=*/0.24f);
                 break;
             default:
                 if (order == 0) Sound("reels_spin");
@@ -107,9 +115,10 @@ private:
         Model()->Animate(IDLE);
     }
 
-    // It runs a little too far, and snaps back.
+    // Moves the band down by `rows` rows. It runs a little too far, and snaps back.
     Routine Run(int rows, float seconds) {
         static constexpr float Overshoot = 0.16f, SnapSeconds = 0.09f;
+        // If the band moves by a single row, only the next tile comes into view.
         const float lowest = rows == 1 ? -Overshoot - 0.01f : -1;
         Pose(Home, 0);
         co_await Animate(seconds - SnapSeconds, rows == 1 ? QuadEaseIn : SineEaseInOut, [=, this](float t) {
@@ -119,7 +128,9 @@ private:
         Sound("tile_land");
         co_await Animate(
             SnapSeconds, QuadEaseOut, [=, this](float t) { ShowBand(Overshoot * (t - 1), lowest); });
-        _x = {Home.x}, _y = {Home.y}, _size = {1};
+        _x = {Home.x};
+        _y = {Home.y};
+        _size = {1};
         Pose(Home, 1);
     }
 
@@ -128,7 +139,8 @@ private:
     RoutineHandle _movement;
 };
 
-// Everything in `_machine` is measured in cells of a tile's size; it is scaled to the room there is.
+// The slot machine. Positions within `_machine` are based on the size of a tile. If there isn't enough room,
+// `_machine` is scaled down as a whole.
 class RaradidSlotMachineVM final : public ViewModel<RaradidSlotMachineModel>,
                                    public IPointerDown,
                                    public IPointerUp,
@@ -142,7 +154,10 @@ public:
     }
 
 private:
-    static constexpr float DRAG_THRESHOLD = 200, DRAG_TIME_THRESHOLD = 0.2f, FingerOffset = 0.25f * Cell;
+    // A drag within both limits counts as a tap.
+    static constexpr float DRAG_THRESHOLD = 200;
+    static constexpr float DRAG_TIME_THRESHOLD = 0.2f;   // seconds
+    static constexpr float FingerOffset = 0.25f * Cell;  // how far above the finger a dragged tile lies
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _recallButtonClicked, _submitButtonClicked, _recallButtonEnabled, _submitButtonEnabled,
@@ -154,8 +169,10 @@ private:
         ViewModel::OnModelBind();
         _game = TheTumbler();
         _connections += OnTyped(*node, [this](auto& key) { _game->Type(key); });
-        _connections += _game->LetterRefused.Connect(
-            [this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_machine)); });
+        _connections += _game->LetterRefused.Connect([this] {
+            PlaySound(LexaroAudioType::InvalidWord);
+            Start(Shake(_machine));
+        });
         const int count = int(Model()->ReelModels.size());
         _machine->Rect()->SetSizeKeepingAnchors(0, float(count) * Cell);
         Scale(*_machine, std::min(Rect()->Size().x / (float(count) * Cell), 1.f));
@@ -179,7 +196,10 @@ private:
         _reelVMs.clear();
         for (auto& parent : {_slots, _reels, _onTopTilesContainer}) {
             if (!parent || parent->Destroying()) continue;
-            for (Node* child : parent->Children()) child->SetActive(false), child->Destroy();
+            for (Node* child : parent->Children()) {
+                child->SetActive(false);
+                child->Destroy();
+            }
         }
     }
 
@@ -199,16 +219,24 @@ private:
         for (int i = 0; i < std::ssize(_reelVMs); ++i) {
             auto& reel = *_reelVMs[size_t(i)];
             const auto slot = machine.BoardIndexOf(i);
-            const Vec2 place = machine.Dragged == i ? _touch + Vec2{0, FingerOffset}
-                : slot                              ? Vec2{XOf(*slot), YOf(*_slots)}
-                                                    : reel.Home;
-            reel.Follow({place, machine.Dragged == i, slot && isCorrect, hovered == i});
+            const bool isDragged = machine.Dragged == i;
+            Vec2 place = reel.Home;
+            if (isDragged) {
+                place = _touch + Vec2{0, FingerOffset};
+            } else if (slot) {
+                place = {XOf(*slot), YOf(*_slots)};
+            }
+            reel.Follow({.Place = place,
+                .IsInHand = isDragged,
+                .IsInWord = slot && isCorrect,
+                .IsHovered = hovered == i});
         }
         if (!machine.BoardTiles.empty()) {
-            const float x = std::clamp(
-                XOf(int(machine.BoardTiles.size()) - 1), XOf(1), XOf(int(_reelVMs.size()) - 1) - Cell / 2);
-            _pips->Rect()->anchoredPosition =
-                Vec2{_pipsX.Follow(x, 900, 50), _pips->Rect()->anchoredPosition->y};
+            // The pips with the word's points stand at its last tile.
+            const float lastTile = XOf(int(machine.BoardTiles.size()) - 1);
+            const float aim = std::clamp(lastTile, XOf(1), XOf(int(_reelVMs.size()) - 1) - Cell / 2);
+            const float x = _pipsX.Follow(aim, /*stiffness=*/900, /*damping=*/50);
+            _pips->Rect()->anchoredPosition = Vec2{x, _pips->Rect()->anchoredPosition->y};
         }
         _recallButtonEnabled.Set(_game->IsUIInteractable() && !machine.BoardTiles.empty());
         _submitButtonEnabled.Set(_game->CanSubmit());
@@ -223,13 +251,14 @@ private:
     }
     void OnSubmitButtonClicked() { _game->Submit(); }
 
-    // ---- The finger ----
+    // ---- Touch ----
 
     Vec2 ToMachine(Vec2 screen) const {
         return Camera::Of(*node).ScreenToLocal(screen, _onTopTilesContainer->Place());
     }
 
-    // By where the tiles belong: one that is still on its way is not caught by chance.
+    // Compares the point with the places where the tiles belong, so that the player doesn't catch a tile that
+    // is still moving there.
     std::optional<int> ReelUnder(Vec2 point) const {
         static constexpr float Reach = 0.7f * Cell;
         auto& row = Model()->BoardTiles;
@@ -267,7 +296,8 @@ private:
         _pointer.reset();
         const auto reel = Model()->Dragged;
         if (!reel) return;
-        const bool isClick = event.pointer == Input::Mouse && !event.dragging;  // however long it took
+        // A mouse click is a tap, however long it has taken.
+        const bool isClick = event.pointer == Input::Mouse && !event.dragging;
         const bool isQuick =
             _dragDistance <= DRAG_THRESHOLD && Frame::Now() - _dragTime <= DRAG_TIME_THRESHOLD;
         if (isClick || isQuick) {
@@ -292,7 +322,7 @@ private:
     Ref<RaradidGameService> _game;
     Connections _connections;
     std::vector<RaradidReelVM*> _reelVMs;
-    std::optional<int> _pointer;  // that has a tile
+    std::optional<int> _pointer;  // the mouse or finger that is dragging a tile
     Vec2 _touch;
     float _dragDistance = 0;
     double _dragTime = 0;

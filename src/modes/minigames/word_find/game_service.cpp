@@ -15,8 +15,12 @@ Ref<VadiRiveGameService> TheWordFind() {
 }
 
 VadiRiveGameService::VadiRiveGameService()
-    : MinigameGameService({"VADIRIVE", Triggers::EnterVadirive, "vadirive", "HEADER_WORD_FIND",
-          StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
+    : MinigameGameService({.Name = "VADIRIVE",
+          .Entered = Triggers::EnterVadirive,
+          .Archive = "vadirive",
+          .Title = "HEADER_WORD_FIND",
+          .BoostStorefront = StoreFrontContexts::GameBoostsVadiRiveFastplay,
+          .HasSubmissionButton = false}) {}
 
 VadiRiveGameModule& VadiRiveGameService::Rules() const {
     return Networking().Module<VadiRiveGameModule>();
@@ -74,6 +78,7 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
         laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
     }
     if (key.key == Key::Enter) {
+        // If the tiles spell only a part of what the player has typed, that part isn't submitted.
         if (!_typing.WasCutShort(laid)) return Release();
         ClearSelection(WRONG_SELECTION);
         return LetterRefused.Raise();
@@ -83,14 +88,16 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
         for (int tile : word) way.push_back(tiles[size_t(tile)]);
         return way;
     };
+    // If there are several ways to spell the word, the one that follows the hint is preferred.
     auto worth = [&](const WordTyping::Word& word) {
         static constexpr int MoreThanAnyWord = 1'000'000;
         const auto way = wayOf(word);
         auto& hint = SelectedModel->HintedModels;
         std::vector<Ref<PremiumTile>> letters;
         for (auto& tile : way) letters.push_back(tile->Tile);
-        return CalculateWordScore(letters) +
-            (std::ranges::mismatch(way, hint).in1 == way.end() ? MoreThanAnyWord : 0);
+        const int score = CalculateWordScore(letters);
+        const bool followsHint = std::ranges::mismatch(way, hint).in1 == way.end();
+        return score + (followsHint ? MoreThanAnyWord : 0);
     };
     const auto touch = [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); };
     const auto word = _typing.Press(key, laid, letters, HeaderModel->Locale, touch, worth);
@@ -126,7 +133,7 @@ void VadiRiveGameService::Release() {
     }
 }
 
-// The last word's tiles vanish by themselves, before all others fall off.
+// Lets the tiles of the last word vanish, before the end of the round makes all others fall off the grid.
 Routine VadiRiveGameService::EndWhenGone() {
     if (BoardModel->IsAny(SCALING_DOWN)) co_await Until([this] { return !BoardModel->IsAny(SCALING_DOWN); });
     EndRound();
@@ -138,7 +145,7 @@ void VadiRiveGameService::StartVortex() {
     BoardModel->StartVortex();
 }
 
-// A grid without a word is swallowed, for nothing.
+// Fills the grid when the old tiles have vanished. A grid without any word is replaced for free.
 Routine VadiRiveGameService::ReplaceTiles() {
     const auto areGone = [this] { return !BoardModel->IsAny(SCALING_DOWN) && !BoardModel->IsAny(ON_VORTEX); };
     for (;;) {
@@ -164,7 +171,7 @@ bool VadiRiveGameService::UseBoost(BoostType type) {
     const auto plain = BoardModel->PlainTiles();
     const auto words = type == BoostType::VadiRiveHint ? Rules().BestWords() : std::vector<TracedWord>();
     const auto best = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
-    // there is nothing to show, so nothing is paid
+    // Without a word to show, the player doesn't pay for the hint.
     if (type == BoostType::VadiRiveHint && best == words.end()) return false;
     if (!Networking().UseBoost(type)) return false;
     ClearSelection();
@@ -195,7 +202,8 @@ void VadiRiveGameService::TimeoutRound() {
     if (SelectedModel->SelectedModels.empty()) return EndRound();
     _mercy =
         _routines.Start(After(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
-    if (!Input::PrimaryHeld() && WordModel->IsCorrect) Release();  // it was typed
+    // A typed word is played at once if it is valid.
+    if (!Input::PrimaryHeld() && WordModel->IsCorrect) Release();
 }
 
 void VadiRiveGameService::OnRoundEnding() {

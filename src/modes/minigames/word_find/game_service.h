@@ -1,4 +1,5 @@
-// "WordFind", in records also "VadiRive" and in views "DaroRedi", is called Divu Daro on the screen: words traced through a grid.
+// The minigame that players know as Divu Daro. The code also calls it "WordFind", "VadiRive" or "DaroRedi".
+// The player traces words through a grid of letters.
 #pragma once
 #include "modes/minigames/game_service.h"
 #include "modes/minigames/word_find/models.h"
@@ -16,10 +17,10 @@ public:
     Ref<VadiRiveSelectedModel> SelectedModel;
     Ref<Object> PlayModel() const override { return BoardModel; }
 
-    bool Touch(const Ref<VadiRiveTileModel>& tile);  // whether the word has changed
+    bool Touch(const Ref<VadiRiveTileModel>& tile);  // returns whether the word has changed
     void Type(const Keystroke& key);
-    void DropTyped();  // a finger begins anew
-    void Release();
+    void DropTyped();  // the player begins a new word with the finger
+    void Release();    // submits the selected word
 
     bool IsBoostEnabled(BoostType type) const override;
     bool UseBoost(BoostType type) override;
@@ -46,8 +47,8 @@ private:
 
     WordTyping _typing;
     AwaitingKeys _keys{[this] { return !AreTilesMoving(); }, [this](auto& key) { TypeNow(key); }};
-    RoutineHandle _replacing;  // tiles are vanishing: the rules have the next ones already
-    RoutineHandle _mercy;  // the time is up, but a word is under the finger
+    RoutineHandle _replacing;  // runs until new tiles have taken the place of those that vanish
+    RoutineHandle _mercy;      // runs while the player may finish the last word after the time is up
 };
 
 Ref<VadiRiveGameService> TheWordFind();

@@ -21,7 +21,8 @@ void VadiRiveTileModel::SetVisualState(VadiRiveTileVisualState state, int delayM
 
 VadiRiveBoardModel::VadiRiveBoardModel(Grid grid) {
     static constexpr int Width = VadiRiveGrid::TILE_COLLECTION_WIDTH;
-    int left = Width, top = Width;
+    int left = Width;
+    int top = Width;
     for (int i = 0; i < std::ssize(grid); ++i) {
         if (IsHole(*grid[size_t(i)])) continue;
         auto& tile = *Tiles.emplace_back(Make<VadiRiveTileModel>());
@@ -59,18 +60,26 @@ VadiRiveTiles VadiRiveBoardModel::PlainTiles() const {
     return plain;
 }
 
-// From the bottom up, so that the cells above still have their old tiles.
+// Goes from the bottom up, so that the cells above still have their old tiles.
 void VadiRiveBoardModel::Refill(Grid grid) {
-    std::vector<int> moved(static_cast<size_t>(Columns)), fresh(static_cast<size_t>(Columns));
+    std::vector<int> moved(static_cast<size_t>(Columns));  // tiles that fall, by column
+    std::vector<int> fresh(static_cast<size_t>(Columns));  // new tiles from above the grid, by column
     for (auto& cell : std::views::reverse(Tiles)) {
         auto& tile = grid[size_t(cell->Index)];
         auto from = std::ranges::find_if(
             Tiles, [&](auto& other) { return other->Tile == tile && other->VisualState != DISABLED; });
         if (from != Tiles.end() && *from == cell) continue;
-        const int row = from != Tiles.end() ? (*from)->Row : -++fresh[size_t(cell->Column)];
+        const size_t column = size_t(cell->Column);
+        int row = 0;
+        if (from != Tiles.end()) {
+            row = (*from)->Row;
+        } else {
+            ++fresh[column];
+            row = -fresh[column];
+        }
         cell->Tile = tile;
         cell->FallingFrom = cell->Row - row;
-        cell->SetVisualState(FALLING, moved[size_t(cell->Column)]++);
+        cell->SetVisualState(FALLING, moved[column]++);
     }
 }
 
@@ -87,7 +96,7 @@ void VadiRiveBoardModel::FallOff() {
     }
 }
 
-// ---- The way ----
+// ---- The selected word ----
 
 bool VadiRiveSelectedModel::AddToSelection(const Ref<VadiRiveTileModel>& tile) {
     auto& way = SelectedModels;
@@ -110,7 +119,8 @@ void VadiRiveSelectedModel::Select(const VadiRiveTiles& way) {
     for (auto tile = selected; tile != SelectedModels.end(); ++tile) (*tile)->SetVisualState(READY);
     SelectedModels.erase(selected, SelectedModels.end());
     for (auto tile = wanted; tile != way.end(); ++tile) {
-        SelectedModels.push_back(*tile), (*tile)->SetVisualState(SELECTED);
+        SelectedModels.push_back(*tile);
+        (*tile)->SetVisualState(SELECTED);
     }
     RaiseChange();
 }

@@ -1,11 +1,13 @@
-// The grid of Divu Daro and the way of the finger across it. The letters are the rules'; this says how they got where they are.
+// The models of the grid in Divu Daro, and of the word that the player traces through it. The letters come
+// from the rules. These models add how the tiles get to their places.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 
 namespace Lexaro {
 
-// A movement is ended by the tile's view: in READY, or in DISABLED when the tile is gone.
+// What a tile does. At the end of a movement, the tile's view sets READY, or DISABLED if the tile has
+// vanished.
 enum class VadiRiveTileVisualState : int32_t {
     DISABLED = 0,
     UPGRADING = 3,
@@ -18,14 +20,14 @@ enum class VadiRiveTileVisualState : int32_t {
     FALLING_OFF = 12,
 };
 
-// One for each cell that is no hole, for the whole game.
+// A cell of the grid that isn't a hole. The cell stays for the whole round, while its letter changes.
 struct VadiRiveTileModel : ModelBase {
     Ref<PremiumTile> Tile;
-    int Index = 0;  // in the rules' grid
-    int Column = 0, Row = 0;  // from the top left of the cells that are used
+    int Index = 0;  // in the grid of the rules, which includes holes
+    int Column = 0, Row = 0;  // counted from the top left, without empty columns and rows at the edges
     VadiRiveTileVisualState VisualState{};
-    int DelayMultiplier = 0;  // its place among those that move with it
-    int FallingFrom = 0;  // so many rows above
+    int DelayMultiplier = 0;  // the tile's position among those that move one after the other
+    int FallingFrom = 0;      // how many rows the tile falls
 
     bool CanBeSelected() const;
     bool Touches(const VadiRiveTileModel& other) const {
@@ -43,12 +45,14 @@ public:
     int Columns = 0, Rows = 0;
     VadiRiveTiles Tiles;  // row by row
 
-    Ref<VadiRiveTileModel> TileAt(int column, int row) const;  // or null
+    Ref<VadiRiveTileModel> TileAt(int column, int row) const;  // null for a hole
     Ref<VadiRiveTileModel> TileOf(int index) const;
     bool IsAny(VadiRiveTileVisualState state) const;
     VadiRiveTiles PlainTiles() const;
 
-    void Refill(Grid grid);  // tiles that have moved fall from where they were, new ones from above the grid
+    // Takes over the letters of the rules. Tiles that have moved fall from their old places, and new tiles
+    // fall from above the grid.
+    void Refill(Grid grid);
     void StartVortex();
     void FallOff();
 };
@@ -56,15 +60,16 @@ public:
 class VadiRiveSelectedModel : public ModelBase {
 public:
     VadiRiveTiles SelectedModels;
-    // a neighbour goes on, the last but one goes back; false for all others
+    // A neighbour of the last tile extends the word. The last tile but one takes the last one back. Returns
+    // false for any other tile.
     bool AddToSelection(const Ref<VadiRiveTileModel>& tile);
-    void Select(const VadiRiveTiles& way);  // instead
+    void Select(const VadiRiveTiles& way);  // replaces the selection
     void Clear(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
     std::vector<int> GetSelectedIndices() const;
 
     VadiRiveTiles HintedModels;
     void ShowHint(VadiRiveTiles word);
-    Ref<VadiRiveTileModel> NextHintTile() const;  // while the way follows the hint
+    Ref<VadiRiveTileModel> NextHintTile() const;  // null unless the selected tiles follow the hint
 };
 
 }

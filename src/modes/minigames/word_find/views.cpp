@@ -1,4 +1,4 @@
-// The grid on the screen, and the finger on it.
+// The views of the grid, in which the player traces words.
 #include "engine/camera.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
@@ -19,43 +19,50 @@ using LexaroAudioConfig::PlaySound;
 
 constexpr float VortexSeconds = 0.7f;
 
-// It stands in its cell; its body moves.
+// The view of a cell in the grid. Its node stays in place, and `_body` shows the tile, which moves.
 class VadiRiveTileVM final : public ViewModel<VadiRiveTileModel> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveTileVM, _body); }
 
+    // How the tile should look now, apart from its movement.
     struct Mood {
-        bool IsInWord = false, IsHinted = false, IsNext = false, IsHovered = false;
+        bool IsWordCorrect = false, IsHinted = false, IsNext = false, IsHovered = false;
     };
+    // Called in each frame.
     void Feel(Mood mood) {
-        const VadiRiveTileVisualState state = Model()->VisualState;
-        const float pulse = mood.IsNext ? std::sin(float(Frame::Now()) * 9) : 0;
-        _body->Light(state == WRONG_SELECTION ? Themed("coral")
-                : state == SCALING_DOWN       ? Themed("valid")
-                : state == SELECTED           ? Themed(mood.IsInWord ? "valid" : "gold")
-                : mood.IsHinted ? std::optional(Themed("white").WithAlpha(mood.IsNext ? 1 : 0.8f))
-                                : std::nullopt);
-        if (Model()->CanBeSelected()) {
-            Scale(*_body->node,
-                _size.Follow(state == SELECTED ? 1.06f
-                        : mood.IsHovered       ? 1.04f
-                                               : 1 + 0.06f * pulse));
-        }
+        _body->Light(LightFor(mood));
+        if (!Model()->CanBeSelected()) return;
+        // The next tile of the hint pulses.
+        float size = mood.IsNext ? 1 + 0.06f * std::sin(float(Frame::Now()) * 9) : 1;
+        if (mood.IsHovered) size = 1.04f;
+        if (Model()->VisualState == SELECTED) size = 1.06f;
+        Scale(*_body->node, _size.Follow(size));
     }
 
 private:
+    std::optional<Color> LightFor(Mood mood) const {
+        switch (Model()->VisualState) {
+            case WRONG_SELECTION: return Themed("coral");
+            case SCALING_DOWN: return Themed("valid");
+            case SELECTED: return Themed(mood.IsWordCorrect ? "valid" : "gold");
+            default: break;
+        }
+        if (!mood.IsHinted) return std::nullopt;
+        return Themed("white").WithAlpha(mood.IsNext ? 1 : 0.8f);
+    }
+
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& tile = *Model();
         _movement.Stop();
-        // it may be taken while it bounces
-        const bool staysInFlight = tile.VisualState == READY || tile.VisualState == SELECTED;
-        if (!staysInFlight) _bounce.Stop();
+        // The player can select a tile while it still bounces after its fall.
+        const bool canGoOnBouncing = tile.VisualState == READY || tile.VisualState == SELECTED;
+        if (!canGoOnBouncing) _bounce.Stop();
         if (!_bounce.Running()) Pose({}, 0);
-        if (tile.VisualState != SCALING_DOWN && tile.VisualState != ON_VORTEX &&
-            tile.VisualState != UPGRADING && tile.VisualState != FALLING_OFF) {
-            _body->Show(*tile.Tile, TheWordFind()->AsShown(tile.Tile->Letter));
-        }
+        // During these movements, the body still shows the old tile.
+        const bool keepsOldTile = tile.VisualState == SCALING_DOWN || tile.VisualState == ON_VORTEX ||
+            tile.VisualState == UPGRADING || tile.VisualState == FALLING_OFF;
+        if (!keepsOldTile) _body->Show(*tile.Tile, TheWordFind()->AsShown(tile.Tile->Letter));
         if (tile.VisualState == DISABLED) {
             Scale(*_body->node, 0);
         } else if (tile.VisualState == SELECTED) {
@@ -82,12 +89,12 @@ private:
             case ON_VORTEX: co_await Whirl(); break;
             default: co_await FallOff(order);
         }
-        Model()->SetVisualState(
-            state == SCALING_DOWN || state == ON_VORTEX || state == FALLING_OFF ? DISABLED : READY);
+        const bool hasVanished = state == SCALING_DOWN || state == ON_VORTEX || state == FALLING_OFF;
+        Model()->SetVisualState(hasVanished ? DISABLED : READY);
     }
 
     Routine Fall(float order) {
-        static constexpr float Gravity = 70;  // rows
+        static constexpr float Gravity = 70;  // rows per second squared
         const float rows = float(Model()->FallingFrom);
         _size = {1, 0};
         Scale(*_body->node, 1);
@@ -107,13 +114,16 @@ private:
         co_await Animate(0.16f, BackEaseIn, [this](float t) { Scale(*_body->node, 1.08f * (1 - t)); });
     }
 
-    // In a spiral to the middle of the grid.
+    // Moves the tile to the middle of the grid in a spiral.
     Routine Whirl() {
         const Vec2 home = Place()->position->Flat();
         co_await Seconds(Random::Range(0.f, 0.15f));
         co_await Animate(VortexSeconds - 0.15f, QuadEaseIn, [=, this](float t) {
-            const float angle = -1.5f * Pi * t, cos = std::cos(angle), sin = std::sin(angle);
-            Pose(Vec2{home.x * cos - home.y * sin, home.x * sin + home.y * cos} * (1 - t) - home, -540 * t);
+            const float angle = -1.5f * Pi * t;
+            const float cos = std::cos(angle);
+            const float sin = std::sin(angle);
+            const Vec2 turned{home.x * cos - home.y * sin, home.x * sin + home.y * cos};
+            Pose(turned * (1 - t) - home, -540 * t);
             Scale(*_body->node, 1 - t * t);
         });
     }
@@ -129,18 +139,20 @@ private:
     RoutineHandle _movement, _bounce;
 };
 
-// Short links from tile to tile, which leave the letters free.
+// Draws lines from tile to tile. They are short, so that they don't cover the letters.
 class VadiRiveRays final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveRays, _template); }
 
     void Show(std::span<const Vec2> points, Color color) {
+        // The distance between the end of a line and the middle of the tile.
         static constexpr float Clearance = 0.34f * Cell;
         while (node->ChildCount() + 1 < points.size()) _template->Instantiate(node);
         for (size_t i = 0; i < node->ChildCount(); ++i) {
             Node& ray = node->Child(i);
             const Vec2 way = i + 1 < points.size() ? points[i + 1] - points[i] : Vec2();
-            const float length = way.Length() - 2 * Clearance, thickness = ray.Rect()->Size().y;
+            const float length = way.Length() - 2 * Clearance;
+            const float thickness = ray.Rect()->Size().y;
             ray.SetActive(length > thickness);
             if (!ray.ActiveSelf()) continue;
             ray.Rect()->SetSize({length, thickness});
@@ -154,7 +166,8 @@ private:
     Ref<Template> _template;
 };
 
-// Everything in `_grid` is measured in cells of a tile's size; it is scaled to the room there is.
+// The grid. Positions within `_grid` are based on the size of a tile. `_grid` is scaled as a whole to the
+// room that it has.
 class VadiRiveBoardVM final : public ViewModel<VadiRiveBoardModel>,
                               public IPointerDown,
                               public IPointerUp,
@@ -169,16 +182,20 @@ public:
 
 private:
     static constexpr float LargestScale = 1.3f, HintStepSeconds = 0.12f;
-    // a way across a corner passes between the two beside it
+    // While the player is dragging, only the middle of a tile reacts. So the player can move diagonally
+    // between two other tiles.
     static constexpr float DragRadius = 0.43f * Cell;
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _game = TheWordFind();
         _connections += OnTyped(*node, [this](auto& key) { _game->Type(key); });
-        _connections += _game->LetterRefused.Connect(
-            [this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_grid)); });
-        const Vec2 size = Vec2{float(Model()->Columns), float(Model()->Rows)} * Cell, room = Rect()->Size();
+        _connections += _game->LetterRefused.Connect([this] {
+            PlaySound(LexaroAudioType::InvalidWord);
+            Start(Shake(_grid));
+        });
+        const Vec2 size = Vec2{float(Model()->Columns), float(Model()->Rows)} * Cell;
+        const Vec2 room = Rect()->Size();
         _grid->Rect()->SetSize(size);
         Scale(*_grid, std::min({room.x / size.x, room.y / size.y, LargestScale}));
         Scale(*_galaxy, 0);
@@ -199,7 +216,10 @@ private:
         _tileVMs.clear();
         for (auto& parent : {_sockets, _tiles}) {
             if (!parent || parent->Destroying()) continue;
-            for (Node* child : parent->Children()) child->SetActive(false), child->Destroy();
+            for (Node* child : parent->Children()) {
+                child->SetActive(false);
+                child->Destroy();
+            }
         }
     }
 
@@ -213,15 +233,18 @@ private:
         }));
     }
 
+    // The middle of the tile's cell, measured from the middle of the grid.
     Vec2 PlaceOf(const VadiRiveTileModel& tile) const {
-        return Vec2{float(tile.Column) - float(Model()->Columns - 1) / 2,
-                   float(Model()->Rows - 1) / 2 - float(tile.Row)} *
-            Cell;
+        const float column = float(tile.Column) - float(Model()->Columns - 1) / 2;
+        const float row = float(Model()->Rows - 1) / 2 - float(tile.Row);
+        return Vec2{column, row} * Cell;
     }
 
+    // The tile of the cell in which the point lies, or null if the point is too far from the middle of the
+    // cell.
     Ref<VadiRiveTileModel> TileUnder(Vec2 point, float radius = Cell) const {
-        const float column = point.x / Cell + float(Model()->Columns) / 2,
-                    row = float(Model()->Rows) / 2 - point.y / Cell;
+        const float column = point.x / Cell + float(Model()->Columns) / 2;
+        const float row = float(Model()->Rows) / 2 - point.y / Cell;
         auto tile = Model()->TileAt(int(std::floor(column)), int(std::floor(row)));
         return tile && (PlaceOf(*tile) - point).Length() <= radius ? tile : nullptr;
     }
@@ -229,29 +252,38 @@ private:
     void OnTick() override {
         if (!Model()) return;
         auto& selection = *_game->SelectedModel;
+        // The hint appears tile by tile.
         _hintAge = selection.HintedModels.empty() ? 0 : _hintAge + Frame::Delta();
-        const auto hinted =
-            std::span(selection.HintedModels)
-                .first(std::min(selection.HintedModels.size(), size_t(1 + _hintAge / HintStepSeconds)));
-        if (std::exchange(_hintedCount, hinted.size()) < hinted.size()) PlayScaleNote(hinted.size());
+        const size_t hintedCount =
+            std::min(selection.HintedModels.size(), size_t(1 + _hintAge / HintStepSeconds));
+        const auto hinted = std::span(selection.HintedModels).first(hintedCount);
+        const size_t countBefore = std::exchange(_hintedCount, hinted.size());
+        if (countBefore < hinted.size()) PlayScaleNote(hinted.size());
 
         const auto next = selection.NextHintTile();
-        const auto hovered = _isHovered && !_pointer && _game->IsPlaying()
-            ? TileUnder(ToGrid(Input::MousePosition()))
-            : nullptr;
+        const bool canHover = _isHovered && !_pointer && _game->IsPlaying();
+        const auto hovered = canHover ? TileUnder(ToGrid(Input::MousePosition())) : nullptr;
         for (auto* view : _tileVMs) {
             auto& tile = view->Model();
-            view->Feel({_game->WordModel->IsCorrect, std::ranges::count(hinted, tile) > 0, tile == next,
-                tile == hovered});
+            view->Feel({.IsWordCorrect = _game->WordModel->IsCorrect,
+                .IsHinted = std::ranges::count(hinted, tile) > 0,
+                .IsNext = tile == next,
+                .IsHovered = tile == hovered});
         }
 
         auto way = Places(selection.SelectedModels);
-        if (_pointer && !way.empty()) {  // the last ray reaches for the finger
+        if (_pointer && !way.empty()) {
+            // The last line reaches towards the finger.
             const Vec2 reach = _touch - way.back();
-            way.push_back(way.back() + reach * std::min(1.5f, 1.3f * Cell / std::max(reach.Length(), 1.f)));
+            const float stretch = std::min(1.5f, 1.3f * Cell / std::max(reach.Length(), 1.f));
+            way.push_back(way.back() + reach * stretch);
         }
-        const int multiplier = _game->WordModel->Multiplier;  // of the word premiums that the way crosses
-        _rays->Show(way, Themed(multiplier > 2 ? "word3" : multiplier > 1 ? "word2" : "white"));
+        // The lines have the colour of the word's premiums.
+        const int multiplier = _game->WordModel->Multiplier;
+        const char* color = "white";
+        if (multiplier > 1) color = "word2";
+        if (multiplier > 2) color = "word3";
+        _rays->Show(way, Themed(color));
         _hintRays->Show(Places(hinted), Themed("plum"));
     }
 
@@ -261,10 +293,11 @@ private:
         return places;
     }
 
-    // ---- The finger ----
+    // ---- Touch ----
 
     Vec2 ToGrid(Vec2 screen) const { return Camera::Of(*node).ScreenToLocal(screen, _grid->Place()); }
 
+    // The finger has reached this tile, if any.
     void Cross(const Ref<VadiRiveTileModel>& tile) {
         if (tile && _game->Touch(tile)) PlayScaleNote(_game->SelectedModel->SelectedModels.size());
     }
@@ -280,7 +313,7 @@ private:
         Cross(TileUnder(_touch));
     }
 
-    // Along the whole way since the last frame: a quick hand skips no tile.
+    // Checks the whole way since the last event, so that a quick movement doesn't skip a tile.
     void OnDrag(PointerEvent& event) override {
         if (event.pointer != _pointer) return;
         const Vec2 from = std::exchange(_touch, ToGrid(event.position));
@@ -304,11 +337,11 @@ private:
     Ref<VadiRiveGameService> _game;
     Connections _connections;
     std::vector<VadiRiveTileVM*> _tileVMs;
-    std::optional<int> _pointer;  // that traces the word
+    std::optional<int> _pointer;  // the mouse or finger that is tracing a word
     Vec2 _touch;
     bool _isHovered = false;
-    float _hintAge = 0;  // it is drawn tile by tile
-    size_t _hintedCount = 0;
+    float _hintAge = 0;  // seconds since the hint has begun to appear
+    size_t _hintedCount = 0;  // how many tiles of the hint are shown
 };
 
 }
