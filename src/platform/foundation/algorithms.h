@@ -1,4 +1,5 @@
-// Choices and orders drawn at random, each with a fixed number of draws, so that client and server agree.
+// Random choices and shuffles. How many random numbers a function draws depends only on its input, so client
+// and server get the same results from the same seed.
 #pragma once
 #include "platform/foundation/random.h"
 
@@ -6,7 +7,7 @@ namespace Kindrel {
 
 int StringToSeed(std::string_view text);
 
-// What has a Weight: the thing itself or what it points to.
+// For elements with a member Weight, and for pointers to them.
 template <class T>
 int WeightOf(const T& thing) {
     if constexpr (requires { thing.Weight; }) {
@@ -16,14 +17,14 @@ int WeightOf(const T& thing) {
     }
 }
 
-// The element's default when there is none.
+// Returns a default value if the list is empty.
 template <class T>
 T PickRandom(const std::vector<T>& list, IRandom& random = ThreadSafeRandom::Random()) {
     return list.empty() ? T{} : list[random.Next(0, int(list.size()))];
 }
 
-// The position of an element chosen by weight: one draw, none for a single element. The first element has one chance
-// more than its weight.
+// Chooses an element by weight, and returns its index. Draws one number, or none if there is only one
+// element. The first element has one chance more than its weight.
 template <std::ranges::random_access_range List>
 size_t PickWeightedIndex(const List& list, IRandom& random) {
     if (std::ranges::empty(list)) throw InvalidArgument("Weight collection should have at least one element");
@@ -45,8 +46,8 @@ decltype(auto) PickWeightedObject(List& list, IRandom& random) {
     return list[PickWeightedIndex(list, random)];
 }
 
-// By weight too, but loot's way: position i covers as many numbers as its weight. Without any weight all are equal.
-// The element's default when there is none.
+// Also chooses by weight, for loot. Here the chances are exactly the weights. If all weights are 0, all
+// elements have the same chance. Returns a default value if the list is empty.
 template <class T>
 T PickRandomWeighted(const std::vector<T>& list, IRandom& random) {
     int64_t total = 0;
@@ -59,7 +60,8 @@ T PickRandomWeighted(const std::vector<T>& list, IRandom& random) {
     return *chosen;
 }
 
-// And the way racks are rigged: one draw for each element with a weight after the first, which may replace the choice.
+// Also chooses by weight, for rigged racks. The first element with a weight is chosen. Then one number is
+// drawn for each further one, which decides whether it replaces the chosen element.
 template <std::ranges::forward_range List, class Weight>
 auto& PickByReplacing(List& list, const Weight& weightOf, IRandom& random) {
     auto chosen = std::ranges::end(list);
@@ -85,7 +87,7 @@ void ShuffleInPlace(List& list, IRandom& random) {
     }
 }
 
-// A copy in an order that need not be repeated.
+// Returns a shuffled copy. The order can't be reproduced.
 template <class T>
 std::vector<T> SimpleShuffle(std::vector<T> list) {
     ShuffleInPlace(list, ThreadSafeRandom::Random());

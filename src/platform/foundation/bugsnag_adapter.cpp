@@ -18,7 +18,8 @@ Value::Map Data(const LogEntry& entry) {
     return data;
 }
 
-// "void Lexaro::Shop::Buy(int)" → "Lexaro::Shop": reports are grouped by it.
+// Returns the class of a function, by which reports are grouped: "Lexaro::Shop" for
+// "void Lexaro::Shop::Buy(int)".
 std::string ClassOf(std::string_view function) {
     function = function.substr(0, function.find('('));
     function.remove_prefix(function.rfind(' ') + 1);
@@ -53,9 +54,13 @@ void BugsnagAdapter::Report(const LogEntry& entry) const {
     report.errorClass =
         entry.exception.empty() ? Text(ClassOf(entry.where.function_name())) : Text(entry.exception);
     report.message = entry.message;
-    report.severity = entry.level == LogLevel::Info          ? "info"
-        : entry.level == LogLevel::Warn || _errorsAsWarnings ? "warning"
-                                                             : "error";
+    if (entry.level == LogLevel::Info) {
+        report.severity = "info";
+    } else if (entry.level == LogLevel::Warn || _errorsAsWarnings) {
+        report.severity = "warning";
+    } else {
+        report.severity = "error";
+    }
     if (!entry.dimensions.empty()) report.metadataPerCategory.Set("DATA", Data(entry));
     report.metadataPerCategory.Set("LOG", CallSite(entry.where));
     if (_useCustomHashGroup) {
@@ -64,9 +69,9 @@ void BugsnagAdapter::Report(const LogEntry& entry) const {
     _reporter->NotifyErrorReport(report, Bugsnag());
 }
 
-static const Setting<bool> EnrichesBreadcrumbs{"logging-bugsnag-enrich-breadcrumbs"},
-    GroupsByHash{"logging-bugsnag-custom-grouping-hash"},
-    TakesErrorsForWarnings{"logging-bugsnag-errors-as-warning"};
+static const Setting<bool> EnrichesBreadcrumbs{"logging-bugsnag-enrich-breadcrumbs"};
+static const Setting<bool> GroupsByHash{"logging-bugsnag-custom-grouping-hash"};
+static const Setting<bool> TakesErrorsForWarnings{"logging-bugsnag-errors-as-warning"};
 
 void BugsnagAdapter::FollowSettings() {
     LogBuilder changes;
@@ -74,7 +79,8 @@ void BugsnagAdapter::FollowSettings() {
     for (auto [setting, value] : {std::pair(&EnrichesBreadcrumbs, &_enrichBreadcrumbs),
              {&GroupsByHash, &_useCustomHashGroup}, {&TakesErrorsForWarnings, &_errorsAsWarnings}}) {
         const bool now = setting->Or(*value);
-        if (value->exchange(now) == now) continue;
+        const bool before = value->exchange(now);
+        if (before == now) continue;
         changes.WithDimension(std::string(setting->Key), now);
         changed = true;
     }

@@ -1,4 +1,4 @@
-// Carries the log into the crash reports: info and warnings as breadcrumbs, errors and exceptions as reports.
+// Forwards the log to the error reporter: errors and exceptions as reports, everything else as breadcrumbs.
 #pragma once
 #include "platform/foundation/api/error_reporter.h"
 #include "platform/foundation/log.h"
@@ -17,8 +17,8 @@ private:
     void Report(const LogEntry& entry) const;
 
     Ref<Corvane::IErrorReporterApi> _reporter;
-    std::atomic<bool> _enrichBreadcrumbs = false;  // they say who logged
-    // reports of one message from one place are counted together
+    std::atomic<bool> _enrichBreadcrumbs = false;  // adds the place in the code that has logged
+    // Groups reports by class and message.
     std::atomic<bool> _useCustomHashGroup = false;
     std::atomic<bool> _errorsAsWarnings = false;
 };

@@ -60,8 +60,9 @@ TEST(BugsnagAdapter, MessagesAreBreadcrumbsErrorsAreReports) {
         {{"logging-bugsnag-custom-grouping-hash", "true"}, {"logging-bugsnag-errors-as-warning", "true"}});
     adapter->FollowSettings();
     adapter->FollowSettings();
-    ASSERT_EQ(reporter->breadcrumbs.size(), 2);  // it says once what changed
+    ASSERT_EQ(reporter->breadcrumbs.size(), 2);  // the second call has found no change
     EXPECT_EQ(reporter->breadcrumbs[1].metadata["logging-bugsnag-errors-as-warning"], "True");
+
     for (int i = 0; i < 2; ++i) Log::Error("again");
     EXPECT_EQ(reporter->reports[2].severity, "warning");
     EXPECT_EQ(reporter->reports[2].groupingHash, reporter->reports[3].groupingHash);

@@ -4,7 +4,7 @@
 
 namespace Kindrel {
 
-// What follows the third number is passed over.
+// Reads up to three numbers with dots between them. What follows a third dot is ignored.
 Ref<ClientVersion> ClientVersion::TryCreate(std::string_view text) {
     std::array<int, 3> numbers{};
     auto pieces = Split(text, ".");

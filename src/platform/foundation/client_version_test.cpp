@@ -7,9 +7,16 @@ using namespace Kindrel;
 
 TEST(ClientVersion, ReadsUpToThreeNumbers) {
     struct {
-        const char *text, *version;
-    } cases[] = {{"5", "5.0.0"}, {"5.2", "5.2.0"}, {"5.2.7.9", "5.2.7"}, {"1..2", nullptr}, {"1.x", nullptr},
-        {"1.99999999999", nullptr}};
+        const char* text;
+        const char* version;
+    } cases[] = {
+        {"5", "5.0.0"},
+        {"5.2", "5.2.0"},
+        {"5.2.7.9", "5.2.7"},
+        {"1..2", nullptr},
+        {"1.x", nullptr},
+        {"1.99999999999", nullptr},
+    };
     for (auto& [text, version] : cases) {
         auto read = ClientVersion::TryCreate(text);
         ASSERT_EQ(bool(read), version != nullptr) << text;

@@ -62,10 +62,13 @@ std::vector<std::shared_ptr<TickerTimeout::Timer>>& TickerTimeout::All() {
 
 void TickerTimeout::Advance(double seconds) {
     auto& all = All();
-    // those made meanwhile wait for the next
-    for (size_t i = 0, count = all.size(); i < std::min(count, all.size()); ++i) {
+    // Timers that are started by a callback aren't advanced before the next call.
+    const size_t count = all.size();
+    for (size_t i = 0; i < std::min(count, all.size()); ++i) {
         auto timer = all[i];
-        if (!timer->callback || (timer->left -= seconds) > 0) continue;
+        if (!timer->callback) continue;
+        timer->left -= seconds;
+        if (timer->left > 0) continue;
         auto callback = std::exchange(timer->callback, nullptr);
         try {
             callback();

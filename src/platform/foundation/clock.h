@@ -1,4 +1,4 @@
-// The client's one source of time and of ticks.
+// The program's clock, and timers that it drives.
 #pragma once
 #include "base/date_time.h"
 #include "base/object.h"
@@ -7,24 +7,27 @@
 namespace Kindrel {
 using namespace Base;
 
-// Registered in CommonServiceFactory; the frame loop calls Update once a frame. Main thread only.
+// Tells the time and raises a signal in every frame. The frame loop calls Update once a frame. To be used on
+// the main thread only.
 class IClock {
 public:
-    Signal<> SecondTicker;       // at most once a frame, when a second has passed since the last
-    Signal<float> UpdateTicker;  // every frame, with the seconds since the last
+    // Raised when at least a second has passed since the last time, but at most once a frame.
+    Signal<> SecondTicker;
+    Signal<float> UpdateTicker;  // every frame, with the seconds since the last one
 
     virtual ~IClock() = default;
     virtual DateTime ServerTime() = 0;  // UTC
     virtual DateTime DeviceTime() = 0;  // UTC
-    virtual void Update() = 0;          // does nothing while an update runs
-    // the application was paused or resumed: server time is no longer certain
+    virtual void Update() = 0;          // does nothing if an update is running already
+    // Called when the application is paused or resumed, or the machine has slept. The server's time must be
+    // read again then.
     virtual void Sync() = 0;
 };
 
-// Both times are the device's. A derived clock that overrides DeviceTime drives ticks and timeouts by it.
+// Both times are those of the device. Ticks and timeouts follow DeviceTime(), even if it is overridden.
 class Clock : public IClock {
 public:
-    static Ref<IClock> Instance();  // the registered one
+    static Ref<IClock> Instance();  // the registered clock
 
     DateTime ServerTime() override { return DateTime::UtcNow(); }
     DateTime DeviceTime() override { return DateTime::UtcNow(); }
@@ -33,19 +36,21 @@ public:
 
 private:
     std::optional<int64_t> _lastTicks;
-    float _seconds = 0;  // towards the next second tick
+    float _seconds = 0;  // counts up to 1, when SecondTicker is raised
 };
 
 inline DateTime Now() {
     return Clock::Instance()->ServerTime();
 }
 
-// At most so long ago. What lies further ahead was noted by a clock that was ahead.
+// Whether `since` is at most `limit` ago. A date far in the future isn't fresh either: it was written while
+// the clock was wrong.
 inline bool IsFresh(DateTime since, TimeSpan limit, DateTime now = Now()) {
     return (now - since).Duration() <= limit;
 }
 
-// Calls back once, so many seconds from now (0: in the clock's next update), unless it is destroyed or replaced before.
+// A timer. It calls back once, after the given number of seconds, or in the clock's next update if that is 0.
+// A timer that is destroyed or replaced before that doesn't call back.
 //
 //   _cooldown = TickerTimeout(5, [this] { EndCooldown(); });
 class [[nodiscard]] TickerTimeout {
@@ -56,17 +61,19 @@ public:
     TickerTimeout& operator=(TickerTimeout&& other) noexcept;
     ~TickerTimeout() { Dispose(); }
 
-    explicit operator bool() const { return Left() >= 0; }  // it has still to come
-    double Left() const;  // seconds; −1 when there is nothing to come
-    void Dispose();
-    void Detach() { _timer = nullptr; }  // it will call back although nobody holds it
+    explicit operator bool() const { return Left() >= 0; }  // whether the callback is still to come
+    double Left() const;  // in seconds; -1 if no callback is to come
+    void Dispose();  // cancels the callback
+    // Lets the timer run on when this object is destroyed.
+    void Detach() { _timer = nullptr; }
 
-    static void DropAll();
+    static void DropAll();  // cancels all timers; for tests
 
 private:
     friend class Clock;
     struct Timer {
-        double left;  // as a float, six days would stand still
+        // In seconds. A float would be too coarse to subtract single frames from several days.
+        double left;
         Function<void()> callback;
     };
     static std::vector<std::shared_ptr<Timer>>& All();

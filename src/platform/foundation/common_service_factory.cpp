@@ -21,15 +21,19 @@ ServiceSlot& ServiceSlots::New(const std::type_info& type, ServiceSlot::Identifi
 
 void ServiceSlots::Clear(bool foundOnes) {
     std::lock_guard hold(lock);
-    for (size_t i = 0; i < all.size(); ++i) {  // a service that goes may look up others
-        if (all[i]->_wasRegistered || foundOnes) all[i]->Set({}, nullptr, false);
+    // The destructor of a service may look up others. This can add slots, so the loop uses an index.
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (all[i]->_wasRegistered || foundOnes) {
+            all[i]->Set(/*service=*/{}, /*factory=*/nullptr, /*isTransient=*/false);
+        }
     }
 }
 
 void ServiceSlots::ResetAll() {
     for (auto* registry : Registries()) {
         registry->Clear(true);
-        registry->logDuplicates = registry->throwForUnregistered = false;
+        registry->throwForUnregistered = false;
+        registry->logDuplicates = false;
         registry->_firsts.clear();
         for (auto* slot : registry->all) slot->_wasRegistered = false;
     }
@@ -39,7 +43,8 @@ void ServiceSlots::CheckForDuplicate(const ServiceSlot& slot, const Holder& serv
     if (!logDuplicates || !service) return;
     const auto [type, object] = slot._identify(service.Object());
     auto& first = _firsts.try_emplace(type, First{object}).first->second;
-    if (first.object == object || std::exchange(first.isTold, true)) return;
+    if (first.object == object) return;
+    if (std::exchange(first.isTold, true)) return;
     Log::Warn(Concat("Two or more instances of ", TypeName(type), " were registered with ", name, "."),
         {{"service", TypeName(slot._type)}});
 }
@@ -53,6 +58,7 @@ ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type, Ide
 Holder ServiceSlot::Get(Maker otherwise) {
     if (auto service = Find()) return service;
     std::lock_guard hold(_registry.lock);
+    // Another thread may have made the service while this one was waiting for the lock.
     if (auto service = Find()) return service;
     if (_making) throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
     auto factory = _factory;
@@ -62,7 +68,8 @@ Holder ServiceSlot::Get(Maker otherwise) {
     struct Making {
         bool& flag;
         ~Making() { flag = false; }
-    } guard{_making = true};
+    } guard{_making};
+    _making = true;
     Holder made = factory ? (*factory)() : otherwise();
     if (!_isTransient) {
         _service.Exchange(made);
@@ -75,6 +82,7 @@ Holder ServiceSlot::GetFor(Holder& user, Maker otherwise) {
     if (auto service = Find()) return service;
     if (user) return user;
     auto made = Get(otherwise);
+    // The slot doesn't keep a transient service, so `user` does.
     if (!Find()) user = made;
     return made;
 }
@@ -85,7 +93,8 @@ bool ServiceSlot::IsRegistered() const {
 }
 
 void ServiceSlot::Set(Holder service, Function<Holder()> factory, bool isTransient) {
-    Holder old;  // goes once the lock is free
+    // Declared before the lock, so that the old service is destroyed without it.
+    Holder old;
     std::lock_guard hold(_registry.lock);
     _registry.CheckForDuplicate(*this, service);
     _factory = factory ? Make<Function<Holder()>>(std::move(factory)) : nullptr;
@@ -96,7 +105,7 @@ void ServiceSlot::Set(Holder service, Function<Holder()> factory, bool isTransie
 
 void ServiceSlot::SetService(Holder service) {
     if (!service) throw NullReference("An empty service was registered: " + TypeName(_type));
-    Set(std::move(service), nullptr, false);
+    Set(std::move(service), /*factory=*/nullptr, /*isTransient=*/false);
 }
 
 void ServiceSlot::SetMaker(Maker make, bool isTransient) {

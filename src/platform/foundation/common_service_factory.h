@@ -1,15 +1,16 @@
-// The registry through which services find each other, by type.
+// The registry in which services find each other by their types.
 //
-//   CommonServiceFactory::Register<IToastService>(Make<LexaroToastService>());   // an object that is there already
-//   CommonServiceFactory::Register<ITexts, Texts>();                             // made at the first look-up
-//   CommonServiceFactory::Register<ISimulator, Simulator>(true);                 // transient: a new one for each look-up
+//   CommonServiceFactory::Register<IToastService>(Make<LexaroToastService>());  // an existing object
+//   CommonServiceFactory::Register<ITexts, Texts>();              // made when it is first looked up
+//   CommonServiceFactory::Register<ISimulator, Simulator>(true);  // transient: made for each look-up
 //
 //   class Shop {
-//       Service<IToastService> _toasts;   // a member: looked up when it is used, owned by the registry
+//       Service<IToastService> _toasts;  // looked up whenever it is used; the registry owns the service
 //   };
 //
-// A registration replaces the one before and drops its object. An interface that nobody registered is an error; a concrete
-// class is made at its first look-up and kept. Look-ups may come from any thread.
+// A registration replaces the previous one and drops its object. Looking up an interface that isn't
+// registered throws. A concrete class needn't be registered: it is made when it is first looked up, and kept.
+// Any thread may look up services.
 #pragma once
 #include "base/object.h"
 #include "base/function.h"
@@ -19,21 +20,25 @@ using namespace Base;
 
 struct ServiceSlots;
 
-// What a registry knows of one service type, without that type: every file uses services, and compiles little of this.
+// The registry's entry for one service type. It isn't a template, because nearly every file uses services and
+// should compile quickly.
 class ServiceSlot {
 public:
-    using Maker = Holder (*)();  // what it holds is seen as the service type
+    using Maker = Holder (*)();  // the Holder's Object() points to the service type
     struct Identity {
-        const std::type_info& type;  // the object's own class
+        const std::type_info& type;  // the class of the object itself
         const void* object;
     };
     using Identifier = Identity (*)(const void* service);
 
     ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify);
 
-    Holder Find() const { return _service.Get(); }  // none unless it was made already
-    Holder Get(Maker otherwise);  // that is for a type that nobody registered; may be null
-    Holder GetFor(Holder& user, Maker otherwise);  // who keeps a transient one
+    Holder Find() const { return _service.Get(); }  // empty if the service hasn't been made yet
+    // Returns the service, and makes it if necessary. `otherwise` is used for types that aren't registered;
+    // it is null if the type can't be made without a registration.
+    Holder Get(Maker otherwise);
+    // The same for a Service<T>. `user` is its own Holder, which keeps a transient service.
+    Holder GetFor(Holder& user, Maker otherwise);
     bool IsRegistered() const;
     void Set(Holder service, Function<Holder()> factory, bool isTransient);
     void SetService(Holder service);
@@ -48,32 +53,35 @@ private:
     SharedHolder _service;
     Ref<Function<Holder()>> _factory;
     bool _isTransient = false;
-    bool _wasRegistered = false;  // at some time by somebody, not by look-ups alone
+    bool _wasRegistered = false;  // false if the service has only been looked up
     bool _making = false;
 };
 
-// All slots of one registry. The lock is held while a service is made, which commonly looks up others.
+// All slots of one registry. The lock is recursive because it is held while a service is made, and most
+// services look up others then.
 struct ServiceSlots {
     const char* const name;
     std::recursive_mutex lock;
     std::vector<ServiceSlot*> all;
 
-    // For finding mistakes; off unless a developer or a test wants them.
-    std::atomic<bool> logDuplicates = false;  // warns of each class of which two objects are services
-    std::atomic<bool> throwForUnregistered = false;  // also for a concrete class
+    // These help to find mistakes. They are off by default.
+    std::atomic<bool> logDuplicates = false;  // warns if two services are objects of the same class
+    std::atomic<bool> throwForUnregistered = false;  // requires concrete classes to be registered, too
 
     explicit ServiceSlots(const char* name);
-    // never destroyed: services are looked up until the program's last moment
+    // The slot is never destroyed, because services are looked up until the very end of the program.
     ServiceSlot& New(const std::type_info& type, ServiceSlot::Identifier identify);
-    void Clear(bool foundOnes);  // also those that nobody registered
+    // Drops all services that were registered. With `foundOnes`, also those that were only looked up.
+    void Clear(bool foundOnes);
 
-    // Every registry as if the program had just started.
+    // Returns all registries to the state in which the program starts. For tests.
     static void ResetAll();
 
 private:
     friend ServiceSlot;
     void CheckForDuplicate(const ServiceSlot& slot, const Holder& service);
 
+    // The first service of a class, and whether a second one has been reported.
     struct First {
         const void* object;
         bool isTold = false;
@@ -81,9 +89,10 @@ private:
     std::map<std::type_index, First> _firsts;
 };
 
-// A registry of its own for each Policy, which has a Name:
-//   KeepsTransient: transient services are made once and kept like others
-//   ClearsFound: ShutDownAll also drops what a look-up made without any registration
+// A registry. Each Policy has its own one, and defines:
+//   Name: the registry's name in log messages
+//   KeepsTransient: whether transient services are made once and kept, like all others
+//   ClearsFound: whether ShutDownAll also drops services that were looked up without being registered
 template <class Policy>
 class ServiceFactory {
 public:
@@ -95,7 +104,7 @@ public:
     static Ref<M> GetServiceFor(Holder& user) {
         return Ref<M>(SlotOf<M>().GetFor(user, OwnMaker<M>()));
     }
-    // Null unless it was made already. Never makes one.
+    // Returns null if the service hasn't been made yet.
     template <class M>
     static Ref<M> GetServiceIfExists() {
         return Ref<M>(SlotOf<M>().Find());
@@ -125,7 +134,7 @@ public:
     }
     template <class M>
     static void Unregister() {
-        SlotOf<M>().Set({}, nullptr, false);
+        SlotOf<M>().Set(/*service=*/{}, /*factory=*/nullptr, /*isTransient=*/false);
     }
 
     static void ShutDownAll() { Slots().Clear(Policy::ClearsFound); }
@@ -174,8 +183,9 @@ struct ClientServices {
 };
 using CommonServiceFactory = ServiceFactory<ClientServices>;
 
-// A member through which an object uses a service. It looks the service up whenever it is used, so that it always speaks
-// to the one registered now, and does not own it, so that services may know each other. A transient one it keeps.
+// A member through which an object uses a service. It looks up the service on each use, so it always reaches
+// the one that is registered now. It doesn't own the service, so two services may use each other. Only a
+// transient service is kept in the member.
 template <class T, class Factory = CommonServiceFactory>
 class Service {
 public:

@@ -14,14 +14,14 @@ struct Happened {
 };
 }
 
-// Under 30 ns.
+// Takes less than 30 ns.
 static void LookUp(benchmark::State& state) {
     Service<Thing> thing;
     for (auto _ : state) benchmark::DoNotOptimize(thing->number);
 }
 BENCHMARK(LookUp);
 
-// Under 200 ns.
+// Takes less than 200 ns.
 static void RaiseToTenHandlers(benchmark::State& state) {
     int sum = 0;
     Connections connections;

@@ -21,6 +21,7 @@ struct Thing : IThing {
     int number = 7;
     int Number() override { return number; }
 };
+// A service that needs itself, so it can't be created.
 struct Narcissus {
     Ref<Narcissus> mirror = CommonServiceFactory::GetService<Narcissus>();
 };
@@ -44,7 +45,7 @@ TEST(CommonServiceFactory, MakesAtTheFirstLookUpAndKeeps) {
     EXPECT_NE(thing, Factory::GetService<IThing>());
     EXPECT_THROW(Factory::Register<IThing>(Ref<IThing>()), NullReference);
 
-    auto single = Factory::GetService<Thing>();  // concrete, never registered
+    auto single = Factory::GetService<Thing>();  // a concrete class, which was never registered
     Factory::ShutDownAll();
     EXPECT_FALSE(Factory::ServiceRegistered<IThing>());
     EXPECT_EQ(single, Factory::GetService<Thing>());
@@ -56,7 +57,7 @@ TEST(CommonServiceFactory, MakesAtTheFirstLookUpAndKeeps) {
 }
 
 TEST(CommonServiceFactory, TransientServicesAreNewForEachLookUpButOneForEachMember) {
-    CommonServiceFactory::Register<IThing, Thing>(true);
+    CommonServiceFactory::Register<IThing, Thing>(/*isTransient=*/true);
     EXPECT_NE(CommonServiceFactory::GetService<IThing>(), CommonServiceFactory::GetService<IThing>());
     EXPECT_FALSE(CommonServiceFactory::ServiceExists<IThing>());
     Service<IThing> member;
@@ -138,7 +139,9 @@ struct Listener : IDomainEventHandler<Rain>, IDomainEventHandler<Sun> {
 TEST(DomainEvents, OneFailingHandlerStopsNobody) {
     Testing::HeardLog log;
     Heard heard;
-    Listener a("a", heard), b("b", heard, [] { throw InvalidOperation("wet"); }), c("c", heard);
+    Listener a("a", heard);
+    Listener b("b", heard, [] { throw InvalidOperation("wet"); });
+    Listener c("c", heard);
     for (auto* listener : {&a, &b, &c}) DomainEvents::RegisterDomainEventHandler(listener);
     DomainEvents::Raise(Rain());
     DomainEvents::Raise(Sun());
@@ -162,15 +165,17 @@ TEST(DomainEvents, ChangesTakeEffectFromTheNextRaiseButTheDeadAreSilent) {
     DomainEvents::RegisterDomainEventHandler(dead.get());
     DomainEvents::RegisterDomainEventHandler<Rain>(&left);
     DomainEvents::RegisterDomainEventHandler<Rain>(&left);
+
     DomainEvents::Raise(Rain());
     EXPECT_EQ(heard, (Heard{"first0", "left0", "left0"}));
     heard.clear();
     first.then = {};
     DomainEvents::Raise(Rain());
     EXPECT_EQ(heard, (Heard{"first0", "left0", "new"}));
+
     heard.clear();
     connection = {};
-    DomainEvents::Raise(Storm());  // another type
+    DomainEvents::Raise(Storm());  // handlers of Rain don't hear this type
     EXPECT_EQ(heard, Heard{});
     DomainEvents::Raise<Rain>(Storm());
     EXPECT_EQ(heard, (Heard{"first0", "left0"}));
@@ -190,6 +195,7 @@ TEST(EventHooks, HoldTheFirstBackUntilItIsReplayed) {
         replay = std::move(later);
         return false;
     });
+
     DomainEvents::Raise(Rain());
     EXPECT_EQ(heard, Heard{});
     replay();
@@ -241,11 +247,11 @@ TEST(Clock, TicksOnceHoweverManySecondsPassed) {
     auto second = clock.SecondTicker.Connect([&] { ++seconds; });
     auto update = clock.UpdateTicker.Connect([&](float delta) {
         deltas.push_back(delta);
-        clock.Step(10);  // within an update: nothing
+        clock.Step(10);  // a nested update does nothing
     });
     for (double step : {5.0, 0.5, 2.0, 0.25}) {
         clock.Step(step);
-        clock.now = clock.now.AddSeconds(-10);
+        clock.now = clock.now.AddSeconds(-10);  // undoes the nested step
     }
     EXPECT_EQ(deltas, (std::vector<float>{0, 0.5, 2, 0.25}));
     EXPECT_EQ(seconds, 1);
@@ -255,7 +261,7 @@ TEST(Clock, TicksOnceHoweverManySecondsPassed) {
 
 TEST(Clock, WhatLiesFurtherAheadThanItMayBeOldIsNotFresh) {
     const DateTime now(2024, 1, 1);
-    // 1: the server's time may step back
+    // A date one second ahead is fresh, because the server's time may have been set back.
     const std::pair<double, bool> cases[] = {{-61, false}, {-60, true}, {0, true}, {1, true}, {61, false}};
     for (auto& [seconds, isFresh] : cases) {
         EXPECT_EQ(IsFresh(now.AddSeconds(seconds), TimeSpan::FromMinutes(1), now), isFresh) << seconds;
@@ -274,6 +280,7 @@ TEST(TickerTimeout, CallsBackOnceUnlessItIsGone) {
     });
     replaced = TickerTimeout(1, [&] { heard.push_back("never"); });
     TickerTimeout(2, [&] { heard.push_back("detached"); }).Detach();
+
     clock.Step(0.75);
     EXPECT_EQ(timeout.Left(), 0.25);
     EXPECT_EQ(heard, Heard{});

@@ -1,5 +1,5 @@
-// The bus of data events: what happened, for those who count, measure and report it. Unlike the domain events' bus it goes
-// by what the event is: a listener of a base class hears all that derive from it.
+// The bus for data events, which tell analytics and statistics what has happened. Unlike a domain event, a
+// data event also reaches the listeners for its base classes.
 #pragma once
 #include "base/object.h"
 #include "base/signal.h"
@@ -18,7 +18,8 @@ public:
         });
     }
 
-    // Calls the listeners at once, in the order in which they came. The error of one reaches the publisher.
+    // Calls the listeners before it returns, in the order in which they have subscribed. If a listener
+    // throws, the exception reaches the caller, and the remaining listeners aren't called.
     virtual void Publish(const Object& event) = 0;
 
 protected:

@@ -1,18 +1,20 @@
-// The bus on which the client's rooms tell each other what happened.
+// The bus for domain events, by which the parts of the client tell each other what has happened.
 //
 //   DomainEvents::Raise(LevelUpEvent{...});
 //
-//   _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([this](const LevelUpEvent& e) { ... });
+//   _connections +=
+//       DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([this](const LevelUpEvent& e) { ... });
 //
 //   class Badges : public IDomainEventHandler<LevelUpEvent>, public IDomainEventHandler<TimeEvent> {
-//       Badges() { DomainEvents::RegisterDomainEventHandler(this); }   // for both
+//       Badges() { DomainEvents::RegisterDomainEventHandler(this); }  // for both types of events
 //       void Handle(const LevelUpEvent& e) override;
 //       void Handle(const TimeEvent& e) override;
 //   };
 //
-// Handlers run at once, in the order of their registration. The event's type is that of the call, not of the object: a
-// handler of a base type does not hear derived events. One that fails is logged and the others still run. Registering and
-// unregistering take effect from the next raise; a handler that is destroyed falls silent at once. Main thread only.
+// Raise calls the handlers before it returns, in the order of their registration. It goes by the type that
+// the caller names: a handler of a base type doesn't get derived events. If a handler throws, the exception
+// is logged and the others still run. Registering and unregistering take effect from the next Raise, but a
+// handler that is destroyed isn't called any more. To be used on the main thread only.
 #pragma once
 #include "platform/foundation/server_events.h"
 
@@ -21,7 +23,7 @@ namespace Kindrel {
 template <class T = void>
 class IDomainEventHandler;
 
-// What all handlers have in common: the list of event types they handle.
+// The base of all handlers. It knows which types of events the object handles.
 template <>
 class IDomainEventHandler<void> {
 public:
@@ -42,7 +44,7 @@ private:
         void (*handle)(void* self, const void* event);
     };
     std::vector<Handled> _handled;
-    Holder _life = Holder::OfNothing();
+    Holder _life = Holder::OfNothing();  // ends with the object
 };
 
 template <class T>
@@ -66,7 +68,8 @@ public:
         EventChannel::Of<M>().Raise(&event);
     }
 
-    // Called until the connection ends. An event that the server may push becomes known to ServerEvents.
+    // The handler is called until the Connection ends. If the server can push the event, this also makes its
+    // type known to ServerEvents.
     template <class M>
     static Connection RegisterDomainEventHandler(std::type_identity_t<Function<void(const M&)>> handler) {
         if constexpr (ServerEventData<M>) ServerEvents::RegisterServerEvent<M>();
@@ -74,7 +77,8 @@ public:
             [handler = std::move(handler)](const void* event) { handler(*static_cast<const M*>(event)); });
     }
 
-    // For one event type, or for all that the object handles. One registered twice is called twice.
+    // Register an object for one type of event, or for all that it handles. An object that is registered
+    // twice is called twice. The second function doesn't make the types known to ServerEvents.
     template <class M>
     static void RegisterDomainEventHandler(std::type_identity_t<IDomainEventHandler<M>>* handler) {
         if constexpr (ServerEventData<M>) ServerEvents::RegisterServerEvent<M>();
@@ -88,7 +92,7 @@ public:
     }
     static void UnregisterDomainEventHandler(IDomainEventHandler<>* handler) { Unregister(handler, nullptr); }
 
-    static void ShutDown();  // no handler is left
+    static void ShutDown();  // removes all handlers
 
 private:
     static void Register(IDomainEventHandler<>* handler, const EventChannel* only);

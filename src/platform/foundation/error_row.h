@@ -1,7 +1,7 @@
-// A failure that has a name: a row of an error table (errors.h and the game's own).
+// An error with a fixed code: a row of an error table, such as errors.h.
 //
-//   return Errors::Users::EmailInUse;                      // as a Ref<Error>: always the same object
-//   return Errors::Collections::SetNotFound(id);           // a new one, with {0} of its message filled in
+//   return Errors::Users::EmailInUse;              // converts to a Ref<Error>, always to the same object
+//   return Errors::Collections::SetNotFound(id);   // makes an Error, and puts the id in place of {0}
 //   if (Errors::General::Maintenance.Is(response.Error)) …
 #pragma once
 #include "base/value.h"
@@ -17,9 +17,9 @@ public:
 
     constexpr ErrorRow(int errorCode, int statusCode, const char* message)
         : ErrorCode(errorCode), StatusCode(statusCode), Message(message) {}
-    ErrorRow(const ErrorRow&) = delete;  // the shared object belongs to the row's address
+    ErrorRow(const ErrorRow&) = delete;  // the address of the row identifies its shared Error
 
-    operator Ref<Error>() const;  // to be read only
+    operator Ref<Error>() const;  // the object is shared and must not be changed
 
     template <class... Values>
     Ref<Error> operator()(const Values&... values) const {

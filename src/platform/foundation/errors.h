@@ -1,5 +1,5 @@
-// The failures that server and client call by name: code, HTTP status, message. A {0} in a message is filled in by whoever
-// reports the failure: Errors::Quests… is an ErrorRow. Codes are no unique key: a few are given twice.
+// The platform's errors: code, HTTP status and message. error_row.h shows how to use them and how a {0} in a
+// message is filled in. The codes aren't unique: a few of the game's own errors have the same.
 #pragma once
 #include "platform/foundation/error_row.h"
 

@@ -1,9 +1,9 @@
-// For finding handlers that should have gone.
+// Counts the handlers of domain events, to find those that should have been removed.
 #pragma once
 
 namespace Kindrel {
 
-// by the name of the event; only those that somebody handles
+// Returns the number of handlers by type of event. Types without handlers are left out.
 std::map<std::string, int> CountDomainEventHandlers();
 
 }

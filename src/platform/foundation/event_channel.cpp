@@ -14,9 +14,9 @@ std::vector<EventChannel*>& Channels() {
 
 struct Hooks {
     EventHooks::Observer onRaise, onHandle;
-    std::map<const EventChannel*, Function<bool(const void*)>> first;
+    std::map<const EventChannel*, Function<bool(const void*)>> first;  // from HoldFirst
 };
-std::unique_ptr<Hooks> hooks;  // null: there are none, nearly always
+std::unique_ptr<Hooks> hooks;  // nearly always null, because only tools install hooks
 Hooks& MakeHooks() {
     if (!hooks) hooks = std::make_unique<Hooks>();
     return *hooks;

@@ -1,4 +1,5 @@
-// The handlers of one event type, without that type.
+// The handlers of one type of domain event. It isn't a template: events are passed as void pointers, and
+// DomainEvents adds the types.
 #pragma once
 #include "base/signal.h"
 
@@ -11,21 +12,22 @@ public:
 
     template <class T>
     static EventChannel& Of() {
-        // never destroyed: the last to go may still raise
+        // Never destroyed, because events are raised until the very end of the program.
         static EventChannel& channel = *new EventChannel(typeid(T));
         return channel;
     }
 
-    void Raise(const void* event);  // a handler that fails is reported, and the others still run
+    // If a handler throws, the exception is reported, and the others still run.
+    void Raise(const void* event);
 
     Connection Add(Handler handler) { return _handlers.Add(std::move(handler)); }
-    // after all that only listen
+    // The handler is called after all those that were added by Add.
     Connection AddLast(Handler handler) { return _handlers.Add(std::move(handler), -1); }
-    // For an object, which falls silent when its life is over.
+    // Adds a handler of an object. It isn't called any more when `life`, that of the object, has ended.
     void Add(const void* owner, const Watcher& life, Handler handler) {
         _handlers.Add(std::move(handler), owner, life);
     }
-    void Remove(const void* owner) { _handlers.Remove(owner); }  // the first of its entries
+    void Remove(const void* owner) { _handlers.Remove(owner); }  // removes the object's first handler
 
     static void ClearAll();
 

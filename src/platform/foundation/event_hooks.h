@@ -1,17 +1,19 @@
-// For tools that watch the bus, and for whoever must be ready before the first event of a type comes. They go with the handlers.
+// Hooks into the domain events: for tools that watch all events, and for code that has to prepare something
+// before the first event of a type. DomainEvents::ShutDown removes the hooks, too.
 #pragma once
 #include "platform/foundation/event_channel.h"
 
 namespace Kindrel::EventHooks {
 
-// Sees each event before its handlers do, and again before each of them.
+// `onRaise` sees each event once, before the handlers. `onHandle` sees it before each handler.
 using Observer = Function<void(const std::type_info& type, const void* event)>;
 void Observe(Observer onRaise, Observer onHandle = nullptr);
 
-// Asked once, before the first event of the type is told. False holds that event back until `replay` is called.
-using Replay = Function<void()>;
+using Replay = Function<void()>;  // raises a copy of the event later
+// `ask` is called with the channel's first event. If it returns false, the handlers don't get the event.
 void HoldFirst(const EventChannel& channel, Function<bool(const void* event)> ask);
 
+// The same for one type of event.
 template <class M>
 void OnFirstRaise(std::type_identity_t<Function<bool(const M& event, Replay replay)>> ask) {
     HoldFirst(EventChannel::Of<M>(), [ask = std::move(ask)](const void* event) {

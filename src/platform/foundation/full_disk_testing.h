@@ -1,4 +1,4 @@
-// For tests: while it lives no file takes a byte, neither of this program nor of one that it starts.
+// For tests. While a FullDisk exists, this program and the programs that it starts can't write to files.
 #pragma once
 #include <sys/resource.h>
 
@@ -9,7 +9,7 @@ namespace Kindrel::Testing {
 class FullDisk {
 public:
     FullDisk() {
-        std::signal(SIGXFSZ, SIG_IGN);
+        std::signal(SIGXFSZ, SIG_IGN);  // otherwise, the first write would end the program
         getrlimit(RLIMIT_FSIZE, &_before);
         rlimit none{0, _before.rlim_max};
         setrlimit(RLIMIT_FSIZE, &none);

@@ -1,4 +1,4 @@
-// Records that come along with a change of the inventory, each list under its own key.
+// Lists of records that the server sends along with a change of the inventory, each under its own key.
 //
 //   auto packs = Read(response->ExtraData, InventoryExtraDataKeys::CollectionsOwnedItemPacks);
 #pragma once
@@ -23,7 +23,7 @@ inline constexpr InventoryExtraDataKey<std::vector<Ref<CollectionsOwnedItemPackD
     CollectionsOwnedItemPacks{"CollectionsOwnedItemPacks"};
 }
 
-// Empty when nothing came under the key.
+// Returns an empty list if the server has sent nothing under this key.
 template <class T>
 T Read(const Ref<InventoryExtraData>& extra, InventoryExtraDataKey<T> key) {
     const Bytes* bytes = extra ? extra->Data.Find(key.Value) : nullptr;

@@ -1,4 +1,4 @@
-// Jobs that run beside the main thread, one after the other in the order in which they came.
+// Runs jobs on another thread, one after the other, in the order in which they were added.
 #pragma once
 #include "base/function.h"
 
@@ -11,9 +11,11 @@ public:
     JobQueue(const JobQueue&) = delete;
     ~JobQueue() { Close({}); }
 
-    void Add(Function<void()> job);  // any thread; a job that throws is reported and the next one runs
+    // Any thread may call this. If a job throws, the exception is reported and the next job runs.
+    void Add(Function<void()> job);
 
-    // Drops what waits, takes nothing more, and gives the job under way that long. False when it is still running.
+    // Drops the waiting jobs and ignores new ones. Waits for the running job, but not longer than `limit`.
+    // Returns false if the job is still running then.
     bool Close(std::chrono::milliseconds limit);
 
 private:
@@ -25,7 +27,7 @@ private:
         bool closed = false;
     };
     static void Run(State& state);
-    std::shared_ptr<State> _state = std::make_shared<State>();  // a running job may outlive the queue
+    std::shared_ptr<State> _state = std::make_shared<State>();  // shared with the job that is running
 };
 
 }

@@ -8,7 +8,7 @@ using namespace Kindrel;
 
 TEST(JobQueue, RunsOneAfterTheOtherThoughSomeFail) {
     MainThread::SetReporter([](std::string_view, const std::exception_ptr&) {});
-    std::vector<int> order;  // no lock: never two at once
+    std::vector<int> order;  // needs no lock, because only one job runs at a time
     std::atomic<bool> done = false;
     JobQueue queue;
     for (int i = 0; i < 100; ++i) {
@@ -33,6 +33,7 @@ TEST(JobQueue, ClosingWaitsForTheJobUnderWayAndDropsTheRest) {
     });
     queue.Add([&] { ran = true; });
     begun.wait(false);
+
     EXPECT_FALSE(queue.Close(std::chrono::milliseconds(0)));
     released = true;
     released.notify_all();

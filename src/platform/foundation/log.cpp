@@ -15,7 +15,8 @@ Ref<ILogService> Sinks() {
 }
 
 void WriteToSinks(const LogEntry& entry) {
-    thread_local bool writing = false;  // what a sink logs itself goes to the output alone
+    // While a sink writes, its own log entries aren't passed to the sinks.
+    thread_local bool writing = false;
     auto service = Sinks();
     if (!service || writing) return;
     writing = true;

@@ -2,10 +2,11 @@
 //
 //   Log::Warn("No such game", {{"game_id", id}});
 //   Log::Error(exception);
-//   Log::Info().WithDimension("moves", moves).Message("Moves found");   // costs nothing while info is off
+//   Log::Info().WithDimension("moves", moves).Message("Moves found");  // does nothing while info is off
 //
-// Each entry goes to the program's own output (log_output.h) and to the sinks of the installed log service; info only when
-// that service wants it. Secrets, tokens and e-mail addresses are blotted out on the way. Any thread.
+// Each entry is written to stderr and a file (log_output.h), and passed to the loggers of the installed log
+// service. Entries of the level Info are written only if this service has enabled them. Secrets, tokens and
+// e-mail addresses are masked before. Any thread may write to the log.
 #pragma once
 #include <source_location>
 
@@ -17,10 +18,10 @@ using namespace Base;
 enum class LogLevel : uint8_t { Info, Warn, Error };
 ENUM_NAMES(LogLevel, Info, Warn, Error)
 
-// A named value beside a message. It becomes text at once.
+// A named value that is logged with a message. The constructor converts it to text.
 struct LogDimension {
     std::string key;
-    Text value;  // absent for an empty reference or optional
+    Text value;  // absent if the value is an empty reference or optional
 
     LogDimension(std::string key, const Value& value) : key(std::move(key)), value(value.ToText()) {}
 };
@@ -28,16 +29,16 @@ using LogDimensions = std::vector<LogDimension>;
 
 struct LogEntry {
     LogLevel level;
-    std::string_view message;
-    std::string_view exception;  // its type, when one was logged; then the message is its own
+    std::string_view message;    // if an exception is logged, its own message
+    std::string_view exception;  // the type of the exception, or empty
     const LogDimensions& dimensions;
-    std::source_location where;  // who logged
+    std::source_location where;  // the place in the code that logs
 };
 
 class ILog {
 public:
     virtual ~ILog() = default;
-    virtual void Write(const LogEntry& entry) = 0;  // on the thread that logs
+    virtual void Write(const LogEntry& entry) = 0;  // called on the thread that logs
 };
 
 class ILogService {
@@ -47,14 +48,14 @@ public:
     virtual std::vector<Ref<ILog>> Loggers() const = 0;
 };
 
-// Sinks that follow the server's settings: the log service tells them whenever those change.
+// A logger that follows the server's settings. The log service calls FollowSettings when they have changed.
 class ILogConfigurable {
 public:
     virtual ~ILogConfigurable() = default;
     virtual void FollowSettings() = 0;
 };
 
-// Collects dimensions, then writes. It may write several messages.
+// Collects dimensions, and logs messages with them.
 class LogBuilder {
 public:
     using Where = std::source_location;
@@ -70,7 +71,7 @@ private:
     LogDimensions _dimensions;
 };
 
-// The same for one info message; does nothing while info is off.
+// The same for messages of the level Info. It does nothing while they are off.
 class LogInfoBuilder {
 public:
     explicit LogInfoBuilder(bool enabled) {
@@ -94,10 +95,10 @@ class Log {
 public:
     using Where = std::source_location;
 
-    static void Initialize(Ref<ILogService> service);  // replaces the one before; null for none
+    static void Initialize(Ref<ILogService> service);  // replaces the installed service; null removes it
     static bool IsInfoEnabled();
 
-    // A function that logs for another passes on whom it logs for: `where`.
+    // A function that logs on behalf of its caller should pass the caller's place as `where`.
     static void Info(
         std::string_view message, const LogDimensions& dimensions = {}, Where where = Where::current());
     static void Warn(

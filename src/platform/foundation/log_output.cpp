@@ -29,7 +29,7 @@ struct File {
     }
     void Rotate() {
         stream.close();
-        std::error_code ignored;  // then the file goes on growing
+        std::error_code ignored;  // if the file can't be renamed, it goes on growing
         for (int age = OldFiles; age > 0; --age) std::filesystem::rename(Path(age - 1), Path(age), ignored);
         Start();
     }
@@ -40,7 +40,7 @@ File& TheFile() {
     return file;
 }
 
-// As addresses, which addr2line names.
+// The functions on the call stack, one a line. addr2line finds the names for their addresses.
 std::string Stack() {
     void* functions[32];
     const int count = backtrace(functions, std::size(functions));
@@ -61,8 +61,8 @@ std::string Line(const LogEntry& entry) {
         separator = ", ";
     }
     if (!entry.dimensions.empty()) line += '}';
-    return line += Concat(" (", std::filesystem::path(entry.where.file_name()).filename().string(), ':',
-               entry.where.line(), ")\n", tellsStack ? Stack() : "");
+    const std::string file = std::filesystem::path(entry.where.file_name()).filename().string();
+    return line += Concat(" (", file, ':', entry.where.line(), ")\n", tellsStack ? Stack() : "");
 }
 
 bool InWord(char c) {
@@ -72,9 +72,10 @@ bool InAddress(char c) {
     return InWord(c) || c == '.' || c == '+' || c == '%';
 }
 
-// The end of an address around the '@' at `at`, and its start; empty when there is none.
+// Returns where the e-mail address around the '@' at `at` starts and ends, or nothing if there is none.
 std::optional<std::pair<size_t, size_t>> AddressAround(std::string_view text, size_t at) {
-    size_t from = at, to = at + 1;
+    size_t from = at;
+    size_t to = at + 1;
     while (from > 0 && InAddress(text[from - 1])) --from;
     while (to < text.size() && InAddress(text[to])) ++to;
     if (from == at || text.substr(at, to - at).find('.') == std::string_view::npos) return std::nullopt;
@@ -87,7 +88,7 @@ void Open(const std::filesystem::path& folder, uintmax_t bytesPerFile) {
     MainThread::SetReporter(&ReportToLog);
     File& file = TheFile();
     std::lock_guard hold(file.lock);
-    std::error_code ignored;  // without a folder there is still stderr
+    std::error_code ignored;  // without the folder, the log is still written to stderr
     std::filesystem::create_directories(folder, ignored);
     file.folder = folder;
     file.limit = bytesPerFile;
@@ -113,7 +114,7 @@ void Write(const LogEntry& entry) {
     std::lock_guard hold(file.lock);
     if (!file.stream.is_open()) return;
     if (file.size + line.size() > file.limit) file.Rotate();
-    file.stream.clear();  // the disk may have room again
+    file.stream.clear();  // the last write may have failed because the disk was full
     file.stream << line << std::flush;
     file.size += line.size();
 }
@@ -139,7 +140,7 @@ bool IsSecretName(std::string_view name) {
 
 std::string Redacted(std::string_view text) {
     std::string out;
-    size_t done = 0;  // what stands in `out` already
+    size_t done = 0;  // how much of `text` has been copied to `out`
     auto blot = [&](size_t from, size_t to) {
         if (from < done) return;
         out += text.substr(done, from - done);
@@ -151,8 +152,9 @@ std::string Redacted(std::string_view text) {
             if (auto address = AddressAround(text, i)) blot(address->first, address->second);
             continue;
         }
-        // name=value, name: value, "name":"value", and Bearer value
-        if (!InWord(text[i]) || (i > 0 && InWord(text[i - 1]))) continue;
+        // Secrets have one of these forms: name=value, name: value, "name":"value", Bearer value.
+        const bool isWordStart = InWord(text[i]) && (i == 0 || !InWord(text[i - 1]));
+        if (!isWordStart) continue;
         size_t end = i;
         while (end < text.size() && InWord(text[end])) ++end;
         std::string_view name = text.substr(i, end - i);
@@ -165,6 +167,7 @@ std::string Redacted(std::string_view text) {
             value = text.find_first_not_of("\"' ", value + 1);
             if (value == text.npos) break;
         }
+        // The token after "Bearer" is masked when the loop comes to that word.
         if (text.substr(value).starts_with("Bearer ")) continue;
         blot(value, std::min(text.find_first_of("\"' &,;}\n", value), text.size()));
     }

@@ -1,5 +1,6 @@
-// Steps along a counter: which has a value reached, which comes next? `at` says where a step stands; with 20, the step at 20
-// is reached. Steps that say how far they lie behind the one before are placed first.
+// Finds the steps that a growing counter has reached, such as the milestones of a quest. The functions get a
+// step's value by calling `at`; a step at 20 is reached when the counter is 20. If steps only know their
+// distance from the previous one, Place finds their values.
 //
 //   auto won = Milestones::Reached(steps, [](auto& step) { return step->Milestone; }, before, now);
 #pragma once
@@ -7,7 +8,8 @@
 
 namespace Kindrel::Milestones {
 
-// The newly reached ones; all that are reached without a value before. In their order along the counter; of equal ones the first stays first.
+// Returns the steps that the counter has reached on its way from `before` to `now`, or from the beginning if
+// there is no `before`. They are sorted by value; steps with the same value keep their order.
 template <class M, class At>
 std::vector<M> Reached(const std::vector<M>& steps, At at, std::optional<int> before, int now) {
     std::vector<M> reached;
@@ -18,7 +20,7 @@ std::vector<M> Reached(const std::vector<M>& steps, At at, std::optional<int> be
     return reached;
 }
 
-// The lowest that is still ahead; null at the end.
+// Returns the next step that the counter will reach, or null if there is none.
 template <class M, class At>
 const M* Next(const std::vector<M>& steps, At at, int now) {
     const M* next = nullptr;
@@ -28,22 +30,29 @@ const M* Next(const std::vector<M>& steps, At at, int now) {
     return next;
 }
 
-// Where each stands, from its distance to the one before.
+// Returns each step with its value, which is the sum of the distances up to this step.
 template <class M, class Distance>
 std::vector<std::pair<M, int>> Place(const std::vector<M>& steps, Distance distance) {
     std::vector<std::pair<M, int>> placed;
     int at = 0;
-    for (auto& step : steps) placed.emplace_back(step, at += distance(step));
+    for (auto& step : steps) {
+        at += distance(step);
+        placed.emplace_back(step, at);
+    }
     return placed;
 }
 
-// And back, in their order along the counter.
+// The reverse of Place: returns each step with its distance from the previous one, sorted by value.
 template <class M, class At>
 std::vector<std::pair<M, int>> Distances(std::vector<M> steps, At at) {
     std::ranges::stable_sort(steps, {}, at);
     std::vector<std::pair<M, int>> distances;
     int before = 0;
-    for (auto& step : steps) distances.emplace_back(step, at(step) - std::exchange(before, at(step)));
+    for (auto& step : steps) {
+        const int distance = at(step) - before;
+        before = at(step);
+        distances.emplace_back(step, distance);
+    }
     return distances;
 }
 

@@ -11,18 +11,20 @@ bool IsAsciiLetter(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
 }
 
-// Characters of words, and hyphens.
+// Whether the text has only letters, digits, combining marks, underscores and hyphens.
 bool IsWord(std::string_view text) {
     return std::ranges::all_of(CodePoints(text), [](char32_t c) {
         return IsLetterOrDigit(c) || ClassOf(c) == CharClass::Mark || c == '_' || c == '-';
     });
 }
 
+// Checks the part before the @. `runs` are its pieces between dots.
 bool IsMailbox(const std::vector<Text>& runs) {
     if (runs.size() == 1 && CodePoints(runs[0]).size() == 1) return IsAsciiLetter(runs[0].Str()[0]);
     return std::ranges::all_of(runs, [](const Text& run) { return !run.Empty() && IsWord(run); });
 }
 
+// Whether the text is a number from 0 to 255, as in an IP address.
 bool IsAddressByte(std::string_view digits) {
     int value = 0;
     auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
@@ -30,15 +32,17 @@ bool IsAddressByte(std::string_view digits) {
         end == digits.data() + digits.size() && value <= 255;
 }
 
+// Checks the part after the @. `labels` are its pieces between dots.
 bool IsDomain(std::vector<Text> labels) {
     if (labels.size() == 4 && std::ranges::all_of(labels, IsAddressByte)) return true;
     auto top = labels.back();
     labels.pop_back();
-    return !labels.empty() && top.Size() >= 2 && top.Size() <= 4 &&
-        std::ranges::all_of(top.View(), IsAsciiLetter) && std::ranges::all_of(labels, [](const Text& label) {
-            return !label.Empty() && IsAsciiLetter(label.Str()[0]) && CodePoints(label).size() >= 2 &&
-                IsWord(label);
-        });
+    auto isLabel = [](const Text& label) {
+        return !label.Empty() && IsAsciiLetter(label.Str()[0]) && CodePoints(label).size() >= 2 &&
+            IsWord(label);
+    };
+    if (labels.empty() || top.Size() < 2 || top.Size() > 4) return false;
+    return std::ranges::all_of(top.View(), IsAsciiLetter) && std::ranges::all_of(labels, isLabel);
 }
 
 bool IsNameCharacter(char32_t c) {
@@ -55,7 +59,8 @@ bool IsValidEmailAddress(std::string_view address) {
 }
 
 bool LooksLikeEmailAddress(std::string_view address) {
-    const size_t at = address.find('@'), dot = address.rfind('.');
+    const size_t at = address.find('@');
+    const size_t dot = address.rfind('.');
     const bool hasBlanks = address.find_first_of(" \t\r\n") != address.npos;
     return !hasBlanks && std::ranges::count(address, '@') == 1 && at > 0 && at + 1 < dot &&
         dot < address.size() - 1;
@@ -65,10 +70,8 @@ bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_vie
     name = Trim(name);
     auto characters = CodePoints(name);
     int length = int(Utf16Length(name));
-    if (length < DisplayNameMinLength || length > DisplayNameMaxLength ||
-        !std::ranges::all_of(characters, IsNameCharacter)) {
-        return false;
-    }
+    if (length < DisplayNameMinLength || length > DisplayNameMaxLength) return false;
+    if (!std::ranges::all_of(characters, IsNameCharacter)) return false;
     std::erase_if(characters, [](char32_t c) { return !IsLetterOrDigit(c); });
     return !isBadWord(name) && !isBadWord(FromCodePoints(characters));
 }

@@ -1,23 +1,26 @@
-// Which names and addresses a player may enter.
+// Checks the names and e-mail addresses that players enter.
 #pragma once
 #include "base/text.h"
 
 namespace Kindrel {
 using namespace Base;
 
-// The first is what requests check by themselves. It refuses many real addresses, so what people type is asked the second.
+// The strict check, which requests to sign in apply to themselves. It refuses many real addresses.
 bool IsValidEmailAddress(std::string_view address);
-bool LooksLikeEmailAddress(std::string_view address);  // something, an @, and something with a dot within
+// The check for addresses that players type: it only wants an @ and a dot at reasonable places.
+bool LooksLikeEmailAddress(std::string_view address);
 
-constexpr int DisplayNameMinLength = 4, DisplayNameMaxLength = 20;
+constexpr int DisplayNameMinLength = 4, DisplayNameMaxLength = 20;  // in UTF-16 units
 
-// Latin without accents, Greek or Cyrillic letters, digits, commas, full stops and blanks; no bad word, spaced out or not.
+// A name may have Latin letters without accents, Greek and Cyrillic letters, digits, commas, full stops and
+// spaces. It may not contain a bad word, not even with other characters between its letters.
 bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_view word));
 
-// What comes nearest to a name in the characters that names may have: "Jurgen" for "Jürgen", and "Juergen" for Germans.
+// Replaces the characters that a name may not have, or leaves them out: "Jürgen" becomes "Jurgen", or
+// "Juergen" if `isGerman`.
 std::string PlainName(std::string_view name, bool isGerman = false);
 
-// Letters as above, signs of ASCII and punctuation.
+// Whether a name has only Greek and Cyrillic letters, punctuation and the characters of ASCII.
 bool IsValidCharSet(std::string_view name);
 
 }

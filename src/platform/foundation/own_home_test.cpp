@@ -1,5 +1,6 @@
-// Tests and benchmarks empty the device's folders as they like, so these are never a player's: however the program is
-// started, it makes its own. The programs that it starts share them, and the tests' word lists.
+// Gives tests and benchmarks their own folders for data and caches, because they delete what is there. So a
+// player's files are safe, however the program is started. The programs that a test starts use the same
+// folders and the same word lists.
 #include <unistd.h>
 
 namespace {
@@ -17,11 +18,12 @@ public:
         if (exists(build / "content/test_words")) {
             setenv("LEXARO_WORDS", (build / "content/test_words").c_str(), 0);
         }
-        // they find files from the project's root
+        // Tests find the project's files by paths from its root.
         if (!std::filesystem::exists("content/rules")) std::filesystem::current_path(build / "../..");
     }
     ~OwnHome() {
         std::error_code stillInUse;
+        // A process that was forked from this one comes here, too, but must not delete the folder.
         if (!_folder.empty() && getpid() == _owner) std::filesystem::remove_all(_folder, stillInUse);
     }
 
@@ -30,6 +32,7 @@ private:
     const pid_t _owner = getpid();
 };
 
+// Constructed before all other global objects, so that none of them uses the player's folders.
 [[gnu::init_priority(101)]] const OwnHome home;
 
 }

@@ -4,7 +4,7 @@
 
 namespace Kindrel {
 
-// The task travels back in any case, so that it goes on the main thread.
+// The task returns to the main thread even if it has failed, because it must be destroyed there.
 void ParallelService::QueueWork(Ref<IParallelTask> task) {
     RunOnPool([task = std::move(task)]() mutable {
         bool done = false;

@@ -34,8 +34,8 @@ TEST(ParallelService, CompletesOnTheMainThreadUnlessTheWorkFailed) {
     std::atomic<int> gone = 0;
     int completed = 0;
     ParallelService service;
-    service.QueueWork(Make<Task>(gone, completed, false));
-    service.QueueWork(Make<Task>(gone, completed, true));
+    service.QueueWork(Make<Task>(gone, completed, /*fails=*/false));
+    service.QueueWork(Make<Task>(gone, completed, /*fails=*/true));
     while (gone < 2) MainThread::RunPosted();
     EXPECT_EQ(completed, 1);
     MainThread::SetReporter(nullptr);

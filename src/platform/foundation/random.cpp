@@ -59,7 +59,8 @@ PseudoRandom::PseudoRandom() : PseudoRandom(DateTime::Now().Ticks()) {}
 
 PseudoRandom::PseudoRandom(int64_t seed) {
     if (seed == 0) throw InvalidArgument("Seed must be non-zero");
-    auto low = uint32_t(seed), high = uint32_t(uint64_t(seed) >> 32);
+    auto low = uint32_t(seed);
+    auto high = uint32_t(uint64_t(seed) >> 32);
     uint32_t x = low;
     for (uint32_t& word : _q) {
         x ^= x << 13;
@@ -75,7 +76,7 @@ PseudoRandom::PseudoRandom(std::span<const uint32_t> table) {
     std::ranges::copy(table, _q.begin());
 }
 
-// Complementary multiply-with-carry over 16 words.
+// A complementary multiply-with-carry generator with a lag of 16 words.
 uint32_t PseudoRandom::Cmwc() {
     _last = (_last + 1) & 15;
     uint64_t t = uint64_t(_q[_last]) * 487198574 + _carry;
@@ -85,7 +86,8 @@ uint32_t PseudoRandom::Cmwc() {
         ++x;
         ++_carry;
     }
-    return _q[_last] = 0xFFFFFFFE - x;
+    _q[_last] = 0xFFFFFFFE - x;
+    return _q[_last];
 }
 
 double PseudoRandom::NextDouble() {
@@ -134,12 +136,14 @@ int ScriptedRandom::Next() {
 
 int ScriptedRandom::Next(int max) {
     auto value = Take();
-    return std::min(std::max(value ? SaturatedInt(*value) : GeneralRandom::Next(max), 0), max - 1);
+    const int drawn = value ? SaturatedInt(*value) : GeneralRandom::Next(max);
+    return std::min(std::max(drawn, 0), max - 1);
 }
 
 int ScriptedRandom::Next(int min, int max) {
     auto value = Take();
-    return std::min(std::max(value ? SaturatedInt(*value) : GeneralRandom::Next(min, max), min), max - 1);
+    const int drawn = value ? SaturatedInt(*value) : GeneralRandom::Next(min, max);
+    return std::min(std::max(drawn, min), max - 1);
 }
 
 void ScriptedRandom::NextBytes(std::span<uint8_t> buffer) {
@@ -151,7 +155,7 @@ void ScriptedRandom::NextBytes(std::span<uint8_t> buffer) {
     }
 }
 
-// The top bits of a number made of the low bytes of four outputs.
+// Takes the low bytes of four outputs as one number, and returns its top `count` bits.
 uint32_t MersenneTwister::Bits(int count) {
     if (count == 0) return 0;
     std::array<uint8_t, 4> bytes;
@@ -217,7 +221,7 @@ PseudoRandom ThreadSafeRandom::PseudoProject(const Text& seed, int steps) {
     return PseudoProject(StringToSeed(seed), steps);
 }
 
-// ---- Subtractive ----
+// ---- SubtractiveRandom ----
 
 static int Difference(int a, int b) {
     int difference = int(uint32_t(a) - uint32_t(b));
@@ -225,10 +229,13 @@ static int Difference(int a, int b) {
 }
 
 SubtractiveRandom::SubtractiveRandom(int seed) {
-    int last = _state[55] = 161803398 - (seed == INT32_MIN ? INT32_MAX : std::abs(seed));
+    int last = 161803398 - (seed == INT32_MIN ? INT32_MAX : std::abs(seed));
+    _state[55] = last;
     for (int i = 1, value = 1; i < 55; ++i) {
         _state[21 * i % 55] = value;
-        value = Difference(std::exchange(last, value), value);
+        const int next = Difference(last, value);
+        last = value;
+        value = next;
     }
     for (int pass = 0; pass < 4; ++pass) {
         for (int i = 1; i <= 55; ++i) _state[i] = Difference(_state[i], _state[1 + (i + 30) % 55]);
@@ -238,7 +245,8 @@ SubtractiveRandom::SubtractiveRandom(int seed) {
 int SubtractiveRandom::Next() {
     _next = _next % 55 + 1;
     _lagging = _lagging % 55 + 1;
-    return _state[_next] = std::min(Difference(_state[_next], _state[_lagging]), INT32_MAX - 1);
+    _state[_next] = std::min(Difference(_state[_next], _state[_lagging]), INT32_MAX - 1);
+    return _state[_next];
 }
 
 }

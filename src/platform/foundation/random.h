@@ -1,5 +1,5 @@
-// Sources of random numbers. What must come out the same on client and server draws from a PseudoRandom; the rest from
-// the thread's own generator, ThreadSafeRandom::Random().
+// Random numbers. Where client and server must draw the same numbers, they use a PseudoRandom. Everything
+// else uses ThreadSafeRandom::Random().
 #pragma once
 #include "base/object.h"
 #include "base/text.h"
@@ -13,11 +13,11 @@ public:
     virtual double NextDouble() = 0;  // in [0, 1)
     virtual int Next() = 0;
     virtual int Next(int max) = 0;  // in [0, max)
-    virtual int Next(int min, int max) = 0;  // in [min, max); min when both are equal
+    virtual int Next(int min, int max) = 0;  // in [min, max); min if both are equal
     virtual void NextBytes(std::span<uint8_t> buffer) = 0;
 };
 
-// The general-purpose generator. Nothing reproducible depends on its algorithm.
+// The general-purpose generator. Its algorithm may change, since nothing depends on its exact numbers.
 class GeneralRandom : public IRandom {
 public:
     GeneralRandom();
@@ -33,17 +33,17 @@ private:
     std::mt19937_64 _engine;
 };
 
-// The generator of the game's rules: two of one seed give the same draws for the same calls, on every machine.
-// A game stores its seed and the number of draws made; PseudoProject brings a generator back to that point.
+// The generator for the rules of the game. The same seed and the same calls give the same numbers on every
+// machine. A game stores its seed and the number of calls; PseudoProject makes a generator from these two.
 class PseudoRandom : public IRandom {
 public:
-    PseudoRandom();  // seeded by the clock
+    PseudoRandom();  // takes its seed from the clock
     explicit PseudoRandom(int64_t seed);
-    explicit PseudoRandom(std::span<const uint32_t> table);  // of 16 words, at the start of their stream
+    explicit PseudoRandom(std::span<const uint32_t> table);  // starts with this lag table of 16 words
 
-    // Every call takes one raw draw, except NextBytes, which takes one a byte.
+    // Each call takes one step of the generator, but NextBytes takes a step for each byte.
     double NextDouble() override;
-    int Next() override;  // any int, negative ones too
+    int Next() override;  // may be negative
     int Next(int max) override;
     int Next(int min, int max) override;
     void NextBytes(std::span<uint8_t> buffer) override;
@@ -55,10 +55,10 @@ private:
 
     std::array<uint32_t, 16> _q;  // lag table
     uint32_t _carry = 362436;
-    uint32_t _last = 15;  // index of the word used last
+    uint32_t _last = 15;  // index in _q of the last used word
 };
 
-// Plays a list of values, then goes on as a general-purpose generator: for first games whose tiles are chosen.
+// Returns given values first, and random numbers when these are used up. Tests choose draws with it.
 class ScriptedRandom : public GeneralRandom {
 public:
     explicit ScriptedRandom(std::vector<double> sequence) : _sequence(sequence.begin(), sequence.end()) {}
@@ -66,7 +66,7 @@ public:
 
     double NextDouble() override;
     int Next() override;
-    int Next(int max) override;  // scripted values are brought into the range
+    int Next(int max) override;  // a value from the list is clamped to the range
     int Next(int min, int max) override;
     void NextBytes(std::span<uint8_t> buffer) override;
 
@@ -75,7 +75,8 @@ private:
     std::deque<double> _sequence;
 };
 
-// A lagged subtractive generator, as the server draws the premiums of a daily puzzle. Every call takes one step.
+// A lagged subtractive generator. It draws the premium tiles of the daily puzzle, on client and server alike.
+// Each call takes one step.
 class SubtractiveRandom : public IRandom {
 public:
     explicit SubtractiveRandom(int seed);
@@ -89,11 +90,11 @@ public:
     }
 
 private:
-    std::array<int, 56> _state{};  // the first is not used
+    std::array<int, 56> _state{};  // the element 0 isn't used
     int _next = 0, _lagging = 21;
 };
 
-// The standard MT19937 stream, drawn from as the server draws deterministic loot.
+// The standard MT19937 generator. RandomIntervalPrerequisite draws with it, so that all devices get the same.
 class MersenneTwister : public IRandom {
 public:
     explicit MersenneTwister(int seed) : _engine(uint32_t(seed)) {}
@@ -101,7 +102,7 @@ public:
     double NextDouble() override;
     int Next() override;  // not negative
     int Next(int max) override;
-    int Next(int min, int max) override;  // here an empty range is an error
+    int Next(int min, int max) override;  // throws if the range is empty, unlike the other generators
     void NextBytes(std::span<uint8_t> buffer) override;
 
 private:
@@ -110,13 +111,14 @@ private:
     std::mt19937 _engine;
 };
 
-// Generators of the calling thread, made at its first use of them.
+// Gives each thread generators of its own, so that they need no lock.
 class ThreadSafeRandom {
 public:
     static GeneralRandom& Random();
     static Kindrel::PseudoRandom& PseudoRandom();
 
-    // A generator of that seed after so many calls of Next(). Seed 0 is refused.
+    // Returns a generator with this seed that is ready for the next draw after `steps` calls of Next().
+    // Throws if the seed is 0.
     static Kindrel::PseudoRandom PseudoProject(int seed, int steps);
     static Kindrel::PseudoRandom PseudoProject(const Text& seed, int steps);
 };

@@ -7,7 +7,7 @@ using namespace Kindrel;
 
 namespace {
 
-// The n-th raw draw, counted from 1.
+// Returns the n-th number that is drawn, counted from 1.
 uint32_t Draw(int64_t seed, int n) {
     PseudoRandom random(seed);
     for (int i = 1; i < n; ++i) random.Next();
@@ -91,8 +91,9 @@ TEST(MersenneTwister, BoundsTakeFourOutputsAtATime) {
     EXPECT_EQ(random.Next(8), int(sample() >> 29));
     for (int i = 0; i < 20; ++i) {
         uint32_t expected;
-        do expected = sample() >> 29;
-        while (expected >= 5);
+        do {
+            expected = sample() >> 29;
+        } while (expected >= 5);
         ASSERT_EQ(random.Next(-2, 3), int(expected) - 2);
     }
     EXPECT_EQ(random.Next(0, std::numeric_limits<int>::max()), int(outputs() >> 1));
@@ -116,7 +117,8 @@ TEST(Algorithms, PicksByWeightWithOneDraw) {
     std::vector<Ref<Weighted>> one{Make<Weighted>(3)};
     EXPECT_EQ(PickWeightedObject(one, random)->Weight, 3);
     EXPECT_EQ(random.Stage, 0);
-    std::vector<Weighted> none, heavy{{std::numeric_limits<int>::max()}, {1}};
+    std::vector<Weighted> none;
+    std::vector<Weighted> heavy{{std::numeric_limits<int>::max()}, {1}};
     EXPECT_THROW(PickWeightedIndex(none, random), InvalidArgument);
     EXPECT_THROW(PickWeightedIndex(heavy, random), Overflow);
 }
@@ -129,7 +131,8 @@ TEST(Algorithms, LootPicksByRanges) {
         ScriptedRandom random({double(drawn)});
         EXPECT_EQ(PickRandomWeighted(list, random), list[expected[drawn]]) << drawn;
     }
-    std::vector<Ref<Weighted>> weightless{list[0], list[3]}, none;
+    std::vector<Ref<Weighted>> weightless{list[0], list[3]};
+    std::vector<Ref<Weighted>> none;
     ScriptedRandom random({1});
     EXPECT_EQ(PickRandomWeighted(weightless, random), list[3]);
     EXPECT_EQ(PickRandomWeighted(none, random), nullptr);
@@ -141,7 +144,11 @@ TEST(Algorithms, RiggedRacksDrawForEachLetterAfterTheFirst) {
     struct {
         std::vector<double> script;
         const char* letter;
-    } cases[] = {{{3, 1}, "A"}, {{2, 1}, "E"}, {{2, 0}, "I"}};
+    } cases[] = {
+        {{3, 1}, "A"},
+        {{2, 1}, "E"},
+        {{2, 0}, "I"},
+    };
     for (auto& [script, letter] : cases) {
         ScriptedRandom random(script);
         EXPECT_EQ(PickByReplacing(pool, count, random).first, letter);

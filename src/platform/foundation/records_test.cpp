@@ -18,11 +18,13 @@ using namespace Kindrel;
 TEST(UserLoginRequest, SaysWhatIsMissing) {
     UserLoginRequest request;
     EXPECT_TRUE(request.IsValid().IsValid());
+
     request.Email = "nobody";
     request.SsoType = SsoType::Facebook;
     EXPECT_EQ(request.IsValid().Messages,
         (std::vector<Text>{
             Errors::Users::InvalidEmailAddress.Message, Errors::Sessions::SsoTokenInvalid.Message}));
+
     request.Email = "ann@example.org";
     request.GameCenterAuthRequest = Make<GameCenterAuthRequest>();
     EXPECT_EQ(request.IsValid().ErrorsAsString(), "Game Center identity is invalid\n");
@@ -31,15 +33,25 @@ TEST(UserLoginRequest, SaysWhatIsMissing) {
 
 TEST(EndGameRewardContext, PaysByStepsOfPoints) {
     struct {
-        int minimum, maximum, points, reward;
-    } cases[] = {{0, 0, 49, 5}, {0, 0, 50, 15}, {0, 0, 149, 25}, {0, 0, 150, 35}, {120, 0, 119, 0},
-        {120, 0, 120, 5}, {120, 0, 150, 15}, {0, 200, 260, 45}, {0, 200, 240, 45}};
+        int minimum, maximum;  // of points; 0 means that there is no limit
+        int points, reward;
+    } cases[] = {
+        {0, 0, 49, 5},
+        {0, 0, 50, 15},
+        {0, 0, 149, 25},
+        {0, 0, 150, 35},
+        {120, 0, 119, 0},
+        {120, 0, 120, 5},
+        {120, 0, 150, 15},
+        {0, 200, 260, 45},
+        {0, 200, 240, 45},
+    };
     for (auto& [minimum, maximum, points, reward] : cases) {
         EndGameRewardContext context;
         context.WinningBonus = 5;
         context.MinScoreRewardThreshold = minimum;
         if (maximum) context.MaxScoreRewardThreshold = maximum;
-        context.PopulateEndGameReward(points, true, nullptr, {});
+        context.PopulateEndGameReward(points, /*playerWon=*/true, /*scratchers=*/nullptr, {});
         EXPECT_EQ(context.EndGameReward, reward) << points;
     }
 
@@ -52,7 +64,8 @@ TEST(EndGameRewardContext, PaysByStepsOfPoints) {
         return adjustment;
     };
     EndGameRewardContext context;
-    context.PopulateEndGameReward(100, false, nullptr, {{50, coins(1)}, {100, coins(2)}, {101, coins(4)}});
+    context.PopulateEndGameReward(
+        100, /*playerWon=*/false, /*scratchers=*/nullptr, {{50, coins(1)}, {100, coins(2)}, {101, coins(4)}});
     ASSERT_EQ(context.PvPAdditionalRewards->Adjustments.size(), 1);
     EXPECT_EQ(context.PvPAdditionalRewards->Adjustments[0]->Quantity, 3);
 }
@@ -62,6 +75,7 @@ TEST(Prerequisite, HasAnIdentityOfItsOwn) {
     owned.Id = "first";
     owned.CommodityKey = "Gems";
     owned.Quantity = 500;
+
     EXPECT_EQ(owned.GlobalId(), "KD.2.Gems.500");
     EXPECT_EQ(owned.StateType(), PrerequisiteStateType::Volatile);
     EXPECT_EQ(NeverChangedNamePrerequisite().GlobalId(), "KD.10");
@@ -73,8 +87,12 @@ TEST(RandomIntervalPrerequisite, DrawsTheSameVariantsEverywhere) {
     RandomIntervalPrerequisite condition;
     condition.StartDate = DateTime(2024, 6, 1);
     condition.Period = TimeSpan::FromDays(1);
-    for (auto& [combinations, expected] : {std::pair(4, std::vector{3, 1, 1, 2, 3, 2, 3, 3}),
-             std::pair(3, std::vector{1, 1, 1, 2, 0, 2, 1, 1})}) {
+
+    const std::pair<int, std::vector<int>> cases[] = {
+        {4, {3, 1, 1, 2, 3, 2, 3, 3}},
+        {3, {1, 1, 1, 2, 0, 2, 1, 1}},
+    };
+    for (auto& [combinations, expected] : cases) {
         condition.Combinations = combinations;
         std::vector<int> drawn;
         for (int day = 0; day < 8; ++day) {
@@ -82,32 +100,38 @@ TEST(RandomIntervalPrerequisite, DrawsTheSameVariantsEverywhere) {
         }
         EXPECT_EQ(drawn, expected);
     }
+
     EXPECT_EQ(condition.GetActiveCombination(DateTime(2024, 5, 31)), -1);
     EXPECT_FALSE(condition.IsActive(condition.StartDate));
 }
 
 TEST(PeriodicScheduledDate, WindowsFollowEachOther) {
     EXPECT_THROW(PeriodicScheduledDate().IsActive(DateTime()), InvalidOperation);
+
     const auto read =
         FromJson<PeriodicScheduledDate>(R"({"StartDate": "2024-06-01T00:00:00", "Period": "7.00:00:00"})");
     auto& schedule = *read;
+    // The days of the month on which a window starts and ends.
     auto window = [&](DateTime date) {
         auto [start, end] = schedule.GetActiveDates(date);
         return std::pair(start->Day(), end->Day());
     };
+
     EXPECT_EQ(window(DateTime(2024, 6, 9, 12)), std::pair(8, 15));
     EXPECT_EQ(window(DateTime(2024, 6, 8)), std::pair(8, 15));
     EXPECT_EQ(window(DateTime(2024, 5, 31)), std::pair(1, 8));
     EXPECT_FALSE(schedule.IsActive(DateTime(2024, 5, 31)));
+
     schedule.EndDate = DateTime(2024, 6, 10);
     EXPECT_EQ(window(DateTime(2024, 6, 20)), std::pair(8, 10));
     EXPECT_FALSE(schedule.IsActive(DateTime(2024, 6, 20)));
+
     schedule.Period = {};
     EXPECT_FALSE(schedule.IsActive(DateTime(2024, 6, 2)));
 }
 
 TEST(ScheduledDates, TheCurrentOneIsLiveOrStillToCome) {
-    auto until = [](int from, int to) {
+    auto schedule = [](int from, int to) {
         auto date = Make<FixedScheduledDate>();
         date->StartDate = DateTime(2024, 6, from);
         date->EndDate = DateTime(2024, 6, to);
@@ -115,7 +139,7 @@ TEST(ScheduledDates, TheCurrentOneIsLiveOrStillToCome) {
     };
     ScheduledDatesDto dates;
     EXPECT_EQ(dates.GetCurrentScheduledDate(DateTime()), nullptr);
-    dates.Schedule = {until(1, 2), until(3, 4), until(5, 6)};
+    dates.Schedule = {schedule(1, 2), schedule(3, 4), schedule(5, 6)};
     EXPECT_EQ(dates.GetCurrentScheduledDate(DateTime(2024, 6, 2)), dates.Schedule[1]);
     EXPECT_EQ(dates.GetCurrentScheduledDate(DateTime(2024, 6, 9)), dates.Schedule[2]);
 }
@@ -126,6 +150,7 @@ TEST(PassiveResourceGenerator, FillsUpToItsCapacity) {
     generator.Capacity = TimeSpan::FromHours(8);
     generator.Rate = *Decimal::Parse("0.5");
     DateTime epoch(2024, 6, 1);
+
     EXPECT_EQ(generator.GetElapsedIntervals(epoch.AddMinutes(200), epoch), 3);
     EXPECT_EQ(generator.GetTimeElapsedInInterval(epoch.AddMinutes(200), epoch), TimeSpan::FromMinutes(20));
     EXPECT_EQ(generator.GetElapsedIntervals(epoch.AddHours(10), epoch), 8);
@@ -146,12 +171,14 @@ TEST(GetContentResponseV2, WritesOutEveryAddress) {
     item->Flags =
         ContentItemFlags(int(ContentItemFlags::WhitelistedUrl) | int(ContentItemFlags::SmallThumbnail));
     manifest.Items = {item};
+
     auto old = manifest.ToV1Response();
     EXPECT_EQ(old->Version, "9");
     EXPECT_EQ(old->Content[0]->Url, "b/w/7/1234");
     EXPECT_EQ(old->Content[0]->ThumbnailSmallUrl, "b/t/s/7/1234");
     EXPECT_EQ(old->Content[0]->ThumbnailMediumUrl, nullptr);
     EXPECT_EQ(old->Content[0]->Id, 7);
+
     item->Flags = ContentItemFlags::PictorrUrl;
     manifest.Context->BaseUrls = {"b"};
     EXPECT_EQ(manifest.ToV1Response()->Content[0]->Url, "b/tiles/7/file");
@@ -174,12 +201,15 @@ TEST(ScrambledInt, IsItselfAgainAndNeverLooksTheSame) {
         const ScrambledInt held(value);
         EXPECT_EQ(int(held), value);
     }
+
+    // Equal values are stored as different bytes.
     std::set<std::string> forms;
     for (int i = 0; i < 20; ++i) {
         const ScrambledInt held(1000);
         forms.emplace(reinterpret_cast<const char*>(&held), sizeof held);
     }
     EXPECT_GT(forms.size(), 1u);
+
     ScrambledInt purse(5);
     purse -= 7;
     EXPECT_EQ(purse, -2);

@@ -4,7 +4,7 @@
 #include "base/hash.h"
 #include "base/unicode.h"
 
-// Settings of the build: 40 bytes each, the same for client and server.
+// The build may define these two. Each has 40 characters, and is the same for client and server.
 #ifndef SIGNING_SECRET
 #define SIGNING_SECRET "development-only-shared-signing-secret-1"
 #endif
@@ -16,7 +16,7 @@ namespace Kindrel {
 
 namespace {
 
-// Neither stands readable in the program.
+// The secret and the token are masked, so that nobody can find them by looking through the program's file.
 constexpr uint8_t Mask = 0x5C;
 
 template <size_t N>
@@ -31,7 +31,8 @@ constexpr auto scrambledSecret = Scrambled(SIGNING_SECRET);
 constexpr auto scrambledToken = Scrambled(DEFAULT_SESSION_TOKEN);
 
 std::string Clear(std::span<const uint8_t> scrambled) {
-    volatile uint8_t mask = Mask;  // or the compiler would do it beforehand
+    // It is volatile, because the compiler would put the clear text into the program otherwise.
+    volatile uint8_t mask = Mask;
     std::string text;
     for (uint8_t byte : scrambled) text += char(byte ^ mask);
     return text;

@@ -1,4 +1,5 @@
-// The signature that every request to the game server carries: the server sees that it came from the client, unaltered.
+// Signs the requests to the game server. The signature proves to the server that a request comes from the
+// client and wasn't changed on its way.
 #pragma once
 #include "base/text.h"
 
@@ -7,15 +8,15 @@ using namespace Base;
 
 class RequestSigningUtility {
 public:
-    // What is signed: method, route, query, whether the body is obfuscated, and the body in hexadecimal.
+    // Returns what is signed: method, route, query, whether the body is obfuscated, and the body in hex.
     static std::string BuildMessageString(std::string_view method, std::string_view uri,
         std::string_view query, bool obfuscated, ByteView body);
-    // HMAC-SHA256 in Base64. Upper and lower case of the key are the same.
+    // Returns an HMAC-SHA256 in Base64. The case of the key's letters doesn't matter.
     static std::string ComputeSignature(std::string_view signingKey, std::string_view message);
 
-    // The built-in secret takes the place of an empty one.
+    // If `sharedSecret` is empty, the built-in secret is used.
     static std::string DeriveSigningKey(std::string_view sessionToken, std::string_view sharedSecret = {});
-    static std::string GetDefaultSessionToken();  // before the player has a session
+    static std::string GetDefaultSessionToken();  // used until the player has a session
 };
 
 }

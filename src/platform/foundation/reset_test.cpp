@@ -1,4 +1,5 @@
-// Every test of the program starts from nothing.
+// Resets the state of the program before the first test and after each one, so that no test can influence
+// another.
 #include <gtest/gtest.h>
 
 #include "platform/foundation/testing.h"

@@ -1,5 +1,5 @@
-// A whole number that never stands in memory as it is, nor twice in the same way: whoever looks there for what he owns doesn't find
-// it. Used like an int.
+// An integer that is never stored as it is. Each assignment scrambles it in a different way, so that players
+// can't find and change the number of their coins by searching the memory. It is used like an int.
 #pragma once
 #include "base/record.h"
 
@@ -22,12 +22,14 @@ public:
 
 private:
     static constexpr int Mask = 0xB5;
-    // with a fraction that means nothing, so small that it never makes another number
+    // Returns the masked value plus a random fraction, which the conversion to int drops.
     static double Scramble(int value);
     double _held;
 };
 
-// {1, "Quantity", Scrambled<&InventoryItem::Quantity>()}
+// Declares a ScrambledInt as a field of a record. The field is sent and stored as an ordinary int.
+//
+//   {1, "Quantity", Scrambled<&InventoryItem::Quantity>()}
 template <auto Member>
 auto Scrambled() {
     return []<class R>(ScrambledInt R::*) {

@@ -9,7 +9,7 @@
 
 namespace Kindrel {
 
-static constexpr std::string_view Varies = "{}";
+static constexpr std::string_view Varies = "{}";  // stands for the variable part of a key
 
 static std::vector<const SettingBase*>& Declared() {
     static auto& all = *new std::vector<const SettingBase*>;
@@ -27,8 +27,9 @@ const std::vector<const SettingBase*>& SettingBase::All() {
 bool SettingBase::Covers(const Text& key) const {
     const size_t varies = Key.find(Varies);
     if (varies == Key.npos) return key == Key;
-    const std::string_view before = Key.substr(0, varies), after = Key.substr(varies + Varies.size()),
-                           text = key.View();
+    const std::string_view before = Key.substr(0, varies);
+    const std::string_view after = Key.substr(varies + Varies.size());
+    const std::string_view text = key.View();
     return text.size() > before.size() + after.size() && text.starts_with(before) && text.ends_with(after);
 }
 
@@ -54,7 +55,8 @@ bool SettingBase::Read(const Text& name, Parser& parse, void* to) const {
 void ParseSetting(std::string_view text, const ValueType& type, void* to) {
     if (type.kind == Kind::Text) {
         *static_cast<Text*>(to) = text;
-    } else if (type.kind == Kind::Int32 || type.kind == Kind::Int64) {  // JSON would round
+    } else if (type.kind == Kind::Int32 || type.kind == Kind::Int64) {
+        // Stricter than FromJson, which would also take 5.0.
         WithHeldType(type.kind, [&]<class N>(std::type_identity<N>) {
             if constexpr (std::same_as<N, int32_t> || std::same_as<N, int64_t>) {
                 auto number = ParseNumber<N>(text);

@@ -14,9 +14,10 @@ static const Setting<std::vector<int>> list{"list", [] { return std::vector{1}; 
 static const Setting<ClientVersion> version{"{}-version", [] { return ClientVersion(1, 40); }};
 
 TEST(Settings, AreReadAsWhatTheyWereDeclared) {
-    EXPECT_EQ(number(), 7);  // before there are any
+    EXPECT_EQ(number(), 7);  // the default, because there are no settings yet
     const auto given = Testing::GiveSettings({{"number", "12"}, {"large", "9007199254740993"}, {"on", "true"},
         {"seconds", "2"}, {"name", "true"}, {"list", "[2, 3]"}, {"chat-version", " '1.80.0' "}});
+
     EXPECT_EQ(number(), 12);
     EXPECT_EQ(large(), 9007199254740993);
     EXPECT_TRUE(isOn());
@@ -26,6 +27,7 @@ TEST(Settings, AreReadAsWhatTheyWereDeclared) {
     EXPECT_EQ(version("chat"), ClientVersion(1, 80));
     EXPECT_EQ(version("rooms"), ClientVersion(1, 40));
     EXPECT_EQ(version.Or(ClientVersion(2, 0), "rooms"), ClientVersion(2, 0));
+
     given->values = {{"name", ""}};
     EXPECT_EQ(name(), "nobody");
     EXPECT_EQ(list(), std::vector{1});
@@ -42,6 +44,10 @@ TEST(Settings, WhatCannotBeReadIsLoggedAndTheDefaultHolds) {
 }
 
 TEST(Settings, AFamilyCoversItsKeys) {
-    EXPECT_TRUE(version.Covers("chat-version") && number.Covers("number"));
-    EXPECT_FALSE(version.Covers("-version") || version.Covers("chat-versions") || number.Covers("numbers"));
+    EXPECT_TRUE(version.Covers("chat-version"));
+    EXPECT_TRUE(number.Covers("number"));
+
+    EXPECT_FALSE(version.Covers("-version"));
+    EXPECT_FALSE(version.Covers("chat-versions"));
+    EXPECT_FALSE(number.Covers("numbers"));
 }

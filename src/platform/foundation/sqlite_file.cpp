@@ -10,7 +10,7 @@ namespace Kindrel {
 SqliteFile::SqliteFile(const std::filesystem::path& file) {
     sqlite3* opened = nullptr;
     int result = sqlite3_open(file.c_str(), &opened);
-    sqlite3_busy_timeout(opened, 5000);  // while another connection writes
+    sqlite3_busy_timeout(opened, 5000);  // milliseconds to wait while another connection writes
     _file = {opened, sqlite3_close};
     if (result != SQLITE_OK) {
         throw IoError(Concat("Cannot open ", file.string(), ": ", sqlite3_errmsg(opened)));
@@ -75,24 +75,27 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
     auto known = _prepared.find(std::string_view(text));
     if (known == _prepared.end()) {
         sqlite3_stmt* prepared = nullptr;
-        if (sqlite3_prepare_v3(_file.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr) !=
-            SQLITE_OK) {
-            fail();
-        }
+        const int prepareResult =
+            sqlite3_prepare_v3(_file.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr);
+        if (prepareResult != SQLITE_OK) fail();
         known = _prepared.emplace(text, std::shared_ptr<sqlite3_stmt>(prepared, sqlite3_finalize)).first;
     }
-    // the arguments are the caller's
-    auto forget = [](sqlite3_stmt* used) { sqlite3_reset(used), sqlite3_clear_bindings(used); };
+    // The prepared statement is kept, but the arguments belong to the caller. So they are unbound at the end.
+    auto forget = [](sqlite3_stmt* used) {
+        sqlite3_reset(used);
+        sqlite3_clear_bindings(used);
+    };
     const std::unique_ptr<sqlite3_stmt, decltype(forget)> statement(known->second.get(), forget);
     for (size_t i = 0; i < arguments.size(); ++i) Bind(statement.get(), int(i) + 1, arguments[i]);
 
     std::vector<Row> rows;
-    int result;
-    while ((result = sqlite3_step(statement.get())) == SQLITE_ROW) {
+    int result = sqlite3_step(statement.get());
+    while (result == SQLITE_ROW) {
         auto& row = rows.emplace_back();
         for (int column = 0; column < sqlite3_column_count(statement.get()); ++column) {
             row.push_back(Read(statement.get(), column));
         }
+        result = sqlite3_step(statement.get());
     }
     if (result != SQLITE_DONE) fail();
     return rows;

@@ -1,4 +1,4 @@
-// A database in a file, for one thread at a time.
+// An SQLite database in a file. Only one thread at a time may use it.
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/layers.h"
@@ -13,8 +13,9 @@ BASE_EXCEPTION(MalformedError, IoError, "The disk has damaged the file")
 
 class SqliteFile {
 public:
-    // Whole numbers are held as int64. A damaged disk can make anything of what was written, and it may cost no more than this one
-    // value: a number that is none reads as 0, and so does a date that can't be; a text that is none reads as "".
+    // One value of a row. Whole numbers are held as int64. In a damaged file, a value may have become
+    // anything. So that only this one value is lost, To returns 0 for a number or date that can't be read,
+    // and As returns "" for such a text.
     struct Cell : Value {
         using Value::Value;
         Cell(Value value) : Value(std::move(value)) {}
@@ -29,16 +30,18 @@ public:
     };
     using Row = std::vector<Cell>;
 
-    explicit SqliteFile(const std::filesystem::path& file);  // made when it is missing; these throw IoError
+    // Creates the file if it is missing. The constructor and Run throw an IoError if they fail.
+    explicit SqliteFile(const std::filesystem::path& file);
 
-    // The rows that a statement yields. Each ? in it takes an argument.
+    // Runs a statement and returns its rows. The arguments take the places of the ? in the statement.
     std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
 
-    // a statement has thrown a MalformedError since somebody last looked after the file
+    // Set when a statement throws a MalformedError. The code that repairs the file resets it.
     bool hasMetDamage = false;
 
-    // All that is changed while it lives is undone when it goes, unless it is kept. One may stand inside another. From its beginning
-    // on nobody else writes: SQLite refuses what was begun by reading, once another connection has written.
+    // A transaction. Its destructor undoes all changes since its constructor, unless Keep was called.
+    // Transactions can be nested. The outermost one locks out other writers as soon as it begins. If it only
+    // began with reading, SQLite would refuse its changes once another connection has written.
     class Change {
     public:
         explicit Change(SqliteFile& database);
@@ -54,7 +57,7 @@ public:
 
 private:
     std::shared_ptr<sqlite3> _file;
-    std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>> _prepared;  // by their texts
+    std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>> _prepared;  // by the statement's text
 };
 
 template <class T>
@@ -62,7 +65,7 @@ T SqliteFile::Cell::To() const {
     if constexpr (std::is_arithmetic_v<T>) {
         try {
             const T number = Value::To<T>();
-            // most are ticks: it throws for what is no date
+            // Most whole numbers are the ticks of dates. DateTime throws if there is no such date.
             if constexpr (std::same_as<T, int64_t>) DateTime{number};
             return number;
         } catch (const std::exception& damaged) {

@@ -1,10 +1,10 @@
-// What a game was started from, in groups.
+// Groups of start contexts, which tell from where a player has started a game.
 #pragma once
 #include "platform/foundation/api/enums/game_lists.h"
 
 namespace Kindrel {
 
-// Somebody whom the server finds.
+// Whether the server has chosen the opponent.
 inline bool IsRandom(StartContext context) {
     using enum StartContext;
     return context == Random || context == EotoNewGameMatchMe || context == OverflowMenuNewGameMatchMe ||

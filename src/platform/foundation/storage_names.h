@@ -1,17 +1,19 @@
-// What the program keeps on the disk: names that any file system takes, contents that no editor shows.
+// Functions for files on the disk: valid names, deleting, and scrambling the contents.
 #pragma once
 #include "base/text.h"
 
 namespace Kindrel {
 using namespace Base;
 
-// One name for one text, and never a path: "a%b/c" becomes "a%25b%2Fc".
+// Returns a valid file name for a text: "a%25b%2Fc" for "a%b/c". Different texts get different names.
 std::string EncodeFileName(std::string_view name);
 
-// With all that is in it, or a file. What can't be deleted stays, and the log says so; the rest goes all the same.
+// Deletes a file, or a directory with its contents. If something can't be deleted, this is logged, and the
+// rest is deleted all the same.
 void DeleteDirectory(const std::filesystem::path& path);
 
-// Scrambles in place, and back. The mask stands in files of earlier versions: it never changes.
+// Scrambles the bytes in place; a second call restores them. The mask must never change, because existing
+// files were written with it.
 inline void Obfuscate(std::span<uint8_t> bytes) {
     for (uint8_t& byte : bytes) byte ^= 0xB5;
 }

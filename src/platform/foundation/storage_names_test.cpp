@@ -19,9 +19,11 @@ TEST(StorageNames, AFolderGoesWithAllThatCanGo) {
     Testing::HeardLog log;
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     for (auto* file : {"a/b/one", "a/two", "three"}) ASSERT_TRUE(WriteFile(folder / file, Bytes{1}));
+
     std::filesystem::create_directory_symlink(folder / "a", folder / "link");
     DeleteDirectory(folder / "link");
     EXPECT_TRUE(std::filesystem::exists(folder / "a/two"));
+
     DeleteDirectory(folder);
     EXPECT_FALSE(std::filesystem::exists(folder));
     DeleteDirectory(folder);

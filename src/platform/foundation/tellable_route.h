@@ -1,4 +1,5 @@
-// A route as logs and reports may show it: whoever reads a recovery code can open the account.
+// Makes a route fit for logs and reports by removing the secrets in it. With a recovery code, for example,
+// anybody could open the account.
 #pragma once
 #include "base/text.h"
 

@@ -13,7 +13,7 @@ void Reset() {
     DomainEvents::ShutDown();
     ServiceSlots::ResetAll();
     ServerEvents::Reset();
-    // a file written late would be the next test's
+    // A file that is written late could appear in the next test.
     while (!PoolIsIdle()) std::this_thread::sleep_for(std::chrono::microseconds(100));
     TickerTimeout::DropAll();
     MainThread::DropPosted();

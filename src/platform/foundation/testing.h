@@ -1,4 +1,5 @@
-// For tests. Each test starts as if the program had just begun: Reset runs after every one by itself.
+// Helpers for tests. Each test starts in the state of a program that has just been started: reset_test.cpp
+// calls Reset after every test.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
@@ -6,10 +7,11 @@
 
 namespace Kindrel::Testing {
 
-// No service, no handler, no timeout, no routine's time, nothing posted, no work on the pool.
+// Drops all services, event handlers, timeouts and posted callbacks, resets the time of the frames, and waits
+// until the thread pool is idle.
 void Reset();
 
-// Hears the log while it lives, info included. It takes the place of an installed log service.
+// Collects what is logged while it exists, including infos. Replaces the installed log service.
 class HeardLog {
 public:
     struct Line {
@@ -29,7 +31,7 @@ private:
     Ref<Sink> _sink;
 };
 
-// A clock that stands until the test sets it.
+// A clock that shows the same time until the test changes `now`.
 struct TestClock final : Clock {
     DateTime now;
     explicit TestClock(DateTime now) : now(now) {}
@@ -37,13 +39,15 @@ struct TestClock final : Clock {
     DateTime DeviceTime() override { return now; }
 };
 
-// Settings in place of the server's.
+// Settings that the test gives in place of the server's.
 struct GivenSettings final : ISettings {
     OrderedMap<Text, Text> values;
     Text FindSetting(const Text& key) const override { return values.Get(key); }
 };
+// Registers the settings. The test can change `values` of the returned object at any time.
 Ref<GivenSettings> GiveSettings(OrderedMap<Text, Text> values = {});
 
-int UnheardErrors();  // in the log since the program began, while no HeardLog lived
+// Returns the number of errors that were logged since the program's start while no HeardLog existed.
+int UnheardErrors();
 
 }

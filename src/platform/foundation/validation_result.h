@@ -1,4 +1,4 @@
-// What a request has to say about itself before it is worth sending or answering.
+// The result of checking a request before it is sent or answered.
 #pragma once
 #include "platform/foundation/error_row.h"
 
@@ -14,17 +14,19 @@ struct ValidationResult {
         return *this;
     }
     ValidationResult& AddError(const ErrorRow& error) { return AddError(error.Message); }
-    ValidationResult& AddWarning(Text message) {  // which changes nothing else
+    // Warnings don't make the request invalid.
+    ValidationResult& AddWarning(Text message) {
         Warnings.push_back(std::move(message));
         return *this;
     }
 
-    // The other's errors, each with the prefix and a blank before it unless that is absent, and its warnings.
+    // Adds the errors and warnings of another result. The prefix and a space are put before each error,
+    // unless the prefix is absent.
     void Merge(const ValidationResult& other, const Text& prefix = {}) {
         for (auto& message : other.Messages) AddError(prefix == nullptr ? message : prefix + " " + message);
         Warnings.insert(Warnings.end(), other.Warnings.begin(), other.Warnings.end());
     }
-    std::string ErrorsAsString() const {  // a line each
+    std::string ErrorsAsString() const {  // one line for each error
         std::string lines;
         for (auto& message : Messages) lines += message.Str() + '\n';
         return lines;

@@ -1,11 +1,12 @@
-// What a game's record says to the player who is signed in.
+// Functions about the player who is signed in, and about the player's games.
 #pragma once
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 
-int OwnUserId();  // 0 when nobody is signed in
+int OwnUserId();  // 0 if nobody is signed in
 
-Ref<GameDetailDto> GetRematchOf(const Text& gameId);  // which one of the players has begun; or null
+// Returns the running rematch of a game if one of the players has started it, or null.
+Ref<GameDetailDto> GetRematchOf(const Text& gameId);
 
 }

@@ -1,3 +1,4 @@
+// Sends messages to other players through the game server, and receives theirs.
 #pragma once
 #include "platform/games/api/peer_data_service.h"
 

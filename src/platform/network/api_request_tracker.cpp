@@ -6,6 +6,13 @@
 
 namespace Kindrel {
 
+// The class of an HTTP status, such as "4xx".
+static std::string StatusCodeType(int statusCode) {
+    if (statusCode == 0) return "none";
+    if (statusCode >= 200 && statusCode < 600) return Concat(statusCode / 100, "xx");
+    return "unknown";
+}
+
 ApiRequestTracker::ApiRequestTracker(const Text& path)
     : _start(Frame::RealNow()), _properties{{"path", TellableRoute(path)}} {}
 
@@ -18,10 +25,7 @@ void ApiRequestTracker::End(int statusCode, const char* failureReason) {
     if (!analytics->EventTracker) return;
     EndPhase("total");
     _properties.Set("status_code", statusCode);
-    _properties.Set("status_code_type",
-        statusCode == 0                             ? "none"
-            : statusCode >= 200 && statusCode < 600 ? Concat(statusCode / 100, "xx")
-                                                    : "unknown");
+    _properties.Set("status_code_type", StatusCodeType(statusCode));
     _properties.Set("failure_reason", failureReason);
     analytics->EventTracker("sys.api_request", _properties);
 }

@@ -1,4 +1,4 @@
-// How long a request took, and how it ended: for the analytics.
+// Tells analytics how long a request took and how it ended.
 #pragma once
 #include "base/function.h"
 #include "base/value.h"
@@ -6,7 +6,7 @@
 namespace Kindrel {
 using namespace Base;
 
-// Whoever takes the platform's own events. The start-up installs it.
+// The function that receives the platform's own analytics events. It is set when the client starts.
 struct KindrelAnalytics {
     Function<void(const Text& name, const Value::Map& properties)> EventTracker;
 };
@@ -14,8 +14,9 @@ struct KindrelAnalytics {
 class ApiRequestTracker {
 public:
     explicit ApiRequestTracker(const Text& path);
-    void EndPhase(const char* name);                               // seconds since the beginning
-    void End(int statusCode, const char* failureReason = "none");  // reports it; 0: the server didn't answer
+    void EndPhase(const char* name);  // notes the seconds since the request began
+    // Reports the request. `statusCode` is 0 if the server hasn't answered.
+    void End(int statusCode, const char* failureReason = "none");
 
 private:
     double _start;

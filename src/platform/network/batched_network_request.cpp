@@ -9,28 +9,34 @@ namespace Kindrel {
 
 namespace {
 
+// What ReadReply returns: the answer to each request of the batch.
 struct Answers : Response {
     std::vector<Ref<Response>> Each;
 };
 
+// Sorts the requests so that each comes after the one that it depends on.
 std::vector<Ref<NetworkRequest>> InOrder(const std::vector<Ref<NetworkRequest>>& requests) {
     std::vector<Ref<NetworkRequest>> ordered;
     std::deque<Ref<NetworkRequest>> waiting(requests.begin(), requests.end());
-    for (size_t passedOver = 0; !waiting.empty();) {
+    size_t passedOver = 0;  // how many in a row had to be put back
+    while (!waiting.empty()) {
         auto request = waiting.front();
         waiting.pop_front();
-        if (!request->DependsOn || std::ranges::find(ordered, request->DependsOn) != ordered.end()) {
+        const bool isReady =
+            !request->DependsOn || std::ranges::find(ordered, request->DependsOn) != ordered.end();
+        if (isReady) {
             ordered.push_back(request);
             passedOver = 0;
         } else {
             waiting.push_back(request);
-            if (++passedOver == waiting.size()) throw InvalidArgument("Cyclic dependency detected.");
+            ++passedOver;
+            if (passedOver == waiting.size()) throw InvalidArgument("Cyclic dependency detected.");
         }
     }
     return ordered;
 }
 
-// A batch that can't be read may be one plain envelope, which says why.
+// Finds the error in an answer that isn't a batch. It may be a single Response that tells what is wrong.
 Ref<Error> ErrorInstead(const Bytes& body, ISerializer& serializer, const std::exception& failure) {
     try {
         if (auto error = serializer.Deserialize<Response>(body)->Error) return error;
@@ -110,7 +116,8 @@ void BatchedNetworkRequest::Reach(NetworkRequestStatus status) {
 }
 
 void BatchedNetworkRequest::DropCancelled(ISerializer& serializer) {
-    if (!std::erase_if(Requests, [](auto& request) { return request->IsWithdrawn(); })) return;
+    const size_t dropped = std::erase_if(Requests, [](auto& request) { return request->IsWithdrawn(); });
+    if (dropped == 0) return;
     if (Requests.empty()) {
         Reach(NetworkRequestStatus::Cancelled);
     } else {

@@ -1,4 +1,5 @@
-// Several requests in one call. The server works on each as if it had come alone and answers all of them at once.
+// Several requests that are sent as one. The server handles each as if it had been sent alone, and answers
+// all of them together.
 #pragma once
 #include "platform/network/network_request.h"
 
@@ -6,18 +7,19 @@ namespace Kindrel {
 
 class BatchedNetworkRequest final : public NetworkRequest {
 public:
-    // Encoded ones, in the order in which they were asked. Throws InvalidArgument when one depends on another that is not
-    // among them, or on itself in the end.
+    // The requests must be encoded already. Throws InvalidArgument if one depends on a request that isn't in
+    // the batch, or if requests depend on each other.
     explicit BatchedNetworkRequest(const std::vector<Ref<NetworkRequest>>& requests);
 
-    std::vector<Ref<NetworkRequest>> Requests;  // those that others depend on come before them
+    std::vector<Ref<NetworkRequest>> Requests;  // each comes after the one that it depends on
 
     void SerializeRequest(ISerializer& serializer) override;
     Ref<Response> ReadReply(const HttpReply& reply, ISerializer& serializer) const override;
-    void OnComplete(Ref<Response> response) override;  // an answer to the whole is one to each
+    // Passes each request its own answer. If the batch as a whole has failed, all get the same answer.
+    void OnComplete(Ref<Response> response) override;
     void Forget() override;
     void Reach(NetworkRequestStatus status) override;
-    void DropCancelled(ISerializer& serializer);  // before it has left
+    void DropCancelled(ISerializer& serializer);  // to be called before the batch is sent
 };
 
 }

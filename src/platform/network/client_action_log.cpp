@@ -32,7 +32,7 @@ ClientActionLog::ClientActionLog() {
     _connections += Clock::Instance()->SecondTicker.Connect([this] { Flush(); });
 }
 
-// ---- Doing ----
+// ---- Carrying out actions ----
 
 bool ClientActionLog::Execute(const Ref<ClientAction>& action) {
     auto executor = _executors.find(&action->recordType());
@@ -51,17 +51,17 @@ bool ClientActionLog::Execute(const Ref<ClientAction>& action) {
     return true;
 }
 
-// The server sorts by the time, so no two have the same.
+// The server sorts the actions by their time, so no two may have the same.
 void ClientActionLog::Record(const Ref<ClientAction>& action) {
     action->SecondsSinceSessionStart = float(Frame::RealNow());
-    action->Timestamp = _lastTimestamp =
-        std::max(_lastTimestamp + 1, Clock::Instance()->ServerTime().Ticks());
+    _lastTimestamp = std::max(_lastTimestamp + 1, Clock::Instance()->ServerTime().Ticks());
+    action->Timestamp = _lastTimestamp;
     _pending->ClientActions.push_back(DeepCopy(action));
     Save();
     Flush();
 }
 
-// ---- On the disk: each player's own, beside the cache, which may be emptied at any time ----
+// ---- Files. Each player has one. They aren't in the cache, because that may be emptied at any time. ----
 
 void ClientActionLog::Load(int userId) {
     ++_session;
@@ -84,7 +84,7 @@ void ClientActionLog::Save() {
     }
 }
 
-// ---- To the server: the oldest first, again each second until it has taken or refused them ----
+// ---- Sending: the oldest actions first, every second until the server has accepted or refused them ----
 
 void ClientActionLog::Flush() {
     if (!_underWay.expired() || _retry || !HasPendingClientActionsToSend()) return;
@@ -93,7 +93,7 @@ void ClientActionLog::Flush() {
     auto request = Make<ClientActionsRequest>();
     std::ranges::copy(_pending->ClientActions | std::views::take(ActionBatchLimit),
         std::back_inserter(request->ClientActions));
-    // others wait for it, so it waits for nobody
+    // Other requests wait until the actions have been sent, so this one must not wait for others.
     auto send = Api::SendClientActions(request).At(NetworkRequestPriority::Alone);
     auto take = [self = Weak(this), session = _session, underWay](
                     const Ref<ResponseOf<ClientActionsResponse>>& answer) {
@@ -122,10 +122,12 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
         actions, [&](auto& action) { return std::ranges::count(answer->Data->Processed, action->Id) > 0; });
     Save();
     if (answer->Data->RetryAfter) {
-        _retry =
-            TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { _retry.Dispose(), Flush(); });
+        _retry = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] {
+            _retry.Dispose();
+            Flush();
+        });
     }
-    // what is left follows at once; what the server did not look at, in a second
+    // If the server has processed any actions, the next ones follow immediately, otherwise in a second.
     if (actions.size() < before) Flush();
     if (!refused.FailedActions.empty()) DomainEvents::Raise(refused);
 }

@@ -1,5 +1,6 @@
-// What the player does while this device has no server: it counts here at once, is kept on the disk, and is told as soon as the
-// server answers again. What arrives twice counts once, by its id. Made only with "offline" switched on.
+// Carries out actions of the player on this device, even without a connection. The actions are saved to disk
+// and sent as soon as the server can be reached. If one arrives twice, the server recognises it by its id.
+// The service exists only if KindrelServicesConfiguration::IsOfflineEnabled is set.
 //
 //   auto trade = Make<TransactionClientAction>();
 //   trade->Adjustments = {…};
@@ -20,28 +21,30 @@ struct FailedClientAction {
 };
 struct FailedClientActionsDomainEvent {
     bool IsRetryable = false;
-    // the server has refused them: what they changed here is to be undone
+    // Refused by the server. What they have changed on this device must be undone.
     std::vector<FailedClientAction> FailedActions;
 };
 
 class ClientActionLog : public Tracked {
 public:
-    static constexpr size_t ActionBatchLimit = 20;
+    static constexpr size_t ActionBatchLimit = 20;  // actions in one request
     ClientActionLog();
 
-    // What such an action does here. A later one replaces an earlier one.
+    // Registers the function that carries out actions of this type. It replaces an earlier one.
     template <class A>
     void RegisterExecutor(Function<void(const A&)> execute) {
         _executors.insert_or_assign(&A::record, [execute = std::move(execute)](const ClientAction& action) {
             execute(static_cast<const A&>(action));
         });
     }
-    // false: nobody knows how, or it failed; then nobody is told of it
+    // Carries out an action, and records it for the server. Returns false if there is no function for its
+    // type, or if the function has failed. Then the action isn't recorded.
     bool Execute(const Ref<ClientAction>& action);
-    void Record(const Ref<ClientAction>& action);  // one that has done its work
+    void Record(const Ref<ClientAction>& action);  // for an action that has been carried out already
 
     bool HasPendingClientActionsToSend() const { return !_pending->ClientActions.empty(); }
-    // Tells the server everything. If that takes longer, the client counts as offline until it is told.
+    // Sends all actions, and calls `onComplete` when this is done or `timeout` is over. In the latter case,
+    // the client counts as offline until all actions are sent.
     void DrainPendingClientActions(double timeout, Function<void()> onComplete) {
         _draining = _routines.Start(Drain(timeout, std::move(onComplete)));
     }
@@ -56,9 +59,11 @@ private:
     std::map<const RecordType*, Function<void(const ClientAction&)>> _executors;
     Ref<ClientActionsRequest> _pending = Make<ClientActionsRequest>();  // oldest first
     int64_t _lastTimestamp = 0;
-    int _session = 0;  // counts sign-ins: an answer to somebody else's actions is none of ours
-    std::weak_ptr<char> _underWay;  // gone with the request, also when that is dropped unanswered
-    TickerTimeout _retry;  // the server has asked for patience
+    // Counts sign-ins, so that answers to the actions of another user are ignored.
+    int _session = 0;
+    // Expires with the request that is being sent, even if that is dropped without an answer.
+    std::weak_ptr<char> _underWay;
+    TickerTimeout _retry;  // the pause that the server has asked for
     std::filesystem::path _file;
     Service<LocalStorage> _storage;
     Service<NetworkService> _network;

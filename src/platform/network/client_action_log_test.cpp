@@ -29,6 +29,7 @@ struct ClientActions : testing::Test {
         Service<UserService>()->User->Id = 7;
         CommonServiceFactory::Register<ClientActionLog>(log = Make<ClientActionLog>());
     }
+    // Records an action. The server will answer that it has processed it.
     void Do() {
         auto action = Make<TransactionClientAction>();
         auto answer = Make<ClientActionsResponse>();
@@ -64,8 +65,9 @@ struct ClientActions : testing::Test {
 TEST_F(ClientActions, WhatASoftRestartHasDroppedIsToldAgain) {
     server.Fail({server.Silence()});
     Do();
+
     Until([&] { return server.Calls().size() == 1; });
-    network->Reset();
+    network->Reset();  // as when the client restarts
     Until([&] { return IsTold(); });
     EXPECT_EQ(server.Calls().size(), 2u);
 }
@@ -74,11 +76,14 @@ TEST_F(ClientActions, GoBeforeThoseWhoWaitForThem) {
     network->SetMaxNumberOfConcurrentApiRequests(1);
     server.CheckStatus = 503;
     server.Fail({PretendServer::CutShort()});
-    Ask({Config::Get("games", Config::Alone)});  // has taken the only place
+
+    Ask({Config::Get("games", Config::Alone)});  // takes the only slot
     Until([&] { return !network->IsOnline(); });
+
     Do();
     server.CheckStatus = 200;
     Until([&] { return answers == 1; });
+
     EXPECT_EQ(Routes(), (Strings{"games", "clientactions", "games"}));
     network->SetMaxNumberOfConcurrentApiRequests(5);
 }
@@ -91,10 +96,12 @@ TEST_F(ClientActions, UntilTheServerKnowsThemTheClientCountsAsOffline) {
     log->DrainPendingClientActions(5, [&] { isOver = true; });
     Until([&] { return isOver; }, 0.5);
     EXPECT_TRUE(network->ForceOffline);
+
     Ask({Config::Post("turn", nullptr, Config::Alone)});
     for (int i = 0; i < 5; ++i) Frame::Step(0.5);
     server.CheckStatus = 200;
     Until([&] { return answers == 1; }, 0.5);
+
     EXPECT_FALSE(network->ForceOffline);
     EXPECT_EQ(Routes(), (Strings{"clientactions", "clientactions", "turn"}));
 }
@@ -105,9 +112,11 @@ TEST_F(ClientActions, AreDoneByWhoKnowsHow) {
         if (action.Adjustments.empty()) throw InvalidArgument("nothing");
         ++done;
     });
+
     auto trade = Make<TransactionClientAction>();
     EXPECT_FALSE(log->Execute(trade));
     EXPECT_TRUE(IsTold());
+
     trade->Adjustments = {Make<LineItemAdjustmentDto>()};
     EXPECT_TRUE(log->Execute(trade));
     EXPECT_FALSE(log->Execute(Make<InternalPurchaseAction>()));
@@ -119,32 +128,37 @@ TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
     auto offline = Make<OfflineResponses>();
     CommonServiceFactory::Register<OfflineResponses>(offline);
     constexpr Endpoint<void, StringResponse> route{HttpMethod::Get, "quests"};
-    int live = 0;
-    offline->Install(route, [&](auto&, auto&, bool isLive) { return live += isLive, true; });
+    int liveAnswers = 0;
+    offline->Install(route, [&](auto&, auto&, bool isLive) {
+        if (isLive) ++liveAnswers;
+        return true;
+    });
     server.Fail({PretendServer::CutShort()});
-    server.CheckStatus = 503;  // or it may be found again at once, if this thread has to wait
+    // Otherwise the client could be online again before the test looks, if this thread is delayed.
+    server.CheckStatus = 503;
     int heard = 0;
     auto ask = [&] {
         network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             route().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
         Until([&, before = heard] { return heard > before; });
     };
+
     ask();
     EXPECT_FALSE(network->IsOnline());
     server.CheckStatus = 200;
     Until([&] { return network->IsOnline(); });
 
     const auto file = OfflineResponses::GetBakedResponseFilename("quests");
-    auto said = Make<StringResponse>();
-    said->Value = "baked";
-    server.Answer("quests", Response::Success<StringResponse>(said));
+    auto data = Make<StringResponse>();
+    data->Value = "baked";
+    server.Answer("quests", Response::Success<StringResponse>(data));
     offline->BakeNextResponse("quests");
     ask();
-    EXPECT_EQ(live, 1);
-    EXPECT_EQ(offline->GetResponse(*Ask({Config::Get("quests", Config::Low)}))
-                  .As<ResponseOf<StringResponse>>()
-                  ->Data->Value,
-        "baked");
+    EXPECT_EQ(liveAnswers, 1);
+
+    const auto request = Ask({Config::Get("quests", Config::Low)});
+    const auto answer = offline->GetResponse(*request).As<ResponseOf<StringResponse>>();
+    EXPECT_EQ(answer->Data->Value, "baked");
     std::filesystem::remove(file);
 }
 
@@ -159,25 +173,30 @@ TEST_F(ClientActions, WhoeverCannotHaveTheServersAnswerGetsTheOneOfThisDevice) {
             reasons.push_back(request.Get("failure_reason").ToText().Str());
         }
     };
-    bool isSuccess = false;
     auto ask = [&] {
+        bool isSuccess = false;
         network->QueueNetworkRequest(
             NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone),
                 [&](const auto& answer) { isSuccess = answer->IsSuccess; }));
-        Until([&] { return std::exchange(isSuccess, false); });
+        Until([&] { return isSuccess; });
         Until([&] { return network->IsOnline(); });
     };
+
     ask();
     server.Fail({PretendServer::CutShort()});
     ask();
+
     network->NetworkTimeoutSeconds = 5;
     server.Fail({server.Silence()});
-    Do();  // which the server doesn't hear at first
+    // The server doesn't answer the first attempt to send this action, so the next request isn't sent.
+    Do();
     ask();
     Until([&] { return IsTold(); });
     network->NetworkTimeoutSeconds = 1e9;
-    server.Fail({PretendServer::Status(569)});
+
+    server.Fail({PretendServer::Status(569)});  // maintenance
     ask();
+
     EXPECT_EQ(reasons,
         (Strings{"none", "lost_connection_offline_response", "client_action_timeout",
             "network_error_offline_response"}));

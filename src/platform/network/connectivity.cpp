@@ -1,4 +1,4 @@
-// What is known of the way to the server, and how a lost one is found again.
+// The part of NetworkService that knows whether the server can be reached, and restores a lost connection.
 #include "engine/device.h"
 #include "platform/foundation/api/records/client_action_routes.h"
 #include "platform/foundation/domain_events.h"
@@ -22,7 +22,9 @@ bool NetworkService::HasNetworkConnectivityForRequest(const NetworkRequest& requ
 }
 
 void NetworkService::SetOnline(bool online, const char* reason) {
-    if (AlwaysOnline || std::exchange(_isOnline, online) == online) return;
+    if (AlwaysOnline) return;
+    const bool wasOnline = std::exchange(_isOnline, online);
+    if (wasOnline == online) return;
     if (!online) NetworkRequestFailed.RaiseGuarded("NetworkRequestFailed");
     DomainEvents::Raise(ConnectivityChangedEvent{online, nullptr});
     DomainEvents::Raise(ConnectivityChangedEvent{online, reason});
@@ -31,13 +33,14 @@ void NetworkService::SetOnline(bool online, const char* reason) {
     }
 }
 
-// Who is answered without the server doesn't wait for it, and perhaps nobody else does.
+// Waits for the server if requests are answered offline. These don't wait for it themselves, so the client
+// might stay offline for ever.
 Routine NetworkService::BeOnlineAgain() {
     co_await Reconnect();
     SetOnline(true);
 }
 
-// All who lost the server wait for one answer.
+// All requests that have lost the server wait for the same routine.
 RoutineHandle NetworkService::Reconnect() {
     if (!_reconnecting.Running()) {
         _reconnecting =
@@ -57,7 +60,8 @@ Routine NetworkService::AskUntilAnswered(double pause, Function<bool()> mayAsk) 
 }
 
 void NetworkService::SetOnMaintenance(bool on, const Text& message) {
-    if (std::exchange(_serverOnMaintenance, on) == on) return;
+    const bool wasOn = std::exchange(_serverOnMaintenance, on);
+    if (wasOn == on) return;
     DomainEvents::Raise(MaintenanceModeEvent{on, message});
     if (!on) return;
     Log::Warn("Maintenance mode: " + message);

@@ -1,4 +1,4 @@
-// Makes and sends the game's own requests, and tells how they end:
+// Sends the game's own requests, and raises a signal when one has succeeded or failed:
 //
 //   Service<INetworkRequestService> _requests;
 //   _requests->SendNetworkRequest(Api::ListBots(), [](const auto& answer) { … });
@@ -8,7 +8,6 @@
 
 namespace Harbix {
 
-// One object, registered as each of its bases and under the game's own type.
 class HarbixNetworkRequestFactory : public NetworkRequestFactory, public Tracked {
 public:
     template <class M>
@@ -21,12 +20,12 @@ public:
         _network->QueueNetworkRequest(CreateNetworkRequest(std::move(request), std::move(callback)));
     }
 
-    // After the request's own callback. The platform's calls (signing in, opening a session) are not told.
     struct Failure {
         Ref<::Kindrel::Error> Error;
-        Ref<Function<void()>> Retry;  // asks the same again, with the same callback
-        Text Context;  // "hxgame/list Post"
+        Ref<Function<void()>> Retry;  // sends the request again, with the same callback
+        Text Context;                 // route and method, such as "hxgame/list Post"
     };
+    // Raised after the request's own callback. The platform's requests, such as signing in, don't raise them.
     Signal<> OnRequestSuccess;
     Signal<Failure> OnRequestFailure;
 

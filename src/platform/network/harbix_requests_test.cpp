@@ -42,6 +42,7 @@ TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
         heard.push_back(Concat(failure.Context, " ", failure.Error->ErrorCode));
         retry = failure.Retry;
     });
+
     server.Answer("game", Response::Failure(Make<Error>(6001, "It's not your turn", 409)));
     requests->SendNetworkRequest(TypedRequest<StringResponse>{Config::Post("game").AddParameter("a", "1")},
         [&](Ref<ResponseOf<StringResponse>> answer) {
@@ -56,6 +57,7 @@ TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
     EXPECT_EQ(heard[2], "data");
     EXPECT_EQ(heard[3], "success");
     EXPECT_NE(server.Calls()[0].nonce, server.Calls()[1].nonce);
+
     EXPECT_THROW(requests->CreateNetworkRequest(TypedRequest<void>(), nullptr), InvalidArgument);
 }
 
@@ -87,6 +89,7 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
     clock->now = clock->now.AddSeconds(5);
     Main::OnUpdate().Raise();
     EXPECT_EQ(heard, Strings{"CONNECTED_UNHEALTHY"});
+
     clock->now = clock->now.AddSeconds(0.1);
     Main::OnUpdate().Raise();
 
@@ -101,7 +104,7 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
     DomainEvents::Raise(ConnectivityChangedEvent{false});
     DomainEvents::Raise(ConnectivityChangedEvent{true});
     EXPECT_FALSE(health.IsHealthy());
-    clock->now = clock->now.AddHours(-1);  // it was ahead
+    clock->now = clock->now.AddHours(-1);  // the clock was ahead and has been corrected
     Main::OnUpdate().Raise();
     EXPECT_TRUE(health.IsHealthy());
 }
@@ -109,8 +112,9 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
 TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {
     Kindrel::Testing::GiveSettings(
         {{"network-timeout-seconds", "3"}, {"network-request-batching-allowed", "false"}});
+
     NetworkConfigManager::Update(*server.Network());
-    EXPECT_EQ(server.Network()->NetworkTimeoutSeconds, 5);
+    EXPECT_EQ(server.Network()->NetworkTimeoutSeconds, 5);  // the minimum
     EXPECT_FALSE(server.Network()->AllowNetworkRequestBatching);
     EXPECT_TRUE(server.Network()->Treat503AsOffline);
     EXPECT_EQ(NetworkConfigManager::SavedTimeoutSeconds(), 5);
@@ -120,13 +124,16 @@ TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {
 TEST_F(HarbixRequests, AThrottledActionRunsOnceInItsTime) {
     int runs = 0;
     ThrottledAction action([&] { ++runs; }, TimeSpan::FromSeconds(10));
+
     EXPECT_TRUE(action.UpdateIfNeeded());
     clock->now = clock->now.AddSeconds(10);
     EXPECT_FALSE(action.UpdateIfNeeded());
+
     EXPECT_TRUE(action.UpdateIfNeeded(true));
     clock->now = clock->now.AddSeconds(10.1);
     EXPECT_TRUE(action.UpdateIfNeeded());
-    TeardownStartEvent::Raise();
+
+    TeardownStartEvent::Raise();  // the client starts anew and forgets the last run
     EXPECT_TRUE(action.UpdateIfNeeded());
     EXPECT_EQ(runs, 4);
 }
@@ -135,10 +142,12 @@ TEST_F(HarbixRequests, WhatNeedsTheServerWaitsForIt) {
     NetworkOfflineQueueService queue;
     std::string done;
     queue.QueueAction([&] { done += "a"; });
+
     DomainEvents::Raise(ConnectivityChangedEvent{false});
     queue.QueueAction([&] { done += "b"; });
     queue.QueueAction([&] { done += "c"; });
     EXPECT_EQ(done, "a");
+
     DomainEvents::Raise(ConnectivityChangedEvent{true});
     EXPECT_EQ(done, "abc");
 }

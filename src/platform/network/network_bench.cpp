@@ -7,8 +7,8 @@
 using namespace Kindrel;
 using Config = NetworkRequestConfig;
 
-// From the call that asks to its callback, with queue, signature, codec and the way back to the main thread; frames as fast
-// as they come.
+// The time from queueing a request to its callback. This includes the queue, the signature, encoding and
+// decoding, and the way back to the main thread. The frames follow each other without a pause.
 static void RequestToCallback(benchmark::State& state) {
     Testing::PretendServer server;
     for (auto _ : state) {
@@ -21,9 +21,10 @@ static void RequestToCallback(benchmark::State& state) {
 }
 BENCHMARK(RequestToCallback)->Unit(benchmark::kMicrosecond);
 
-// The main thread's part: asking for fifty things in one frame, and the frames until all are answered.
+// The CPU time of the main thread for 50 requests: for queueing them in one frame, and for the longest of the
+// frames until all are answered.
 static void FiftyRequests(benchmark::State& state) {
-    auto used = [] {
+    auto cpuMicroseconds = [] {
         timespec time{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return double(time.tv_sec) * 1e6 + double(time.tv_nsec) * 1e-3;
@@ -33,18 +34,18 @@ static void FiftyRequests(benchmark::State& state) {
     for (auto _ : state) {
         int underway = 50;
         double worst = 0;
-        double start = used();
+        double start = cpuMicroseconds();
         for (int i = 0; i < 50; ++i) {
             server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
                 TypedRequest<void>{Config::Post("route", Make<StringResponse>())},
                 [&](Ref<Response>) { --underway; }));
         }
-        queueing += used() - start;
-        start = used();
+        queueing += cpuMicroseconds() - start;
+        start = cpuMicroseconds();
         while (underway > 0) {
             Frame::Step(0.0001);
-            worst = std::max(worst, used() - start);
-            start = used();
+            worst = std::max(worst, cpuMicroseconds() - start);
+            start = cpuMicroseconds();
         }
         longest += worst;
     }

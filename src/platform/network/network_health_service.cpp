@@ -12,7 +12,7 @@ struct SlowNetworkDetectedEvent : AnalyticsEvent {
     Text GetAnalyticsEventName() const override { return "slow_network_detected"; }
 };
 
-// after a change, before the network counts as healthy
+// The time after a change in which the network doesn't count as healthy yet.
 static const TimeSpan SettleTime = TimeSpan::FromSeconds(5);
 
 bool NetworkHealthService::IsReachable() const {
@@ -24,7 +24,7 @@ void NetworkHealthService::Init() {
     _connections.Clear();
     _connections += requests->OnRequestSuccess.Connect([this] { NoteOutcome(true); });
     _connections += requests->OnRequestFailure.Connect([this](auto) {
-        // any other failure is the server's answer
+        // If there is a connection, the failure is an answer of the server.
         if (!_network->HasNetworkConnectivity()) NoteOutcome(false);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
@@ -47,7 +47,8 @@ void NetworkHealthService::Simulate(std::optional<NetworkHealthStatus> status) {
 }
 
 void NetworkHealthService::NoteOutcome(bool success) {
-    if (std::exchange(_networkSuccess, success) == success) return;
+    const bool wasSuccess = std::exchange(_networkSuccess, success);
+    if (wasSuccess == success) return;
     _lastInterruption = Clock::Instance()->ServerTime();
     UpdateNetworkQuality();
 }
@@ -55,12 +56,15 @@ void NetworkHealthService::NoteOutcome(bool success) {
 void NetworkHealthService::UpdateNetworkQuality() {
     bool healthy = _networkSuccess && (!_lastInterruption || !IsFresh(*_lastInterruption, SettleTime));
     using enum NetworkHealthStatus;
-    auto status = _simulated ? *_simulated
-        : !IsReachable()     ? DISCONNECTED
-        : healthy            ? CONNECTED_HEALTHY
-                             : CONNECTED_UNHEALTHY;
+    auto status = healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
+    if (_simulated) {
+        status = *_simulated;
+    } else if (!IsReachable()) {
+        status = DISCONNECTED;
+    }
     _model->SetIsReachable(IsReachable());
-    if (std::exchange(_status, status) == status) return;
+    const auto before = std::exchange(_status, status);
+    if (before == status) return;
     LogInfo().WithDimension("network_health", status).Message("NetworkQualityChanged");
     if (status == CONNECTED_UNHEALTHY) Service<IDataEventService>()->Publish(SlowNetworkDetectedEvent());
     NetworkHealthEvent::Raise(status);
@@ -75,9 +79,10 @@ void NetworkHealthHelper::ShowNetworkTimeoutPopup() {
 static constexpr const char* TimeoutKey = "network-timeout-seconds";
 static constexpr const char* UnavailableKey = "network-error-503-treat-as-offline";
 static constexpr const char* BatchingKey = "network-request-batching-allowed";
-static constexpr float TimeoutDefault = 10, TimeoutMinimum = 5;
+static constexpr float TimeoutDefault = 10, TimeoutMinimum = 5;  // seconds
 static const Setting<float> TimeoutSeconds{TimeoutKey, TimeoutDefault};
-static const Setting<bool> TreatsUnavailableAsOffline{UnavailableKey, true}, AllowsBatches{BatchingKey, true};
+static const Setting<bool> TreatsUnavailableAsOffline{UnavailableKey, true};
+static const Setting<bool> AllowsBatches{BatchingKey, true};
 
 double NetworkConfigManager::SavedTimeoutSeconds() {
     return PlayerPrefsProxy::GetFloat(TimeoutKey, TimeoutDefault);

@@ -1,3 +1,4 @@
+// Watches how well the server can be reached, and applies the server's settings for the network.
 #pragma once
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/network_health_service.h"
@@ -11,7 +12,7 @@ public:
     Ref<::Harbix::NetworkHealthModel> NetworkHealthModel() const override { return _model; }
     bool IsReachable() const override;
     NetworkHealthStatus Status() const override { return _status; }
-    void Simulate(std::optional<NetworkHealthStatus> status);  // for developers; none: as it is
+    void Simulate(std::optional<NetworkHealthStatus> status);  // for developers; no value ends the simulation
 
 protected:
     void Init() override;
@@ -23,13 +24,14 @@ private:
     Ref<::Harbix::NetworkHealthModel> _model = Make<::Harbix::NetworkHealthModel>();
     NetworkHealthStatus _status = NetworkHealthStatus::CONNECTED_HEALTHY;
     std::optional<NetworkHealthStatus> _simulated;
-    bool _networkSuccess = true;               // as the last request ended that could tell
-    std::optional<DateTime> _lastInterruption;  // server time at which that changed last
+    bool _networkSuccess = true;  // whether the last request has reached the server
+    std::optional<DateTime> _lastInterruption;  // the server's time when _networkSuccess last changed
     Service<NetworkService> _network;
     Connections _connections;
 };
 
-// What the server wants of the network, kept on the device for the next start.
+// The server's settings for the network. They are kept on the device, so that the next start can use them
+// before the server has answered.
 class NetworkConfigManager {
 public:
     static double SavedTimeoutSeconds();

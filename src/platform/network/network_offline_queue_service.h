@@ -1,4 +1,4 @@
-// Does things at once while the server can be reached, and the others in their order as soon as it can be again.
+// Runs actions immediately if the client is online. Otherwise they run in their order as soon as it is.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "platform/network/api/network_events.h"

@@ -18,7 +18,7 @@ void NetworkRequest::SerializeRequest(ISerializer& serializer) {
     if (Request) Content = serializer.Serialize(*Request);
 }
 
-// Something between us and the server answered, or the server in a bad state.
+// The error for an unexpected content type. Such an answer comes from a proxy, or from a server in trouble.
 static Ref<Error> WrongContentType(const HttpReply& reply, const Text& expected) {
     switch (reply.Status) {
         case 404: return EntityNotFound;
@@ -33,7 +33,7 @@ static Ref<Error> WrongContentType(const HttpReply& reply, const Text& expected)
 }
 
 Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
-    const bool plain = &_answerType == &Response::record;
+    const bool plain = &_answerType == &Response::record;  // no data is expected
     auto answer = Response::Success();
     if (!reply.Body) {
         if (reply.Error) return Response::Failure(reply.Error);
@@ -66,14 +66,15 @@ Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& ser
 }
 
 Ref<Response> NetworkRequest::ReadEnvelope(const Bytes& body, ISerializer& serializer) const {
-    // the shortest there is: an error without a code
+    // An answer that contains only an empty error is a success.
     if (body == Bytes{0x0A, 0x00}) return Response::Success();
     try {
         return serializer.Deserialize(body, _answerType).As<Response>();
     } catch (const std::exception&) {
         if (&_answerType == &Response::record) throw;
     }
-    return serializer.Deserialize<Response>(body);  // without the data, it may still say what went wrong
+    // The body may be a plain Response, which tells what went wrong.
+    return serializer.Deserialize<Response>(body);
 }
 
 std::map<int, Function<void(const Response&)>>& NetworkRequest::GlobalErrorHandlers() {
@@ -82,18 +83,18 @@ std::map<int, Function<void(const Response&)>>& NetworkRequest::GlobalErrorHandl
 }
 
 void NetworkRequest::OnComplete(Ref<Response> response) {
-    if (const auto handler = response->Error ? GlobalErrorHandlers().find(response->Error->ErrorCode)
-                                             : GlobalErrorHandlers().end();
-        handler != GlobalErrorHandlers().end()) {
+    auto& handlers = GlobalErrorHandlers();
+    const auto handler = response->Error ? handlers.find(response->Error->ErrorCode) : handlers.end();
+    if (handler != handlers.end()) {
         try {
             handler->second(*response);
         } catch (...) {
             MainThread::Report(Concat("Error handling ErrorCode ", handler->first));
         }
     }
-    // so it is at every device's first start
-    bool isNews = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);
-    if (isNews) {
+    // At the first start of each device, the server knows no account for it.
+    const bool isUnexpected = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);
+    if (isUnexpected) {
         Log::Warn(
             Concat("Error for request to ", TellableRoute(Endpoint), ": ", response->Error->ToString()));
     }

@@ -1,4 +1,4 @@
-// One call to the game server: what is asked, and who waits for the answer. Factories make them, NetworkService sends them.
+// A request to the game server, with its callback. Factories make requests, and NetworkService sends them.
 #pragma once
 #include "base/answer.h"
 #include "platform/foundation/api/endpoint.h"
@@ -7,12 +7,12 @@
 
 namespace Kindrel {
 
-// What came back over HTTP. In a batch each request has one of its own.
+// What HTTP has returned for a request. In a batch, each request gets an HttpReply of its own.
 struct HttpReply {
     int Status = 0;
     Text ContentType;
     std::optional<Bytes> Body;
-    Ref<::Kindrel::Error> Error;  // what the status says by itself
+    Ref<::Kindrel::Error> Error;  // follows from the status alone
 };
 
 enum class NetworkRequestStatus : int32_t {
@@ -26,30 +26,32 @@ enum class NetworkRequestStatus : int32_t {
 
 class NetworkRequest : public NetworkRequestConfig, public Tracked {
 public:
-    // `answerType`: Response::record, or that of a ResponseOf. Then what comes is one, or a plain Response with an error.
+    // `answerType` is Response::record or that of a ResponseOf. In the latter case, the callback gets such a
+    // ResponseOf, or a plain Response with an error.
     NetworkRequest(NetworkRequestConfig config, const RecordType& answerType, Answer<Ref<Response>> callback);
     virtual ~NetworkRequest() = default;
 
-    // Called before whoever asked, for any answer with that error.
+    // Functions for certain error codes. They are called before the callback of the request that has failed.
     static std::map<int, Function<void(const Response&)>>& GlobalErrorHandlers();
 
     const Text Id = Guid::New().ToString();
-    Ref<NetworkRequest> DependsOn;  // in one batch with this one, the server does it first
+    Ref<NetworkRequest> DependsOn;  // in a batch, the server handles that request first
     Bytes Content;  // the encoded body
 
     virtual void SerializeRequest(ISerializer& serializer);
     virtual Ref<Response> ReadReply(const HttpReply& reply, ISerializer& serializer) const;  // on any thread
-    // calls back, once
+    // Calls the callback, but only the first time.
     virtual void OnComplete(Ref<Response> response);
-    // nobody waits any more
+    // Drops the callback without calling it.
     virtual void Forget() { _callback.Forget(); }
     virtual void Reach(NetworkRequestStatus status) {
         if (_status != NetworkRequestStatus::Cancelled) _status = status;
     }
     NetworkRequestStatus Status() const { return _status; }
 
-    // The player has cancelled it: whoever waits is answered UserCancelledOperation, and it isn't sent (again). What the server
-    // has received already, it does.
+    // Called when the player cancels the request. The callback gets the error UserCancelledOperation, and the
+    // request isn't sent any more. If the server has already got it, it is carried out all the same.
+    //
     //   _loading->StartLoading(this, {request.Get(), &NetworkRequest::Withdraw});
     void Withdraw();
     bool IsWithdrawn() const { return _status == NetworkRequestStatus::Cancelled; }
@@ -62,7 +64,7 @@ private:
     NetworkRequestStatus _status = NetworkRequestStatus::Idling;
 };
 
-// The server could not be reached; what it would have said is open.
+// Whether the server couldn't be reached. Then it is unknown what it would have answered.
 bool IsNetworkError(const Error& error);
 
 }

@@ -1,8 +1,11 @@
-// Makes requests; whoever asks for one puts it into the queue:
+// Makes requests, which the caller passes to the NetworkService:
 //
-//   _network->QueueNetworkRequest(_requests->CreateNetworkRequest(Api::ListChallenges(), [](const auto& answer) { … }));
+//   auto request = NetworkRequestFactory::CreateNetworkRequest(
+//       Api::ListChallenges(), [](const auto& answer) { … });
+//   _network->QueueNetworkRequest(request);
 //
-// The callback is called once, on the main thread, never within the call that asks, and never with a null answer.
+// The callback is called once, on the main thread. It is never called before QueueNetworkRequest has
+// returned, and never with a null answer.
 #pragma once
 #include "platform/network/network_request.h"
 

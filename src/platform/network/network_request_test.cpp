@@ -19,13 +19,15 @@ namespace {
 Serializers protobuf;
 ISerializer& serializer = protobuf;
 
-// What a callback hears: "" for a plain success, "data:…", or the error's code.
+// Describes the answer that a callback receives: "" for a success without data, "data:…" for one with data,
+// or the error's code.
 std::string Told(const Ref<Response>& answer) {
     if (answer->Error) return std::to_string(answer->Error->ErrorCode);
     auto typed = answer.As<ResponseOf<StringResponse>>();
     return typed ? Concat("data:", typed->Data ? typed->Data->Value : nullptr) : "";
 }
 
+// Both make a request whose callback describes its answer in `told`. Only Typed expects an answer with data.
 Ref<NetworkRequest> Untyped(std::string& told) {
     return NetworkRequestFactory::CreateNetworkRequest(
         TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { told = Told(answer); });
@@ -48,10 +50,11 @@ TEST(NetworkRequest, ReadsWhatTheServerOrSomethingBeforeItAnswers) {
     const Bytes failure = serializer.Serialize(*Response::Failure(Make<Error>(5001, "Not your game", 403)));
     const Bytes garbage = AsBytes("<html>");
     auto error = [](int code) { return Make<Error>(code, "", 500); };
-    const char *ours = "application/x-protobuf; charset=utf-8", *html = "text/html";
+    const char* ours = "application/x-protobuf; charset=utf-8";
+    const char* html = "text/html";
     struct {
         HttpReply reply;
-        std::string plain, typed;
+        std::string plain, typed;  // what requests without and with data are told
     } cases[] = {
         {{200, ours, fine, nullptr}, "", "data:"},
         {{200, ours, Bytes{0x0A, 0x00}, nullptr}, "", "-28"},
@@ -79,45 +82,53 @@ TEST(NetworkRequest, ReadsWhatTheServerOrSomethingBeforeItAnswers) {
 
 TEST(NetworkRequest, OneThatGetsLostFails) {
     std::string told;
-    Typed(told) = nullptr;
+    auto request = Typed(told);
+    request = nullptr;
     Frame::Step(0.1);
     EXPECT_EQ(told, "-15");
 }
 
 TEST(BatchedNetworkRequest, KeepsTheOrderThatRequestsNeed) {
     std::string told;
-    auto a = Untyped(told), b = Untyped(told), c = Untyped(told);
+    auto a = Untyped(told);
+    auto b = Untyped(told);
+    auto c = Untyped(told);
     EXPECT_EQ(BatchedNetworkRequest({a, b}).Endpoint, "$batchparallel");
+
     b->DependsOn = a;
     BatchedNetworkRequest batch({b, c, a});
     EXPECT_EQ(batch.Requests, (std::vector{c, a, b}));
     EXPECT_EQ(batch.Endpoint, "$batch");
     EXPECT_THROW(BatchedNetworkRequest({b, c}), InvalidArgument);
+
     a->DependsOn = b;
     EXPECT_THROW(BatchedNetworkRequest({a, b, c}), InvalidArgument);
-    a->DependsOn = nullptr;
+    a->DependsOn = nullptr;  // so that the requests don't keep each other alive
 }
 
 TEST(BatchedNetworkRequest, GivesEachRequestItsOwnAnswer) {
     std::string first, second;
+    // Gives a batch of two requests this answer, and returns what both are told.
     auto answer = [&](const Record& envelope) {
         BatchedNetworkRequest batch({Typed(first), Untyped(second)});
-        batch.OnComplete(batch.ReadReply(
-            {200, "application/x-protobuf", serializer.Serialize(envelope), nullptr}, serializer));
+        const HttpReply reply{200, "application/x-protobuf", serializer.Serialize(envelope), nullptr};
+        batch.OnComplete(batch.ReadReply(reply, serializer));
         return first + "|" + second;
     };
+
     BatchedResponse envelope;
     envelope.Data = {Data("x"), serializer.Serialize(Response())};
     EXPECT_EQ(answer(envelope), "data:x|");
-    envelope.Data.push_back({});
+    envelope.Data.push_back({});  // one answer too many
     EXPECT_EQ(answer(envelope), "-28|-28");
     EXPECT_EQ(answer(*Response::Failure(Make<Error>(4102, "SessionToken is invalid", 403))), "4102|4102");
 }
 
 TEST(SignedRequest, AddsWhatTheDeviceSaysAndANonce) {
+    constexpr size_t nonceLength = 36;
     struct {
         OrderedMap<Text, Text> params;
-        const char *before, *after;
+        const char *before, *after;  // the query on both sides of the nonce
     } cases[] = {
         {{}, "a=1&c_locale=en&c_nonce=", ""},
         {{{"c_locale", "fr"}}, "a=1&c_locale=fr&c_nonce=", "&"},
@@ -127,7 +138,8 @@ TEST(SignedRequest, AddsWhatTheDeviceSaysAndANonce) {
     for (auto& [params, before, after] : cases) {
         auto query = GetQueryString("a=1&c_locale=en", params);
         EXPECT_TRUE(query.starts_with(before) && query.ends_with(after)) << query;
-        EXPECT_EQ(query.size(), std::string_view(before).size() + 36 + std::string_view(after).size())
+        EXPECT_EQ(
+            query.size(), std::string_view(before).size() + nonceLength + std::string_view(after).size())
             << query;
     }
 }

@@ -1,4 +1,4 @@
-// The life of a request, from the feature that asks to its callback, top to bottom.
+// The functions stand in the order in which a request passes through them, from the queue to its callback.
 #include "platform/network/network_service.h"
 
 #include "base/numbers.h"
@@ -23,20 +23,21 @@ namespace Kindrel {
 
 namespace {
 
-constexpr int MaintenanceResponseCode = 569;  // the server's own
+constexpr int MaintenanceResponseCode = 569;  // not a status of HTTP, but of this server
 
 Ref<Error> SerializationFailure(const std::exception& failure) {
     using Errors::General::SerializationError;
     return Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode);
 }
 
-// ---- Without a server, where that is switched on ----
+// ---- Answers without the server, if that is enabled ----
 
 Ref<OfflineResponses> Offline() {
     return CommonServiceFactory::GetServiceIfExists<OfflineResponses>();
 }
 
-// True: it is answered, and nothing comes after it.
+// Tries to answer a request without the server. Returns true if the request has ended. The callback may have
+// destroyed the NetworkService, so the caller must return then.
 bool AnswerOffline(
     const Ref<NetworkRequest>& request, ApiRequestTracker* tracker = nullptr, const char* reason = "none") {
     if (request->IsWithdrawn()) return true;
@@ -48,7 +49,8 @@ bool AnswerOffline(
     return true;
 }
 
-// What is read shows what the player has done, so the server hears of that first.
+// Whether a request reads data. The data should contain what the player has done offline, so the server must
+// be informed of that first.
 bool Reads(const NetworkRequest& request) {
     return request.HttpMethod == HttpMethod::Get || request.Endpoint.View().starts_with('$');
 }
@@ -59,7 +61,7 @@ bool IsServerInformed() {
 
 }
 
-// ---- 1. It waits for company. What is sent is what was asked: the record may change from now on. ----
+// ---- 1. The request is encoded, so that its record may change from now on, and waits for others. ----
 
 void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
     std::erase_if(_unanswered, [](auto& other) { return !other; });
@@ -74,33 +76,34 @@ void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
     }
     if (request->Priority == NetworkRequestPriority::Alone) return EnqueueNetworkRequest(std::move(request));
     request->Reach(NetworkRequestStatus::Deferred);
-    bool hurries = request->Priority != NetworkRequestPriority::Low;
+    const bool leavesThisFrame = request->Priority != NetworkRequestPriority::Low;
     _deferred.push_back(std::move(request));
     if (_deferred.size() >= MaxNumberOfRequestsPerBatch) {
         Flush();
-    } else if (hurries && !_flushing.Running()) {
+    } else if (leavesThisFrame && !_flushing.Running()) {
         _flushing = _routines.Start(FlushAtEndOfFrame());
     }
 }
 
 Routine NetworkService::FlushAtEndOfFrame() {
     co_await EndOfFrame();
-    _flushing = {};  // what is asked meanwhile needs a flush of its own
+    _flushing = {};  // requests that are queued during the flush need another one
     Flush();
 }
 
-// ---- 2. It leaves, in a batch or by itself. ----
+// ---- 2. It is sent in a batch, or by itself. ----
 
 void NetworkService::Flush() {
     std::vector<Ref<NetworkRequest>> together, alone;
     const auto offline = Offline();
     for (auto& request : std::exchange(_deferred, {})) {
         if (request->IsWithdrawn()) continue;
-        const bool mayBeAnsweredHere = offline && offline->IsProviderInstalled(*request);
+        const bool mayBeAnsweredOffline = offline && offline->IsProviderInstalled(*request);
         const bool batched = AllowNetworkRequestBatching &&
             request->Priority != NetworkRequestPriority::Background && !IsObfuscated(*request) &&
-            !mayBeAnsweredHere;
-        (batched ? together : alone).push_back(std::move(request));
+            !mayBeAnsweredOffline;
+        auto& group = batched ? together : alone;
+        group.push_back(std::move(request));
     }
     if (together.size() > 1) {
         try {
@@ -108,7 +111,7 @@ void NetworkService::Flush() {
             batch->SerializeRequest(*_serializer.Get());
             together = {batch};
         } catch (const std::exception& failure) {
-            Log::Error(failure);  // they go one by one
+            Log::Error(failure);  // the requests are sent one by one then
         }
     }
     for (auto& request : together) EnqueueNetworkRequest(std::move(request));
@@ -124,13 +127,15 @@ void NetworkService::EnqueueNetworkRequest(Ref<NetworkRequest> request) {
 
 namespace {
 
+// Requests with a lower number are sent first.
 int Urgency(NetworkRequestPriority priority) {
-    return priority == NetworkRequestPriority::Background ? 2
-        : priority == NetworkRequestPriority::Low         ? 1
-                                                          : 0;
+    if (priority == NetworkRequestPriority::Background) return 2;
+    if (priority == NetworkRequestPriority::Low) return 1;
+    return 0;
 }
 
-// Longer with each failure in a row, and never the same for two clients, or all would come back at once.
+// The seconds until the next attempt. They grow with the number of failures. A random part keeps all clients
+// from coming back at the same moment.
 double BackOff(int failures) {
     return std::min(3.0, ThreadSafeRandom::Random().NextDouble() + std::ldexp(0.01, failures));
 }
@@ -139,6 +144,7 @@ double BackOff(int failures) {
 
 Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     request->Reach(NetworkRequestStatus::Underway);
+    // The callback must not be called before QueueNetworkRequest has returned, hence NextFrame.
     if (Offline() && (!_isOnline || !HasNetworkConnectivityForRequest(*request))) {
         co_await NextFrame();
         if (AnswerOffline(request)) co_return;
@@ -150,7 +156,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     }
 
     ApiRequestTracker tracker(request->Endpoint);
-    // none for what others wait for, who may have taken them all
+    // Client actions need no slot. The requests that wait for them may have taken all slots.
     std::optional<PriorityConcurrencyLimiter::Slot> slot;
     if (request->Endpoint != Api::SendClientActions.Path) {
         slot.emplace(co_await _limiter.Enter(Urgency(request->Priority)));
@@ -170,7 +176,7 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     if (answer) co_await HandOver(request, std::move(*answer), sender.SessionToken, &tracker);
 }
 
-// No answer: the request is over without the server.
+// Sets `answer` when the server answers. If it stays empty, the request has ended without the server.
 Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http,
     ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer) {
     bool wasLost = false;
@@ -181,7 +187,8 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
             if (ForceOffline) {
                 co_await Until([this] { return !ForceOffline; });
             } else {
-                co_await Reconnect(), wasLost = true;
+                co_await Reconnect();
+                wasLost = true;
             }
         }
         if (Reads(*request) && !IsServerInformed()) {
@@ -189,12 +196,13 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
             if (!IsServerInformed() && AnswerOffline(request, tracker, "client_action_timeout")) co_return;
         }
         if (request->IsWithdrawn()) {
-            if (wasLost) SetOnline(true);  // the server is back, and perhaps nobody else asks it
+            // The server is back, but there may be no other request that notices it.
+            if (wasLost) SetOnline(true);
             co_return;
         }
         request->Reach(NetworkRequestStatus::WebRequestSent);
         Engine::HttpRequest attempt = http;
-        attempt.url.insert(0, BaseUrl);  // the server may have come back at another address
+        attempt.url.insert(0, BaseUrl);  // the server's address may have changed since the last attempt
         auto call = Engine::Http::Send(std::move(attempt));
         bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
         auto result = timedOut
@@ -208,7 +216,9 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
             *answer = std::move(result);
             co_return;
         }
-        if (lost && (OfflineIsError || AlwaysOnline) && (!timedOut || OfflineIsError || ++silences > 3)) {
+        if (lost && AlwaysOnline && !OfflineIsError && timedOut) ++silences;
+        const bool givesUp = lost && (OfflineIsError || (AlwaysOnline && (!timedOut || silences > 3)));
+        if (givesUp) {
             SetOnline(false, timedOut ? "Timeout" : "LostConnectionWhileConnecting");
             if (AnswerOffline(request, tracker,
                     timedOut ? "timed_out_offline_response" : "network_error_offline_response")) {
@@ -228,13 +238,14 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
             if (AnswerOffline(request, tracker, "lost_connection_offline_response")) co_return;
             co_await Reconnect();
             wasLost = true;
-            if (failures == 0) continue;  // later the server is there and this request fails all the same
+            // If the request fails again although the server is back, it waits before the next attempt.
+            if (failures == 0) continue;
         }
         co_await RealSeconds(BackOff(failures));
     }
 }
 
-// ---- 4. Its answer is read and handed over. ----
+// ---- 4. The answer is read and passed to the callback. ----
 
 namespace {
 
@@ -242,7 +253,7 @@ Ref<Error> ErrorOf(int status) {
     if (status == MaintenanceResponseCode) return Errors::General::Maintenance;
     if (status >= 500) return Errors::General::InternalServerError;
     if (status == 403) return Errors::General::Unauthorized;
-    return nullptr;  // others say in the body what is wrong
+    return nullptr;  // for other statuses, the body tells what is wrong
 }
 
 template <class R>
@@ -259,7 +270,7 @@ Text MaintenanceMessage(const HttpReply& reply, ISerializer& serializer) {
     return answer && answer->Error ? answer->Error->Message : Errors::General::Maintenance.Message;
 }
 
-// Null when something else is forbidden.
+// Returns null if the server has refused the request for another reason than a ban.
 Ref<BannedEvent> ReadBan(const HttpReply& reply, ISerializer& serializer) {
     auto answer = TryRead<ResponseOf<UnauthorizedResponse>>(reply, serializer);
     if (!answer || !answer->Data || answer->Data->Type == UnauthorizedRequestType::Generic) return nullptr;
@@ -279,7 +290,8 @@ Ref<Error> ErrorOf(const BannedEvent& ban) {
 
 }
 
-// What every answer tells beside its own matter.
+// Takes over what each answer tells apart from its content: the state and the time of the server, the account
+// of a guest, and the state of the player's purse.
 void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply) {
     const bool onMaintenance = answer.status == MaintenanceResponseCode;
     SetOnMaintenance(onMaintenance, onMaintenance ? MaintenanceMessage(reply, *_serializer.Get()) : nullptr);
@@ -302,13 +314,12 @@ Routine NetworkService::HandOver(
     LearnFrom(answer, reply);
     NetworkRequestFinished.RaiseGuarded(
         "NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
-    if (reply.Status == MaintenanceResponseCode &&
-        AnswerOffline(request, tracker, "network_error_offline_response")) {
-        co_return;
-    }
+    const bool onMaintenance = reply.Status == MaintenanceResponseCode;
+    if (onMaintenance && AnswerOffline(request, tracker, "network_error_offline_response")) co_return;
     tracker->End(reply.Status);
 
-    if (auto ban = reply.Status == 403 && !sessionToken.Empty() ? ReadBan(reply, *serializer) : nullptr) {
+    const bool mayBeBan = reply.Status == 403 && !sessionToken.Empty();
+    if (auto ban = mayBeBan ? ReadBan(reply, *serializer) : nullptr) {
         DomainEvents::Raise(*ban);
         request->OnComplete(Response::Failure(ErrorOf(*ban)));
         co_return;
@@ -324,19 +335,19 @@ Routine NetworkService::HandOver(
     if (auto offline = Offline(); offline && response->IsSuccess) {
         offline->DecorateCompletedResponse(*request, *response);
     }
-    request->OnComplete(response);  // may end this service: nothing comes after it
+    request->OnComplete(response);  // may destroy this service, so nothing may follow
 }
 
-// What waits for company may do so for hours, and leaves with whatever is asked next.
+// A request of low priority may wait for hours until it is sent together with another one.
 bool NetworkService::IsIdle() const {
     return std::ranges::none_of(_unanswered, [](auto& request) {
-        const bool awaitsCompany = request && request->Priority == NetworkRequestPriority::Low &&
+        const bool waitsForOthers = request && request->Priority == NetworkRequestPriority::Low &&
             request->Status() == NetworkRequestStatus::Deferred;
-        return request && !awaitsCompany && request->Status() < NetworkRequestStatus::Cancelled;
+        return request && !waitsForOthers && request->Status() < NetworkRequestStatus::Cancelled;
     });
 }
 
-// ---- Or it is dropped. ----
+// ---- Dropping requests ----
 
 bool NetworkService::ForceStopNetworkRequest(NetworkRequest& request) {
     if (request.Status() >= NetworkRequestStatus::WebRequestSent) return false;
@@ -351,7 +362,8 @@ void NetworkService::Reset() {
     }
     _deferred.clear();
     _routines.StopAll();
-    _serverOnMaintenance = false;  // nobody asks any more whether it is over
+    // The routine that waited for the end of the maintenance has been stopped.
+    _serverOnMaintenance = false;
 }
 
 }

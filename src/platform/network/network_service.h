@@ -1,11 +1,13 @@
-// The one road to the game server. A factory makes a request, this queues it, puts it into a batch, signs it, sends it
-// until it is answered, and calls back on the main thread.
+// Sends all requests to the game server. It queues them, puts them into batches, signs them, sends them until
+// the server answers, and calls back on the main thread.
 //
 //   Service<NetworkService> _network;
-//   _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::ListBlockedUsers(), callback));
+//   auto request = NetworkRequestFactory::CreateNetworkRequest(Api::ListBlockedUsers(), callback);
+//   _network->QueueNetworkRequest(request);
 //
-// Only an answer of the server ends a request: neither a lost connection nor a busy server does. One that comes to the
-// server twice is done once. Main thread only.
+// Normally, only an answer of the server ends a request. If the connection is lost or the server is busy, the
+// request is sent again. The server carries it out only once, even if it arrives twice. To be used on the
+// main thread only.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -32,25 +34,28 @@ public:
     NetworkService() = default;
     ~NetworkService() { Reset(); }
 
-    // ---- Settings: they count for what is sent from now on ----
+    // ---- Settings, for requests that are sent from now on ----
     std::string BaseUrl;
-    Text SessionToken;  // of whoever is signed in
-    Text GuestId;  // of one whom the server does not know yet
+    Text SessionToken;  // of the user who is signed in
+    Text GuestId;  // used instead while the server has no account for the player
     double NetworkTimeoutSeconds = 10;  // without a byte sent or received
     bool AllowNetworkRequestBatching = true;
     bool Treat503AsOffline = true;
-    bool OfflineIsError = false;  // a lost connection is an answer: nobody waits for the server
-    bool AlwaysOnline = false;  // the same, but silence is tried four times; and it never counts as offline
-    bool ForceOffline = false;  // only what was done offline may still be told
+    // If the connection is lost, requests end with an error instead of waiting for the server.
+    bool OfflineIsError = false;
+    // The same, but a request that times out is sent up to four times. The client never counts as offline.
+    bool AlwaysOnline = false;
+    bool ForceOffline = false;  // only client actions are still sent
     int MaxNumberOfConcurrentApiRequests() const { return _limiter.MaxConcurrency(); }
     void SetMaxNumberOfConcurrentApiRequests(int value) { _limiter.SetMaxConcurrency(value); }
 
-    // ---- Asking (network_service.cpp) ----
+    // ---- Requests (network_service.cpp) ----
     void QueueNetworkRequest(Ref<NetworkRequest> request);
-    void Flush();  // what waits leaves now
-    void Reset();  // drops all requests; nobody is called back
-    bool IsIdle() const;  // all that was asked is answered, but for what waits for company
-    // one that has not left yet; nobody is called back. False: it has
+    void Flush();  // sends the waiting requests now
+    void Reset();  // drops all requests without calling back
+    // Whether all requests have ended. Those of low priority that still wait for others don't count.
+    bool IsIdle() const;
+    // Drops a request without calling back. Returns false if it has been sent already.
     bool ForceStopNetworkRequest(NetworkRequest& request);
 
     struct Finished {
@@ -58,22 +63,22 @@ public:
         int HttpStatusCode;
         size_t PayloadLength;
     };
-    // All tell of what travels: a request by itself, or a batch.
+    // The request in these signals may be a batch. The requests in a batch don't raise them.
     Signal<Ref<NetworkRequest>> NetworkRequestQueued;
-    Signal<Ref<NetworkRequest>> NetworkRequestStarted;  // its turn has come
+    Signal<Ref<NetworkRequest>> NetworkRequestStarted;  // is about to be sent for the first time
     Signal<Finished> NetworkRequestFinished;
-    // its id, the answer, and how many seconds it took to read it
+    // The request's id, the answer, and the seconds that it took to read the answer.
     Signal<Text, Ref<Response>, double> NetworkRequestFinishedProcessing;
-    // the server was lost; what was on its way goes again
+    // Raised when the client goes offline, and when a request is going to be sent again.
     Signal<> NetworkRequestFailed, NetworkRequestRetried;
-    Signal<int, Text> GuestReceived;  // the guest's account, and its token
+    Signal<int, Text> GuestReceived;  // user id and session token of a new guest
 
     // ---- The connection (connectivity.cpp) ----
-    bool IsOnline() const { return _isOnline; }  // as far as the last request could tell
-    // there is a way to the server, and it is not closed for maintenance
+    bool IsOnline() const { return _isOnline; }  // according to the last request
+    // Whether requests can be sent: there is a network, and neither maintenance nor ForceOffline stops them.
     bool HasNetworkConnectivity() const;
     bool HasNetworkConnectivityForRequest(const NetworkRequest& request) const;
-    // the device's before the first answer
+    // The device's time until the server has answered for the first time.
     std::optional<DateTime> ApproximateServerTime() const override { return _serverTime.UtcNow(); }
 
 private:
@@ -96,7 +101,7 @@ private:
     Service<ISerializer> _serializer;
     Service<DeviceInfo> _device;
     std::vector<Ref<NetworkRequest>> _deferred;  // wait for the next flush
-    std::vector<Weak<NetworkRequest>> _unanswered;  // all that somebody waits for
+    std::vector<Weak<NetworkRequest>> _unanswered;  // all requests that may still call back
     PriorityConcurrencyLimiter _limiter{5};
     bool _isOnline = true;
     bool _serverOnMaintenance = false;

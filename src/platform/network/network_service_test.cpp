@@ -23,7 +23,7 @@ namespace {
 struct NetworkServiceTest : testing::Test {
     PretendServer server;
     Ref<NetworkService> network = PretendServer::Network();
-    std::vector<std::string> answers;  // "route" or "route: code", as they come
+    std::vector<std::string> answers;  // "route" or "route: error code", in the order in which they came
 
     Ref<NetworkRequest> Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
         auto request = NetworkRequestFactory::CreateNetworkRequest(
@@ -50,6 +50,7 @@ using Strings = std::vector<std::string>;
 }
 
 TEST_F(NetworkServiceTest, RequestsLeaveInCompany) {
+    // Nine requests of low priority wait for a tenth one, which completes their batch.
     for (int i = 0; i < 9; ++i) Ask(Concat("low", i), Config::Low);
     for (int i = 0; i < 5; ++i) Frame::Step(1);
     Ask("alone", Config::Alone);
@@ -92,6 +93,7 @@ TEST_F(NetworkServiceTest, WhatIsAskedWhileOthersLeaveFollowsThem) {
     });
     Ask("first");
     RunUntilAnswers(2);
+
     EXPECT_EQ(HttpRoutes().size(), 2u);
 }
 
@@ -102,6 +104,7 @@ TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
     network->SessionToken = "token";
     server.Fail({PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(),
         PretendServer::CutShort(), PretendServer::Status(503)});
+
     Ask("turn", Config::Alone);
     RunUntilAnswers(1);
 
@@ -115,14 +118,16 @@ TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
     EXPECT_EQ(answers, Strings{"turn"});
     EXPECT_EQ(server.Checks(), 4);
     EXPECT_EQ(online, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
-    EXPECT_LT(std::abs((*network->ApproximateServerTime() - DateTime(2050, 1, 1, 12)).TotalMinutes()), 1);
+    // The date in all answers of PretendServer.
+    const DateTime serverTime(2050, 1, 1, 12);
+    EXPECT_LT(std::abs((*network->ApproximateServerTime() - serverTime).TotalMinutes()), 1);
 }
 
 TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
     auto data = Make<StringResponse>();
     data->Value = "secret";
-    Bytes answer = Serializers().Serialize(*Response::Success<StringResponse>(data));
-    Obfuscate(answer);
+    Bytes scrambled = Serializers().Serialize(*Response::Success<StringResponse>(data));
+    Obfuscate(scrambled);
     std::vector<Text> heard;
     auto ask = [&] {
         network->QueueNetworkRequest(ObfuscatedRequests::CreateNetworkRequest(
@@ -131,17 +136,22 @@ TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
                 heard.push_back(answer->Data ? answer->Data->Value : nullptr);
             }));
     };
-    std::string marked;
+    std::string encryptedHeader;
     server.Fail({[&](auto& request, auto& response) {
-        marked = request.get_header_value("X-Kindrel-Encrypted");
-        response.set_content(std::string(AsChars(answer)), "application/x-protobuf");
+        encryptedHeader = request.get_header_value("X-Kindrel-Encrypted");
+        response.set_content(std::string(AsChars(scrambled)), "application/x-protobuf");
     }});
+
     ask();
     PretendServer::Run([&] { return !heard.empty(); });
-    Ask("open"), ask(), Ask("other");
+    Ask("open");
+    ask();
+    Ask("other");
     PretendServer::Run([&] { return heard.size() == 2 && answers.size() == 2; });
-    EXPECT_EQ(heard, (std::vector<Text>{"secret", nullptr}));  // the second was answered in plain words
-    EXPECT_EQ(marked, "true");
+    // The server's second answer wasn't scrambled, and had no data.
+    EXPECT_EQ(heard, (std::vector<Text>{"secret", nullptr}));
+    EXPECT_EQ(encryptedHeader, "true");
+
     Bytes sent = server.Calls()[0].body;
     EXPECT_EQ(std::string(AsChars(sent)).find("secret"), std::string::npos);
     Obfuscate(sent);
@@ -157,12 +167,16 @@ TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
     network->NetworkTimeoutSeconds = 10;
     Ask("turn", Config::Alone);
     PretendServer::Run([&] { return server.Calls().size() == 1; }, 0);
+    // The next attempt must not time out.
     network->NetworkTimeoutSeconds = 1e9;
+
     Frame::Step(4.9);
     EXPECT_TRUE(slow.empty());
+
     Frame::Step(1);
     Frame::Step(1);
     EXPECT_EQ(slow, std::vector{true});
+
     Frame::Step(4);
     PretendServer::Run([&] { return !answers.empty(); }, 0);
     EXPECT_EQ(slow, (std::vector{true, false}));
@@ -175,20 +189,24 @@ TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
     server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
     Ask("one", Config::Alone);
     Ask("two", Config::Alone);
+
     PretendServer::Run([&] { return log.Messages(LogLevel::Warn).size() == 2 && server.Checks() > 0; }, 0);
     for (int i = 0; i < 20; ++i) Frame::Step(0);
     server.CheckStatus = 200;
+
     RunUntilAnswers(2);
     EXPECT_EQ(server.Checks(), 2);
 }
 
 TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
     std::mt19937 random(7);
+    // What can happen to a call. With nullptr, the server answers.
     const PretendServer::Http faults[] = {
         PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(), nullptr, nullptr};
     std::vector<PretendServer::Http> way;
     for (int i = 0; i < 60; ++i) way.push_back(faults[random() % std::size(faults)]);
     server.Fail(way);
+
     Strings asked;
     for (int i = 0; i < 100; ++i) {
         asked.push_back(std::to_string(i));
@@ -197,6 +215,7 @@ TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
     }
     network->Flush();
     RunUntilAnswers(asked.size());
+
     for (int i = 0; i < 10; ++i) Frame::Step(1);
     std::ranges::sort(answers);
     std::ranges::sort(asked);
@@ -209,6 +228,7 @@ TEST_F(NetworkServiceTest, WithoutAWayToTheServerNothingIsSent) {
     PretendServer::Run([&] { return !network->IsOnline(); });
     for (int i = 0; i < 20; ++i) Frame::Step(1);
     EXPECT_EQ(server.Checks(), 0);
+
     Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
     RunUntilAnswers(1);
     EXPECT_EQ(answers, Strings{"turn"});
@@ -219,8 +239,13 @@ TEST_F(NetworkServiceTest, WhatThePlayerCancelsIsAnsweredOnceAndNotSentAnyMore) 
     Engine::Device::SetNetwork(Engine::Reachability::None);
     const Ref<NetworkRequest> cancelled[] = {Ask("waits", Config::Low), Ask("travels", Config::Alone)};
     PretendServer::Run([&] { return !network->IsOnline(); });
-    for (auto& request : cancelled) request->Withdraw(), request->Withdraw();
+
+    for (auto& request : cancelled) {
+        request->Withdraw();
+        request->Withdraw();
+    }
     EXPECT_EQ(answers, (Strings{"waits: -17", "travels: -17"}));
+
     Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
     Ask("next", Config::Low);
     network->Flush();
@@ -234,9 +259,11 @@ TEST_F(NetworkServiceTest, WhoeverCancelsTheOnlyRequestIsOnlineAgainOnceTheServe
     server.Fail({PretendServer::CutShort()});
     auto only = Ask("only", Config::Alone);
     PretendServer::Run([&] { return !network->IsOnline(); });
+
     only->Withdraw();
     server.CheckStatus = 200;
     PretendServer::Run([&] { return network->IsOnline(); });
+
     EXPECT_EQ(HttpRoutes(), Strings{"only"});
 }
 
@@ -246,11 +273,13 @@ TEST_F(NetworkServiceTest, WhoeverWantsNoWaitingIsToldAtOnceThatTheServerIsLost)
     Ask("one", Config::Alone);
     RunUntilAnswers(1);
     EXPECT_TRUE(network->IsOnline());
+
     network->AlwaysOnline = false;
     network->OfflineIsError = true;
     Ask("two", Config::Alone);
     RunUntilAnswers(2);
     EXPECT_FALSE(network->IsOnline());
+
     Ask("three", Config::Alone);
     RunUntilAnswers(3);
     EXPECT_EQ(answers, (Strings{"one: -15", "two: -15", "three"}));
@@ -259,6 +288,7 @@ TEST_F(NetworkServiceTest, WhoeverWantsNoWaitingIsToldAtOnceThatTheServerIsLost)
 TEST_F(NetworkServiceTest, WhatHasNotLeftCanBeStopped) {
     auto stopped = Ask("stopped", Config::Low);
     EXPECT_TRUE(network->ForceStopNetworkRequest(*stopped));
+
     auto sent = Ask("sent", Config::Low);
     network->Flush();
     RunUntilAnswers(1);
@@ -270,6 +300,7 @@ TEST_F(NetworkServiceTest, AnErrorsOwnHandlerHearsOfItFirst) {
     auto& handlers = NetworkRequest::GlobalErrorHandlers();
     handlers[-77] = [&](const Response&) { answers.push_back("handler"); };
     server.Answer("turn", Response::Failure(Make<Error>(-77, "Not now", 400)));
+
     Ask("turn");
     RunUntilAnswers(2);
     handlers.erase(-77);
@@ -289,14 +320,17 @@ TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
     server.CheckStatus = 569;
     Ask("first", Config::Alone);
     RunUntilAnswers(1);
+
     Ask("second", Config::Alone);
-    EXPECT_EQ(answers.size(), 1u);  // never within the call
+    EXPECT_EQ(answers.size(), 1u);  // the second callback isn't called before the next frame
     RunUntilAnswers(2);
     EXPECT_EQ(answers, (Strings{"first: -10", "second: -15"}));
     EXPECT_EQ(server.Calls().size(), 1u);
+
     server.CheckStatus = 200;
     PretendServer::Run([&] { return maintenance.size() == 2; }, 0.01);
     EXPECT_EQ(maintenance, (Strings{"Back at noon", "over"}));
+
     Ask("third", Config::Alone);
     RunUntilAnswers(3);
     EXPECT_EQ(answers[2], "third");
@@ -313,20 +347,21 @@ TEST_F(NetworkServiceTest, ABanIsTold) {
             data->Type = type;
             data->ExpiresOn = until;
             response.status = 403;
-            response.set_content(
-                std::string(AsChars(Serializers().Serialize(*Response::Success<UnauthorizedResponse>(data)))),
-                "application/x-protobuf");
+            const Bytes body = Serializers().Serialize(*Response::Success<UnauthorizedResponse>(data));
+            response.set_content(std::string(AsChars(body)), "application/x-protobuf");
         };
     };
     server.Fail({forbid(UnauthorizedRequestType::DeviceIsBanned, DateTime(2051, 1, 1)),
         forbid(UnauthorizedRequestType::UserIsBanned, {}), forbid(UnauthorizedRequestType::Generic, {})});
+
     Ask("a");
     Ask("b");
-    RunUntilAnswers(2);  // a batch
+    RunUntilAnswers(2);  // both in one batch
     Ask("c");
     RunUntilAnswers(3);
     Ask("d");
     RunUntilAnswers(4);
+
     EXPECT_EQ(answers, (Strings{"a: 4107", "b: 4107", "c: 4104", "d: -4"}));
     ASSERT_EQ(bans.size(), 2u);
     EXPECT_EQ(bans[0].BannedUntilUtc, DateTime(2051, 1, 1));
@@ -337,20 +372,22 @@ TEST_F(NetworkServiceTest, WhatIsDroppedCallsNobodyBack) {
     Ask("running", Config::Alone);
     PretendServer::Run([&] { return server.Calls().size() == 1; });
     Ask("waiting", Config::Low);
+
     network->Reset();
     Ask("next");
     RunUntilAnswers(1);
     for (int i = 0; i < 5; ++i) Frame::Step(1);
+
     EXPECT_EQ(answers, Strings{"next"});
 }
 
-// The server's side of the road, as its own developers would check it.
 TEST_F(NetworkServiceTest, NoTokenReachesTheLog) {
     Testing::HeardLog log;
     network->SessionToken = "abc123";
     server.Fail({PretendServer::Status(429), PretendServer::Status(500)});
     Ask("turn");
     RunUntilAnswers(1);
+
     EXPECT_FALSE(log.Lines().empty());
     for (auto& line : log.Lines()) EXPECT_EQ(line.message.find("abc123"), std::string::npos) << line.message;
 }
@@ -364,13 +401,17 @@ TEST(PriorityConcurrencyLimiter, TheMostUrgentIsNextAndThenTheFirst) {
         for (auto& slot : slots) marks += slot.Ready() ? 'x' : '-';
         return marks;
     };
+
     EXPECT_EQ(running(), "xx----");
     slots.erase(slots.begin());
     EXPECT_EQ(running(), "x---x");
-    slots.erase(std::next(slots.begin()));  // the one that came first, but hurries least, gives up
+
+    // The first task in the queue, which is the least urgent, gives up.
+    slots.erase(std::next(slots.begin()));
     limiter.SetMaxConcurrency(3);
     EXPECT_EQ(running(), "xx-x");
     EXPECT_EQ(limiter.CurrentCount(), 3);
+
     slots.clear();
     EXPECT_EQ(limiter.CurrentCount(), 0);
 }
@@ -378,7 +419,7 @@ TEST(PriorityConcurrencyLimiter, TheMostUrgentIsNextAndThenTheFirst) {
 TEST(TimeOutYieldInstruction, OnlySilenceIsTimedOut) {
     std::mutex lock;
     std::condition_variable more;
-    int allowed = 0;
+    int allowed = 0;  // bytes that the server may send
     httplib::Server server;
     server.set_keep_alive_max_count(1);
     server.Get("/slow", [&](auto&, auto& response) {
@@ -410,6 +451,7 @@ TEST(TimeOutYieldInstruction, OnlySilenceIsTimedOut) {
         EXPECT_TRUE(wait.Ready());
         EXPECT_TRUE(wait.Result());
     }
+    // The server can't stop while its handler waits.
     {
         std::lock_guard hold(lock);
         allowed = 1 << 20;

@@ -9,7 +9,7 @@ void ObfuscatedRequest::SerializeRequest(ISerializer& serializer) {
     Obfuscate(Content);
 }
 
-// What answers everybody alike, a proxy or a server that is closed, does so in plain words.
+// Whether an answer isn't scrambled. A proxy or a server in maintenance answers all requests alike.
 static bool IsPlain(const Bytes& body, ISerializer& serializer) {
     Bytes unscrambled = body;
     Obfuscate(unscrambled);

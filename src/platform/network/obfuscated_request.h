@@ -1,6 +1,8 @@
-// Requests whose words nobody reads on the way, in both directions. Each travels alone.
+// Requests with secrets, such as passwords. Both the request and its answer are scrambled on their way. They
+// are never put into a batch.
 //
-//   _network->QueueNetworkRequest(ObfuscatedRequests::CreateNetworkRequest(Api::SignIn(request), [](const auto& answer) { … }));
+//   _network->QueueNetworkRequest(
+//       ObfuscatedRequests::CreateNetworkRequest(Api::SignIn(request), [](const auto& answer) { … }));
 #pragma once
 #include "platform/network/network_request_factory.h"
 

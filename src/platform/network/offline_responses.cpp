@@ -13,13 +13,14 @@ std::filesystem::path OfflineResponses::GetBakedResponseFilename(const Text& end
     return Engine::Device::ContentFolder() / "OfflineResponses" / name;
 }
 
-// "games/{}/nudge" is the route of "games/17/nudge".
+// Whether an endpoint such as "games/17/nudge" belongs to a route such as "games/{}/nudge".
 static bool Fits(std::string_view route, std::string_view endpoint) {
-    for (size_t value; (value = route.find("{}")) != route.npos;) {
-        if (endpoint.substr(0, value) != route.substr(0, value)) return false;
-        endpoint.remove_prefix(value);
+    for (size_t start = route.find("{}"); start != route.npos; start = route.find("{}")) {
+        if (endpoint.substr(0, start) != route.substr(0, start)) return false;
+        endpoint.remove_prefix(start);
+        // Skips the value, which ends at the next slash.
         endpoint.remove_prefix(std::min(endpoint.find('/'), endpoint.size()));
-        route.remove_prefix(value + 2);
+        route.remove_prefix(start + 2);
     }
     return route == endpoint;
 }
@@ -51,7 +52,8 @@ void OfflineResponses::DecorateCompletedResponse(const NetworkRequest& request, 
     auto* provider = ProviderOf(request);
     if (!provider || &answer.recordType() != provider->answerType) return;
     provider->decorate(request, answer, true);
-    if (!_pendingRoutesToBake.erase(request.Endpoint) && !BakeAllResponses) return;
+    const bool isPending = _pendingRoutesToBake.erase(request.Endpoint) > 0;
+    if (!isPending && !BakeAllResponses) return;
     const auto file = GetBakedResponseFilename(request.Endpoint);
     Log::Info(Concat("Baking response from ", request.Endpoint, " to ", file.string()));
     if (!WriteFile(file, _serializer->Serialize(answer))) {

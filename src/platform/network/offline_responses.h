@@ -1,8 +1,9 @@
-// What a request is answered while there is no server, for the routes that have such an answer:
+// Answers requests while there is no server. This works only for routes that have a decorator:
 //
-//   Service<OfflineResponses>()->Install(Api::BuyWithCurrency, [](const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool live) { … });
+//   Service<OfflineResponses>()->Install(Api::BuyWithCurrency,
+//       [](const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool live) { … });
 //
-// Registered with "offline" switched on. A file beside the program may hold an answer to begin with; without one it begins empty.
+// The service exists only if KindrelServicesConfiguration::IsOfflineEnabled is set.
 #pragma once
 #include <set>
 
@@ -13,7 +14,9 @@ namespace Kindrel {
 
 class OfflineResponses {
 public:
-    // Completes each answer of its route, also the server's (`live`). False: this one has to wait for the server after all.
+    // Completes the answer to a request of its route. With `live`, the answer has come from the server, and
+    // the result of the call is ignored. Otherwise it is an empty answer or one from a file (see below), and
+    // the decorator returns false if only the server can answer.
     template <class M>
     using Decorator = Function<bool(const NetworkRequest& asked, ResponseOf<M>& answer, bool live)>;
 
@@ -21,10 +24,13 @@ public:
     void Install(const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator);
     bool IsProviderInstalled(const NetworkRequest& request) const { return ProviderOf(request) != nullptr; }
 
-    Ref<Response> GetResponse(const NetworkRequest& request) const;  // null: none
+    Ref<Response> GetResponse(const NetworkRequest& request) const;  // null if only the server can answer
+    // Passes a successful answer of the server to the route's decorator.
     void DecorateCompletedResponse(const NetworkRequest& request, Response& answer);
 
-    // ---- For developers: the next live answers become the files ----
+    // ---- For developers: files with answers of the server, from which GetResponse starts ----
+
+    // Saves the next answer of the server to this endpoint in a file.
     void BakeNextResponse(const Text& endpoint) { _pendingRoutesToBake.insert(endpoint); }
     bool BakeAllResponses = false;
     static std::filesystem::path GetBakedResponseFilename(const Text& endpoint);
@@ -36,7 +42,7 @@ private:
     };
     const Provider* ProviderOf(const NetworkRequest& request) const;
 
-    // the route has a {} for each value
+    // By method and route. A route has {} in place of each value.
     std::map<std::pair<HttpMethod, std::string_view>, Provider> _providers;
     std::set<Text> _pendingRoutesToBake;
     Service<ISerializer> _serializer;

@@ -5,7 +5,7 @@ namespace Kindrel {
 struct PriorityConcurrencyLimiter::Line {
     int max;
     int running = 0;
-    std::vector<std::shared_ptr<Place>> waiting;  // in the order in which they came
+    std::vector<std::shared_ptr<Place>> waiting;  // in the order of their arrival
 
     void NotifyWaiters() {
         while (running < max && !waiting.empty()) {
@@ -45,7 +45,7 @@ int PriorityConcurrencyLimiter::CurrentCount() const {
 }
 
 void PriorityConcurrencyLimiter::SetMaxConcurrency(int value) {
-    // none at all would silence a client, also after the server has thought better of it
+    // The server sets the limit. With 0, no request could be sent any more, not even the one for a new limit.
     _line->max = std::max(1, value);
     _line->NotifyWaiters();
 }

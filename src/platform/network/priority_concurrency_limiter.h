@@ -1,6 +1,7 @@
-// How many run at once, and who is next when one ends: the most urgent, of those the first that came.
+// Limits how many tasks run at the same time. When one ends, the most urgent of the waiting tasks is next; of
+// equally urgent tasks, the one that has waited longest.
 //
-//   auto slot = co_await _limiter.Enter(urgency);   // given back when it goes
+//   auto slot = co_await _limiter.Enter(urgency);   // its destructor lets the next task run
 #pragma once
 #include "base/exception.h"
 
@@ -16,7 +17,8 @@ class PriorityConcurrencyLimiter {
 public:
     explicit PriorityConcurrencyLimiter(int maxConcurrency);
 
-    // First a place in the line, then a slot.
+    // A place in the queue, which becomes a slot when the task may run. Its destructor leaves the queue, or
+    // frees the slot for the next task.
     class Slot {
     public:
         Slot(Slot&&) = default;
@@ -34,11 +36,11 @@ public:
     Slot Enter(int urgency);
 
     int MaxConcurrency() const;
-    void SetMaxConcurrency(int value);  // what runs goes on
+    void SetMaxConcurrency(int value);  // never stops a task that already runs
     int CurrentCount() const;
 
 private:
-    std::shared_ptr<Line> _line;  // a slot may outlive the limiter
+    std::shared_ptr<Line> _line;  // shared with the slots, which may outlive the limiter
 };
 
 }

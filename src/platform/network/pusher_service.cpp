@@ -17,16 +17,21 @@ namespace Kindrel {
 
 using Engine::Http;
 
-// In seconds.
-static constexpr double OnlineCheck = 2, OfflineCheck = 1, AuthLimit = 10, StaleCheck = 5,
-                        StaleAuthTimeout = 60, LongestSilence = 40;
+// All in seconds.
+static constexpr double OnlineCheck = 2;        // between checks whether a connection has to be opened
+static constexpr double OfflineCheck = 1;       // the same, while the server can't be reached
+static constexpr double AuthLimit = 10;         // for each request, except the one that waits for events
+static constexpr double LongestSilence = 40;    // for the request that waits for events
+static constexpr double StaleCheck = 5;         // between looks for channels that aren't subscribed
+static constexpr double StaleAuthTimeout = 60;  // after the last attempt to subscribe, before the next one
 
 PusherService::PusherService() {
     _connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>(
         [this](auto& e) { UpdateConfig(e.Response->PusherKey, e.Response->PusherCluster); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { Reset(); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
-        if (IsConnected() && !_channels.Contains(UserChannelName())) Reset();  // somebody else
+        // Another player has signed in.
+        if (IsConnected() && !_channels.Contains(UserChannelName())) Reset();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<Harbix::ApplicationPauseEvent>(
         [this](auto& e) { SetPaused(e.IsPaused); });
@@ -46,17 +51,19 @@ void PusherService::UpdateConfig(const Text& key, const Text& cluster) {
 void PusherService::Reset() {
     Disconnect();
     _key = _cluster = nullptr;
-    _wasHeard = false;
+    _wasSubscribed = false;
     _events.clear();
     _channels.Clear();
 }
 
 void PusherService::SetPaused(bool paused) {
-    // else it is kept: whoever has minimised the game waits for news
+    // Without the setting, the connection stays open: a player who has minimised the game still waits for
+    // news.
     if (paused && !_pausedAt && Settings::PusherDisconnectOnPause()) {
         _pausedAt = Frame::RealNow();
         Disconnect();
     } else if (!paused && _pausedAt) {
+        // Channels don't become stale during the pause.
         for (auto& [name, channel] : _channels) channel->CreatedAt += Frame::RealNow() - *_pausedAt;
         _pausedAt.reset();
     }
@@ -80,7 +87,9 @@ Routine PusherService::Listen() {
         _key = _cluster = nullptr;
     }
     if (answer.error == Engine::HttpError::Connection) {
-        // Who only waits for news loses nothing by which the server would be missed: this request is lost for him.
+        // Only NetworkService tells the game that the server is gone, and waits for its return. It notices
+        // that only when one of its own requests fails. The player may not cause any now, so this one is
+        // sent.
         _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             Api::GetFeatures().At(NetworkRequestPriority::Alone), nullptr));
     }
@@ -101,7 +110,7 @@ Routine PusherService::Listen() {
             for (auto& message : news.As<Value::List>()) {
                 HandleEvent(message["event"].ToText(), message["data"].ToText());
             }
-            // a server that does not wait is not asked in every frame
+            // Prevents a request in every frame if the server answers at once.
             if (news.As<Value::List>().empty()) co_await RealSeconds(0.15);
         }
     } catch (const Exception& failure) {
@@ -124,9 +133,8 @@ void PusherService::Disconnect() {
 // ---- Channels ----
 
 Text PusherService::FixChannel(const Text& name) {
-    return name.View().starts_with("private-") || name.View().starts_with("presence-")
-        ? name
-        : Text("private-" + name.Str());
+    const bool hasPrefix = name.View().starts_with("private-") || name.View().starts_with("presence-");
+    return hasPrefix ? name : Text("private-" + name.Str());
 }
 
 Text PusherService::UserChannelName() const {
@@ -136,14 +144,18 @@ Text PusherService::UserChannelName() const {
 bool PusherService::Want(const Text& name, Answer<Ref<Error>> callback) {
     if (!_channels.Contains(name)) _channels.Add(name, Make<ChannelSummary>());
     auto channel = _channels.Get(name);
-    if (channel->IsSubscribed) return callback(nullptr), false;
+    if (channel->IsSubscribed) {
+        callback(nullptr);
+        return false;
+    }
     channel->Callbacks.push_back(std::move(callback));
-    return channel->Callbacks.size() == 1;  // nobody waits: it is new, or its last try has ended
+    return channel->Callbacks.size() == 1;
 }
 
 void PusherService::Subscribe(const Text& channelName, Answer<Ref<Error>> callback) {
     Text name = FixChannel(channelName);
-    if (Want(name, std::move(callback)) && IsConnected()) _ofConnection.Start(Join(name, nullptr));
+    const bool mustJoin = Want(name, std::move(callback));
+    if (mustJoin && IsConnected()) _ofConnection.Start(Join(name, nullptr));
 }
 
 void PusherService::SubscribeBatch(
@@ -174,7 +186,8 @@ void PusherService::Unsubscribe(const Text& channelName) {
     for (auto& waiting : channel->Callbacks) waiting(PusherErrors::EarlyUnsubscribe);
 }
 
-// A channel that the batch does not open asks by itself, and so learns why.
+// Asks for the authorisation of all channels in one request. For a channel that isn't granted, Join asks
+// again, because only the answer to a single request contains the error.
 Routine PusherService::AuthorizeAsABatch(std::vector<Text> names) {
     for (auto& name : names) _channels.Get(name)->CreatedAt = Frame::RealNow();
     auto request = Make<PusherMultiAuthRequest>();
@@ -222,10 +235,12 @@ Routine PusherService::Join(Text name, Text auth) {
         .method = "POST",
         .body = AsBytes(auth),
         .timeout = AuthLimit});
-    if (joined.Ok() && _channels.Get(name) == channel) Finish(name, nullptr);  // or else it grows stale
+    // After a failure, RetryAndRemoveStaleChannels tries again.
+    if (joined.Ok() && _channels.Get(name) == channel) Finish(name, nullptr);
 }
 
-// The player's own channel, and one whose only fault was time, stay for another try.
+// Ends an attempt to subscribe. After an error, the channel is removed, except for the player's own channel
+// and after a timeout: then there will be another attempt.
 void PusherService::Finish(const Text& name, const Ref<Error>& error) {
     auto channel = _channels.Get(name);
     if (VerboseLogging) {
@@ -239,8 +254,9 @@ void PusherService::Finish(const Text& name, const Ref<Error>& error) {
         _channels.Remove(name);
     }
     for (auto& waiting : std::exchange(channel->Callbacks, {})) waiting(error);
-    if (!error && name == UserChannelName() && std::exchange(_wasHeard, true)) {
-        DomainEvents::Raise(NewsMissedEvent{});
+    if (!error && name == UserChannelName()) {
+        // After a reconnection, the events of the time in between are lost.
+        if (std::exchange(_wasSubscribed, true)) DomainEvents::Raise(NewsMissedEvent{});
     }
 }
 
@@ -248,12 +264,11 @@ Routine PusherService::RetryAndRemoveStaleChannels() {
     for (;;) {
         co_await RealSeconds(StaleCheck);
         if (_pausedAt || !_network->IsOnline()) continue;
-        auto channels = _channels;
+        auto channels = _channels;  // a copy, because Finish may remove channels
         for (auto& [name, channel] : channels) {
-            if (channel->IsSubscribed || Frame::RealNow() - channel->CreatedAt <= StaleAuthTimeout ||
-                _channels.Get(name) != channel) {
-                continue;
-            }
+            if (channel->IsSubscribed) continue;
+            if (Frame::RealNow() - channel->CreatedAt <= StaleAuthTimeout) continue;
+            if (_channels.Get(name) != channel) continue;
             if (std::exchange(channel->Retried, true)) {
                 Finish(name, PusherErrors::StaleChannel);
             } else {
@@ -263,7 +278,7 @@ Routine PusherService::RetryAndRemoveStaleChannels() {
     }
 }
 
-// ---- What comes ----
+// ---- Events ----
 
 static void RaiseServerEvent(const Text& data) {
     const Value message = ParseJson(data);

@@ -1,5 +1,6 @@
-// Keeps the one connection on which the server pushes, for as long as somebody is signed in. It is a request that waits
-// for news, asked again and again (server/core/push.h); its key and address come with each session.
+// Receives the events that the server pushes while a player is signed in. It sends a long request, which the
+// server answers when there are events, and then the next one (server/core/push.h). The key and the address
+// for it come with each new session.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -21,15 +22,16 @@ public:
     void Unsubscribe(const Text& channelName) override;
     bool IsConnected() const override { return !_socket.empty(); }
 
-    static inline bool VerboseLogging = false;  // of what comes and what is joined
-    void Reset();  // forgets key and channels, until the next session
-    static Text FixChannel(const Text& name);
+    static inline bool VerboseLogging = false;  // logs every event and every subscription
+    // Disconnects, and forgets the key and all channels. The next session brings a new key.
+    void Reset();
+    static Text FixChannel(const Text& name);  // adds "private-" to a name without a prefix
 
 private:
     struct ChannelSummary {
-        std::vector<Answer<Ref<Error>>> Callbacks;  // who waits for it to be subscribed
+        std::vector<Answer<Ref<Error>>> Callbacks;  // called when the current attempt to subscribe ends
         bool IsSubscribed = false;
-        double CreatedAt = 0;  // when the present try began
+        double CreatedAt = 0;  // when the last attempt began or ended, by Frame::RealNow
         bool Retried = false;
     };
 
@@ -41,29 +43,32 @@ private:
     void Disconnect();
 
     // ---- Channels ----
-    bool Want(const Text& name, Answer<Ref<Error>> callback);  // true when nobody has asked for it yet
+    // Adds the channel if it is new, and calls back when it is subscribed. Returns true if no other caller
+    // waits for the subscription, so that this one has to start it.
+    bool Want(const Text& name, Answer<Ref<Error>> callback);
     Routine AuthorizeAsABatch(std::vector<Text> names);
-    Routine Join(Text name, Text auth);
+    Routine Join(Text name, Text auth);  // without `auth`, asks the server for it first
     void Finish(const Text& name, const Ref<Error>& error);
     Routine RetryAndRemoveStaleChannels();
     Text UserChannelName() const;
 
-    // ---- What comes ----
+    // ---- Events ----
     void HandleEvent(const Text& name, const Text& data);
     Routine PumpEvents();
 
     Text _key, _cluster;
-    std::string _socket;  // empty while there is no connection
-    bool _wasHeard = false;  // the player's own channel has been subscribed before
+    std::string _socket;  // the connection's id; empty while there is no connection
+    bool _wasSubscribed = false;  // the player's own channel has been subscribed since Reset
     std::optional<double> _pausedAt;
     OrderedMap<Text, Ref<ChannelSummary>> _channels;
-    std::deque<Function<void()>> _events;  // one is raised in each frame
+    std::deque<Function<void()>> _events;  // to be raised, one in each frame
 
     Service<NetworkService> _network;
     Service<UserService> _user;
     Connections _connections;
     RoutineHandle _keeping, _listening, _pumping;
-    Routines _routines, _ofConnection;
+    Routines _routines;
+    Routines _ofConnection;  // stopped when the connection ends
 };
 
 }

@@ -1,4 +1,4 @@
-// What the real server pushes to the whole client.
+// Tests the events that the real game server pushes to the whole client.
 #include "platform/network/pusher_service.h"
 
 #include "app/startup/testing.h"
@@ -20,19 +20,23 @@ struct Push : testing::Test, RunningGame {
     Service<UserService> user;
 
     Push() { Start(); }
+    // Subscribes to a channel. Returns the error, or null.
     Ref<Error> Subscribed(const Text& channel) {
         Awaited<Ref<Error>> answer;
         pusher->Subscribe(channel, answer.Taker());
         Until([&] { return answer.Ready(); });
         return answer.Result();
     }
-    // The server's news come in their own time, not in that of the frames.
+    // Makes frames until the event has arrived. The server pushes it in real time, which the time of the
+    // frames doesn't follow.
     void Hear(const std::function<bool()>& heard) {
         for (int left = 20'000; !heard() && left > 0; --left) {
-            Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Frame(0.001);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         ASSERT_TRUE(heard());
     }
+    // Lets another player begin a game against this one.
     Ref<GameDetailDto> Challenge(const Text& challenger) {
         Server::Testing::Client other(Service<NetworkService>()->BaseUrl);
         other.Register(challenger);
@@ -51,6 +55,8 @@ struct Push : testing::Test, RunningGame {
 
 TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) {
     ExpectToHearOfANewGame("Ann");
+
+    // The next request to this route ends the server.
     TellServer("route=config&faults=die");
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         TypedRequest<void>{NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone)},
@@ -58,12 +64,13 @@ TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) 
     Hear([&] { return !pusher->IsConnected(); });
     Until([&] { return Service<NetworkService>()->IsOnline(); });
     ASSERT_FALSE(pusher->IsConnected());
+
     auto missed = Challenge("Dora");
     Until([&] { return Service<IGameDataService>()->GetGameById(missed->GameId) != nullptr; }, 4);
     ExpectToHearOfANewGame("Ben");
 
     TellServer("route=config&faults=die");
-    // this player asks for nothing
+    // This time the request comes from another client, and this player's client sends none.
     Server::Testing::Client(Service<NetworkService>()->BaseUrl)
         .Build(HttpMethod::Get, "config/features")
         .Send();

@@ -12,7 +12,7 @@ namespace Kindrel {
 
 namespace fs = std::filesystem;
 
-static constexpr uint64_t PieceSize = 1 << 20;
+static constexpr uint64_t PieceSize = 1 << 20;  // bytes
 
 static bool Write(const fs::path& file, ByteView bytes, bool append) {
     std::error_code ignored;
@@ -28,14 +28,14 @@ static uint64_t SizeOf(const fs::path& file) {
     return missing ? 0 : size;
 }
 
-// "bytes 0-1048575/5000000"
+// Reads the size of the whole file from a header such as "bytes 0-1048575/5000000".
 static uint64_t WholeSize(std::string_view contentRange) {
     return ParseNumber<uint64_t>(
         contentRange.substr(std::min(contentRange.size(), contentRange.find('/') + 1)))
         .value_or(0);
 }
 
-static int cancellations = 0;
+static int cancellations = 0;  // calls of CancelAllDownloads
 
 void CancelAllDownloads() {
     ++cancellations;
@@ -45,7 +45,8 @@ Routine FetchRawContent(
     Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer) {
     Service<NetworkService> network;
     SlowNetwork slow;
-    for (const int before = cancellations;;) {
+    const int before = cancellations;
+    for (;;) {
         auto call = Engine::Http::Send(request);
         const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
         if (before != cancellations) co_return;
@@ -73,8 +74,8 @@ Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr
             co_return;
         }
         const Engine::HttpResponse& answer = **piece;
-        const bool isWhole = answer.status == 200;  // it gives no pieces
-        const bool isOver = answer.status == 416;   // there is nothing behind what has come
+        const bool isWhole = answer.status == 200;  // the server doesn't support pieces
+        const bool isOver = answer.status == 416;   // the file was complete already
         if (!isWhole && !isOver && answer.status != 206) {
             *failure =
                 answer.status == 404 ? Errors::General::EntityNotFound : Errors::General::InternalServerError;
@@ -84,11 +85,11 @@ Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr
             *failure = Errors::General::InternalServerError;
             co_return;
         }
-        const uint64_t size = SizeOf(file),
-                       whole = answer.status == 206 ? WholeSize(answer.Header("content-range")) : size;
-        DomainEvents::Raise(DownloadRawContentProgressEvent{
-            url, int64_t(whole), whole ? float(double(size) / double(whole)) : 1});
-        if (size >= whole) {
+        const uint64_t size = SizeOf(file);
+        const uint64_t wholeSize = answer.status == 206 ? WholeSize(answer.Header("content-range")) : size;
+        const float progress = wholeSize ? float(double(size) / double(wholeSize)) : 1;
+        DomainEvents::Raise(DownloadRawContentProgressEvent{url, int64_t(wholeSize), progress});
+        if (size >= wholeSize) {
             DomainEvents::Raise(DownloadRawContentEndedDomainEvent{url, size});
             co_return;
         }

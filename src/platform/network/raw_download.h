@@ -1,5 +1,5 @@
-// Files of any size from any server, straight to the disk. They come in pieces, so that one that was broken off, even by the
-// program's end, goes on where it stopped.
+// Downloads files of any size from any server to the disk. A file comes in pieces, so an interrupted download
+// continues where it stopped, even after a restart of the program.
 //
 //   auto failure = std::make_shared<Ref<Error>>();
 //   co_await DownloadRawContentToFile(url, file, failure);
@@ -18,19 +18,21 @@ struct DownloadRawContentProgressEvent {
     int64_t DownloadSizeInBytes = 0;
     float Progress = 0;  // 0 to 1
 };
-struct DownloadRawContentEndedDomainEvent {  // it is all there
+// Raised when the whole file has been downloaded.
+struct DownloadRawContentEndedDomainEvent {
     Text DownloadURL;
     uint64_t DownloadSizeInBytes = 0;
 };
 
-// Waits as long as there is no network. `failure` is none when the file is whole.
+// Without a network, the download waits. At the end, `failure` is null if the file is complete.
 Routine DownloadRawContentToFile(
     std::string url, std::filesystem::path file, std::shared_ptr<Ref<Error>> failure);
 
-// One request, sent until it is answered. None: all downloads have been cancelled.
+// Sends a request, and repeats it until the server answers. `answer` stays empty if all downloads are
+// cancelled.
 Routine FetchRawContent(
     Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer);
 
-void CancelAllDownloads();  // each ends with UserCancelledOperation
+void CancelAllDownloads();  // each download ends with UserCancelledOperation
 
 }

@@ -1,9 +1,10 @@
+// The server's current time. It is the last time that the server has sent, plus the time that has passed
+// since then. So it doesn't depend on the device's clock.
 #pragma once
 #include "framework/mvvm/client_clock.h"
 
 namespace Kindrel {
 
-// A time that the server told. It goes on with the time since the program's start, whatever the device's clock says.
 class ServerDateTime {
 public:
     explicit ServerDateTime(

@@ -1,23 +1,24 @@
-// A request as it travels: address, headers, signature.
+// Turns a request into the HTTP request that is sent, with address, headers and signature.
 #pragma once
 #include "engine/http.h"
 #include "platform/network/network_request.h"
 
 namespace Kindrel {
 
-// Who asks.
+// The device and the player that send a request.
 struct Sender {
-    std::string DeviceQuery;  // what the device says of itself, "c_platform=android&c_version=…"
-    Text SessionToken;        // none while nobody is signed in
+    std::string DeviceQuery;  // describes the device: "c_platform=android&c_version=…"
+    Text SessionToken;        // null while no player is signed in
     Text MimeType;
-    Text GuestId;             // instead, of one whom the server does not know yet
+    Text GuestId;  // sent instead of a SessionToken, by a guest whom the server doesn't know yet
 };
 
-// Made once: the server knows a request that comes again by its c_nonce and gives the same answer. Its url begins behind the
-// server's address.
+// Called only once for each request, even if it is sent several times: the server recognises it by its
+// c_nonce and gives the same answer again. The result's url lacks the server's address.
 Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& sender);
 
-// A parameter of the request takes the place of the device's of the same name.
+// Joins the parameters of the device and of the request, and adds a c_nonce. If both have a parameter of the
+// same name, the request's is used.
 std::string GetQueryString(std::string_view deviceQuery, const OrderedMap<Text, Text>& params);
 
 }

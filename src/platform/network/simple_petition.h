@@ -1,10 +1,10 @@
-// A handle on one request, through which whoever asked learns how it ended, or loses interest:
+// A handle to one request. Its sender can see how the request has ended, or cancel it to ignore the answer:
 //
 //   Function<void(Ref<ResponseOf<QuestsResponse>>)> callback = …;
 //   _petition = NetworkHelper::RequestCallbackWrapper(callback);
 //   _requests->SendNetworkRequest(std::move(request), std::move(callback));
 //   …
-//   _petition->Cancel();   // the answer reaches nobody
+//   _petition->Cancel();   // the callback won't be called
 #pragma once
 #include "base/enum_names.h"
 #include "base/function.h"
@@ -20,7 +20,7 @@ class SimplePetition {
 public:
     PetitionStatus Status = PetitionStatus::PENDING;
     Ref<::Kindrel::Error> Error;
-    Signal<> OnResolve;  // completed, failed or cancelled
+    Signal<> OnResolve;  // raised when the request is completed, failed or cancelled
 
     bool IsPending() const { return Status == PetitionStatus::PENDING; }
     bool IsSuccess() const { return Status == PetitionStatus::COMPLETED; }
@@ -43,6 +43,8 @@ private:
 
 namespace NetworkHelper {
 
+// Returns a petition for a request that will be sent with `callback`. Replaces `callback` by one that also
+// updates the petition.
 template <class R>
 Ref<SimplePetition> RequestCallbackWrapper(Function<void(Ref<R>)>& callback) {
     auto petition = Make<SimplePetition>();

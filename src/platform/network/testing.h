@@ -1,5 +1,5 @@
-// A game server for tests. It answers every route with a success, or as the test says, in batches too; and it remembers
-// what it was asked. What goes wrong on the way is said beforehand.
+// A game server for tests. It answers every request with a success, or with what the test has set for its
+// route, also in batches. It remembers the requests, and the test can let some of them fail.
 #pragma once
 #include <httplib.h>
 
@@ -22,14 +22,15 @@ public:
         CommonServiceFactory::Register<ISerializer>(_serializer);
         auto handle = [this](auto& request, auto& response) { Handle(request, response); };
         _server.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle);
-        _server.set_keep_alive_max_count(1);  // or its end would wait for the client's
+        _server.set_keep_alive_max_count(1);  // otherwise it couldn't stop before the client disconnects
         _port = _server.bind_to_any_port("127.0.0.1");
         _thread = std::thread([this] { _server.listen_after_bind(); });
         while (!_server.is_running()) std::this_thread::yield();
 
         auto network = Network();
         network->BaseUrl = Address();
-        network->NetworkTimeoutSeconds = 1e9;  // a test's time runs faster than the network
+        // The time of a test runs faster than the network, so requests would time out too early.
+        network->NetworkTimeoutSeconds = 1e9;
     }
     ~PretendServer() {
         {
@@ -44,23 +45,28 @@ public:
     std::string Address() const { return Concat("http://127.0.0.1:", _port); }
     static Ref<NetworkService> Network() { return CommonServiceFactory::GetService<NetworkService>(); }
 
-    // What a route answers from now on: an envelope.
+    // Sets the answer to all further requests to this route.
     void Answer(const std::string& route, Ref<Response> answer) {
         std::lock_guard hold(_lock);
         _answers[route] = _serializer->Serialize(*answer);
     }
-    // What happens to the next calls, the server's own checks aside, instead of an answer.
+    // Sets what happens to the next calls instead of an answer. With nullptr, the server answers normally.
+    // Calls that only check the connection don't count.
     void Fail(std::vector<Http> faults) {
         std::lock_guard hold(_lock);
         _faults.assign(faults.begin(), faults.end());
     }
+
+    // ---- Faults for Fail: an error without content, an answer that breaks off, no answer at all ----
     static Http Status(int status) {
         return [status](auto&, auto& response) { response.status = status; };
     }
     static Http CutShort() {
         return [](auto&, auto& response) {
-            response.set_content_provider(100, "application/x-protobuf",
-                [](size_t, size_t, auto& sink) { return sink.write("\x10", 1), false; });
+            response.set_content_provider(100, "application/x-protobuf", [](size_t, size_t, auto& sink) {
+                sink.write("\x10", 1);
+                return false;
+            });
         };
     }
     Http Silence() {
@@ -70,20 +76,22 @@ public:
         };
     }
 
-    // Over HTTP, checks aside; and one by one, as they came in batches or alone.
+    // The HTTP calls, without those that only check the connection.
     std::vector<Call> Calls() const {
         std::lock_guard hold(_lock);
         return _calls;
     }
+    // The requests in these calls. A batch contains several.
     std::vector<std::string> Routes() const {
         std::lock_guard hold(_lock);
         return _routes;
     }
+    // How many calls have only checked the connection, and the status of the answers to them.
     int Checks() const { return _checks; }
     std::atomic<int> CheckStatus = 200;
 
-    // Frames until something has happened. Without a rest between them a busy machine would reach the requests' time limit
-    // before the server has had its turn.
+    // Makes frames until the condition is true. Without the pause between them, requests could reach their
+    // time limit on a busy machine before the server has had time to answer.
     static void Run(const std::function<bool()>& until, double secondsAFrame = 0.001) {
         while (!until()) {
             Frame::Step(secondsAFrame);

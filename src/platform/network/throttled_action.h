@@ -1,4 +1,4 @@
-// Something that need not be done again so soon.
+// Runs an action at most once within a period of time, unless the call is forced.
 //
 //   ThrottledAction _refresh{[this] { Refresh(); }, TimeSpan::FromSeconds(12)};
 //   _refresh.UpdateIfNeeded();
@@ -17,7 +17,8 @@ public:
     ThrottledAction(Function<void()> action, TimeSpan cooldown)
         : _action(std::move(action)), _cooldown(cooldown) {}
 
-    bool UpdateIfNeeded(bool forceUpdate = false) {  // whether it ran
+    // Returns whether the action ran.
+    bool UpdateIfNeeded(bool forceUpdate = false) {
         auto now = Clock::Instance()->DeviceTime();
         if (!forceUpdate && _lastRun && now - *_lastRun <= _cooldown) return false;
         _lastRun = now;

@@ -7,7 +7,8 @@
 namespace Kindrel {
 
 void SlowNetwork::Set(bool slow) {
-    if (std::exchange(_slow, slow) != slow) DomainEvents::Raise(SlowNetworkStatusChangedEvent{slow});
+    const bool wasSlow = std::exchange(_slow, slow);
+    if (wasSlow != slow) DomainEvents::Raise(SlowNetworkStatusChangedEvent{slow});
 }
 
 TimeOutYieldInstruction::TimeOutYieldInstruction(

@@ -1,4 +1,5 @@
-// Waits for an HTTP call until it ends or stands still: a slow one that goes on moving may take any time.
+// Waits until an HTTP call has ended or has stood still for too long. A slow call may take any time, as long
+// as bytes are still sent or received.
 //
 //   bool timedOut = co_await TimeOutYieldInstruction(call, seconds, network);
 #pragma once
@@ -6,10 +7,10 @@
 
 namespace Kindrel {
 
-// Whether the network is slow, to the knowledge of all calls together. Says so when it changes.
+// Remembers whether the network is slow, for all calls that share it. Raises an event when this changes.
 class SlowNetwork {
 public:
-    static constexpr double WarningThresholdSeconds = 5;
+    static constexpr double WarningThresholdSeconds = 5;  // without a byte, until a call counts as slow
     void Set(bool slow);
 
 private:
@@ -18,7 +19,7 @@ private:
 
 class TimeOutYieldInstruction {
 public:
-    // Both must outlast the wait.
+    // `call` and `network` must exist until the wait has ended.
     TimeOutYieldInstruction(const Engine::HttpCall& call, double idleSeconds, SlowNetwork& network);
     bool Ready();
     bool Result() const { return _timedOut; }

@@ -1,5 +1,6 @@
-// Links to accounts of other providers. Each first asks whose the identity is, by signing in with it: it may be this
-// account's already, another's, or nobody's; in the last case it is attached.
+// Links the player's account to an identity at another provider. Each Attach function first tries to sign in
+// with the identity. This shows whether the identity belongs to this account, to another one, or to none. It
+// is attached only if it belongs to none.
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/errors.h"
 #include "platform/network/network_service.h"
@@ -8,10 +9,10 @@
 namespace Kindrel {
 
 struct UserService::Link {
-    Ref<UserLoginRequest> check;
-    const ErrorRow& noAccount;  // how the server says that it is nobody's
+    Ref<UserLoginRequest> check;  // signs in with the identity
+    const ErrorRow& noAccount;    // the server's error if the identity belongs to no account
     Function<void(Done)> attach;
-    std::optional<SsoType> noted = {};  // on this device, with the provider's id
+    std::optional<SsoType> savedType = {};  // if set, `id` is saved in the user's SsoId
     Text id = {};
 };
 
@@ -20,6 +21,7 @@ void UserService::Attach(Link link, UserFound userFound, Done callback) {
     auto check = link.check;
     auto take = [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
                     callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
+        // If the identity belongs to another account, the player may switch to that one.
         if (answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id) {
             return userFound(answer->Data, [self, answer, callback = std::move(callback)](bool shouldSwitch) {
                 if (shouldSwitch) {
@@ -29,7 +31,7 @@ void UserService::Attach(Link link, UserFound userFound, Done callback) {
                 }
             });
         }
-        Done attached = [self, type = link.noted, id = link.id, callback = std::move(callback)](
+        Done attached = [self, type = link.savedType, id = link.id, callback = std::move(callback)](
                             Ref<Error> error) {
             if (!error && type) self->SetLocalUserSsoId(*type, id);
             callback(error);
@@ -56,7 +58,8 @@ static ResponseCallback TellError(UserService::Done callback) {
     return [callback = std::move(callback)](Ref<Response> answer) { callback(answer->Error); };
 }
 
-// The address of this account is set by its update: here it can only be another's.
+// Attaches nothing: Update sets the e-mail address of the player's account. This function is for switching to
+// the account that has the address already.
 void UserService::AttachEmail(const Text& email, const Text& password, UserFound userFound, Done callback) {
     if (email.Empty() || password.Empty()) throw InvalidArgument("An e-mail address and a password");
     auto check = Make<UserLoginRequest>();
@@ -68,6 +71,7 @@ void UserService::AttachEmail(const Text& email, const Text& password, UserFound
 
 void UserService::AttachGooglePlay(
     const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback) {
+    // `noAccount` attaches the identity, so `callback` is no longer needed.
     auto attach = [noAccount = std::move(noAccount)](Done callback) {
         callback.Forget();
         noAccount();

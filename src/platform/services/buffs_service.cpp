@@ -49,17 +49,19 @@ void BuffsService::UpdateActiveUserBuffs() {
         NetworkRequestFactory::CreateNetworkRequest(Api::GetActiveBuffs(), take));
 }
 
-// Others hear which kinds have come and gone.
+// Replaces the active buffs, and raises an event with the types that have been added and removed.
 void BuffsService::Set(std::vector<Ref<UserBuffDto>> buffs) {
-    auto lacking = [](auto& in, auto& from) {
-        std::vector<Ref<UserBuffDto>> rest;
-        std::ranges::copy_if(from, std::back_inserter(rest), [&](auto& buff) {
-            return std::ranges::none_of(in, [&](auto& other) { return other->Type == buff->Type; });
+    auto withNewType = [](auto& known, auto& candidates) {
+        std::vector<Ref<UserBuffDto>> found;
+        std::ranges::copy_if(candidates, std::back_inserter(found), [&](auto& buff) {
+            return std::ranges::none_of(known, [&](auto& other) { return other->Type == buff->Type; });
         });
-        return rest;
+        return found;
     };
     const ActiveBuffsChangedDomainEvent change{
-        lacking(ActiveUserBuffs(), buffs), lacking(buffs, ActiveUserBuffs())};
+        .BuffsActivated = withNewType(ActiveUserBuffs(), buffs),
+        .BuffsDeactivated = withNewType(buffs, ActiveUserBuffs()),
+    };
     _active = Make<PersistentBuffsSet>();
     _active->PersistedBuffs = std::move(buffs);
     _cache->Set(ActiveKey(), _active);
@@ -75,7 +77,7 @@ void BuffsService::Expire() {
     Set(std::move(left));
 }
 
-// Goods that were got or spent on this device count before the server has said so.
+// Applies a change to the inventory at once, before the server confirms it.
 void BuffsService::OnGoods(const Text& commodityKey, int quantityDelta, int balance) {
     auto details = GetBuffDetails(&BuffDto::CommodityKey, commodityKey);
     if (!details) return;

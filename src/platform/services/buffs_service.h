@@ -1,5 +1,6 @@
-// Advantages that last a while or for good, and belong to goods of their own: what there are, and which the player has now. Made
-// only with buffs switched on.
+// Buffs are advantages that last for some time or for ever. The player gets each of them with a commodity.
+// This service knows all buffs, and which ones are active. It exists only if
+// KindrelServicesConfiguration::IsBuffsServiceEnabled is set.
 #pragma once
 #include "platform/foundation/api/records/buffs.h"
 #include "platform/foundation/api/records/buff_routes.h"
@@ -17,7 +18,7 @@ public:
     explicit BuffsService(bool stackTimeBasedBuffsByType);
 
     const std::vector<Ref<UserBuffDto>>& ActiveUserBuffs() const { return _active->PersistedBuffs; }
-    // by &BuffDto::Id, CommodityKey or Type; null: there is none
+    // Finds a buff by &BuffDto::Id, &BuffDto::CommodityKey or &BuffDto::Type. Returns null if there is none.
     Ref<BuffDto> GetBuffDetails(Text BuffDto::* by, const Text& value);
     void UpdateActiveUserBuffs();
 

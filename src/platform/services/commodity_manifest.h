@@ -1,5 +1,6 @@
-// The platform's own knowledge of what there is to own. Registered with fresh values switched on; the inventory then keeps to
-// caps and lets things recharge.
+// The list of everything that players can own, from the server. It is registered only if
+// KindrelServicesConfiguration::UseSuperFresh is set. The inventory then knows the caps and recharges of
+// commodities.
 #pragma once
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/economy_routes.h"
@@ -22,7 +23,7 @@ public:
     }
     Text AutoConfigGitHash() const override { return _manifest.AutoConfigGitHash(); }
 
-    // In the server's order; none before the manifest has come.
+    // Returns the commodities in the server's order, or none before the manifest has been loaded.
     template <std::predicate<const ::Lexaro::CommodityDto&> Wanted>
     std::vector<Ref<::Lexaro::CommodityDto>> GetCommodities(const Wanted& wanted) const {
         std::vector<Ref<::Lexaro::CommodityDto>> found;

@@ -23,8 +23,10 @@ DeviceInfo::DeviceInfo()
       UtcOffsetInMinutes(NativeInfo::GetTimeZoneOffset()) {}
 
 FormFactor DeviceInfo::FormFactor() const {
-    float width = Engine::Screen::Size().x;
-    return width < 900 ? FormFactor::Smartphone : width < 1024 ? FormFactor::Phablet : FormFactor::Tablet;
+    const float width = Engine::Screen::Size().x;
+    if (width < 900) return FormFactor::Smartphone;
+    if (width < 1024) return FormFactor::Phablet;
+    return FormFactor::Tablet;
 }
 
 FidelityType DeviceInfo::Fidelity() const {

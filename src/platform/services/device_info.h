@@ -1,4 +1,4 @@
-// This installation, as every request describes it to the server.
+// Describes this installation to the server. Every request contains this description.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/enums/content.h"
@@ -9,34 +9,35 @@ namespace Kindrel {
 
 struct TargetDto;
 
-// Registered by itself. What is not known yet is asked of the machine; the start-up sets the rest.
+// The constructor reads what it can from the system. The rest is set while the client starts.
 class DeviceInfo {
 public:
     DeviceInfo();
 
-    // To the server this is a client for Android.
+    // The server treats this program as an Android client.
     ::Kindrel::Platform Platform = ::Kindrel::Platform::Android;
     ::Kindrel::PlatformStore PlatformStore = ::Kindrel::PlatformStore::GoogleCheckout;
-    // whose content is asked for, if not that one's
+    // If set, downloadable content is requested for this store instead of PlatformStore.
     std::optional<::Kindrel::PlatformStore> PlatformStoreOverrideForDownloadableContent;
     ::Kindrel::BuildType BuildType = ::Kindrel::BuildType::Production;
     int Game = 19;
     Text Version, Bundle, OS, Device, Locale, AndroidId, AdId;
-    Text AppDataId;     // of this installation: by it the server finds a player who never signed in
-    Text QuellonToken;  // the analytics' name for it
-    // of the server's configuration, when another than the usual is tried
+    Text AppDataId;     // this installation's id, by which the server finds a player who never signed in
+    Text QuellonToken;  // this installation's id in analytics
+    // These select another version of the server's configuration, for tests.
     Text AutoConfigBranch, AutoConfigHash;
     std::optional<int64_t> AutoConfigRefreshTime;
     int UtcOffsetInMinutes;
 
     ::Kindrel::ClientVersion ClientVersion() const { return ::Kindrel::ClientVersion(Version); }
-    ::Kindrel::FormFactor FormFactor() const;  // by the width of the screen
-    FidelityType Fidelity() const;             // by its density
+    ::Kindrel::FormFactor FormFactor() const;  // depends on the width of the screen
+    FidelityType Fidelity() const;             // depends on the density of the screen
 
     std::string ToQueryString() const;
 };
 
-// Whether something that is meant for some devices only is meant for this one. The maximum version is the first that is too new.
+// Whether one of the targets matches this device. An empty list matches every device. A target's
+// MaximumClientVersion is the first version that doesn't match.
 bool AppliesToThisDevice(const std::vector<Ref<TargetDto>>& targets, const DeviceInfo& device);
 
 }

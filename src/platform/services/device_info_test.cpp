@@ -13,18 +13,19 @@ TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
     device.AppDataId = "id";
     device.QuellonToken = "token";
     device.UtcOffsetInMinutes = -180;
+
     auto query = device.ToQueryString();
     EXPECT_TRUE(query.starts_with("c_platform=android&c_version=1.75.1%20a%26b&")) << query;
+
     device.AutoConfigHash = "hash";
     EXPECT_EQ(device.ToQueryString(), query);
     device.AutoConfigBranch = "a b";
     EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b"));
     device.AutoConfigRefreshTime = 7;
     EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b&c_ac_refresh_time=7&c_ac_hash=hash"));
-    EXPECT_NE(
-        query.find("&c_push_enabled=True&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&"),
-        query.npos)
-        << query;
+    const auto part =
+        "&c_push_enabled=True&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&";
+    EXPECT_NE(query.find(part), query.npos) << query;
 }
 
 TEST(DeviceInfos, KnowTheirScreen) {
@@ -52,16 +53,22 @@ TEST(DeviceInfos, KnowWhatIsMeantForThem) {
     device.Bundle = "game";
     auto target = Make<TargetDto>();
     auto applies = [&] { return AppliesToThisDevice({target}, device); };
-    EXPECT_TRUE(AppliesToThisDevice({}, device) && applies());
-    target->MinimumClientVersion = Make<ClientVersion>("5.2.7"),
+    EXPECT_TRUE(AppliesToThisDevice({}, device));
+    EXPECT_TRUE(applies());
+
+    target->MinimumClientVersion = Make<ClientVersion>("5.2.7");
     target->MaximumClientVersion = Make<ClientVersion>("5.3.0");
     EXPECT_TRUE(applies());
     target->MaximumClientVersion = Make<ClientVersion>("5.2.7");
     EXPECT_FALSE(applies());
-    target->MaximumClientVersion = nullptr, target->Bundle = "other";
+
+    target->MaximumClientVersion = nullptr;
+    target->Bundle = "other";
     EXPECT_FALSE(applies());
-    target->Bundle = "Unknown", target->Platform = Platform::iOS;
+    target->Bundle = "Unknown";
+    target->Platform = Platform::iOS;
     EXPECT_FALSE(applies());
-    target->Platform = Platform::All, target->Store = PlatformStore::GoogleCheckout;
+    target->Platform = Platform::All;
+    target->Store = PlatformStore::GoogleCheckout;
     EXPECT_TRUE(applies());
 }

@@ -18,29 +18,27 @@ static bool IsAccount(std::string_view name) {
     return name.starts_with(CacheKey::AppNamespace);
 }
 
-// A program that was ended while it wrote leaves a beginning beside the old file. Earlier versions kept the account among
-// the copies.
 DiskBasedCache::DiskBasedCache()
     : _directoryPath(Engine::Device::DataFolder() / "DiskBasedCacheDirectory"),
       _accountPath(Engine::Device::DataFolder() / "account") {
     _storage->Finish();
+    // Deletes files that were being written when the program was killed.
     for (auto& folder : {_directoryPath, _accountPath}) {
         DeleteFiles(folder, [](const std::string& name) { return name.ends_with(".new"); });
     }
     std::error_code failure;
+    // Moves the account, which old installations have in the folder of the cache.
     for (auto& file : fs::directory_iterator(_directoryPath, failure)) {
-        if (!IsAccount(file.path().filename().string()) ||
-            fs::exists(_accountPath / file.path().filename(), failure)) {
-            continue;
-        }
+        if (!IsAccount(file.path().filename().string())) continue;
+        if (fs::exists(_accountPath / file.path().filename(), failure)) continue;
         fs::create_directories(_accountPath, failure);
         fs::rename(file.path(), _accountPath / file.path().filename(), failure);
     }
 }
 
 fs::path DiskBasedCache::FilePath(const CacheKey& key) const {
-    return (IsAccount(key.Key.View()) ? _accountPath : _directoryPath) /
-        EncodeFileName(Concat(key.Key, CacheVersionSuffix, ".dat"));
+    auto& folder = IsAccount(key.Key.View()) ? _accountPath : _directoryPath;
+    return folder / EncodeFileName(Concat(key.Key, CacheVersionSuffix, ".dat"));
 }
 
 void DiskBasedCache::Remove(const CacheKey& key) {
@@ -57,15 +55,16 @@ void DiskBasedCache::Flush(const std::vector<Text>& filesToKeep) {
     ++_flushes;
     ShutDown();
     _storage->Finish();
-    auto goes = [&](const std::string& name) {
+    auto shouldDelete = [&](const std::string& name) {
         return std::ranges::none_of(
             filesToKeep, [&](const Text& kept) { return name.find(kept.Str()) != name.npos; });
     };
     for (auto& folder : {_directoryPath, _accountPath}) {
-        // a full disk has refused it
-        _storage->DropWhatWaits(
-            [&](const fs::path& file) { return file.parent_path() == folder && goes(file.filename()); });
-        DeleteFiles(folder, goes);
+        // Drops the files that wait to be written because the disk was full.
+        _storage->DropWhatWaits([&](const fs::path& file) {
+            return file.parent_path() == folder && shouldDelete(file.filename());
+        });
+        DeleteFiles(folder, shouldDelete);
     }
 }
 

@@ -1,11 +1,11 @@
-// Copies of the server's records on this device: shown before it answers, and after a restart. How long one holds is its
-// service's matter.
+// Keeps copies of the server's records on this device. They can be shown before the server answers, and after
+// a restart. Each service decides how long its copies are valid.
 //
 //   static const CacheKey key("LevelsManifestCache", 3);   // a new layout gets a new version
 //   _cache->Set(key, answer->Data);
 //   auto levels = _cache->Get<Ref<AchievementManifestResponseV2>>(key);
 //
-// A value is a Ref to a record, or whatever else a record's field can hold; T{} is none.
+// A value is a Ref to a record, or of another type that a record's field can have. T{} stands for no value.
 #pragma once
 #include <any>
 
@@ -20,7 +20,8 @@ struct CacheKey {
     CacheKey(std::string_view appNamespace, std::string_view name, int version)
         : Key(Concat(appNamespace, '.', name, '.', version)) {}
 
-    // Who plays here. That is no copy: it lies in a folder of its own, outlasts a cleared cache, but no log-out.
+    // The keys of the player's account. It is no copy of the server's data, so it is saved in its own folder,
+    // and remains when the cache is cleared. Only Logout deletes it.
     static constexpr const char* AppNamespace = "Kindrel.Services";
     static CacheKey UserKey() { return {AppNamespace, "User", 0}; }
     static CacheKey AppDataId() { return {AppNamespace, "AppDataId", 0}; }
@@ -30,7 +31,7 @@ class DiskBasedCache : public Tracked {
 public:
     DiskBasedCache();
 
-    std::string CacheVersionSuffix;  // keeps the files of test environments apart; set once, at the start
+    std::string CacheVersionSuffix;  // separates the files of test environments; set once, at the start
 
     template <class T>
     void Set(const CacheKey& key, T value) {
@@ -41,23 +42,24 @@ public:
     void Remove(const CacheKey& key);
     bool Exists(const CacheKey& key) const;
 
-    // The very object that was set; after a restart, what was on the disk.
+    // Returns the object that was passed to Set, or after a restart, a copy of it from the disk.
     template <class T>
     T Get(const CacheKey& key) {
         if (!_memory.contains(key.Key)) Keep(key, _storage->GetObject<T>(FilePath(key)));
         return Held<T>(key);
     }
-    // The file is read on another thread. What is known already is called back within the call.
+    // Reads the file on another thread. If the value is already in memory, calls back at once.
     template <class T>
     void GetAsync(const CacheKey& key, Answer<T> callback);
 
-    // Deletes every file, but those whose names hold one of the texts.
+    // Deletes all files, except those whose names contain one of the texts.
     void Flush(const std::vector<Text>& filesToKeep = {});
-    void ShutDown() { _memory.clear(); }  // the files stay
+    void ShutDown() { _memory.clear(); }  // keeps the files
 
     std::filesystem::path FilePath(const CacheKey& key) const;
 
 private:
+    // Adds a value to the memory, unless there is an entry for the key.
     template <class T>
     void Keep(const CacheKey& key, T value) {
         _memory.try_emplace(key.Key, value == T{} ? std::any() : std::any(std::move(value)));
@@ -66,8 +68,8 @@ private:
     T Held(const CacheKey& key) const;
 
     std::filesystem::path _directoryPath, _accountPath;
-    std::unordered_map<Text, std::any> _memory;  // an empty entry: there is none
-    int _flushes = 0;
+    std::unordered_map<Text, std::any> _memory;  // an empty entry means that there is no value on the disk
+    int _flushes = 0;  // calls of Flush
     Service<LocalStorage> _storage;
 };
 
@@ -77,7 +79,8 @@ void DiskBasedCache::GetAsync(const CacheKey& key, Answer<T> callback) {
     _storage->GetObjectAsync<T>(
         FilePath(key), [self = Weak(this), key, flushes = _flushes, callback = std::move(callback)](T value) {
             if (!self || flushes != self->_flushes) return callback(T{});
-            self->Keep(key, std::move(value));  // unless somebody has set or removed it meanwhile
+            // If the value was set or removed in the meantime, that counts.
+            self->Keep(key, std::move(value));
             callback(self->template Held<T>(key));
         });
 }

@@ -61,7 +61,7 @@ TEST_F(Caches, KeepRecordsOverRestarts) {
     auto three = Coins(3);
     Cache().Set(inventoryKey, three);
     EXPECT_EQ(Cache().Get<Ref<Inventory>>(inventoryKey), three);
-    three->InventoryItems.At("Coins")->Quantity = 4;  // not what was saved
+    three->InventoryItems.At("Coins")->Quantity = 4;  // changes the object, but not the file
     Restart();
     EXPECT_TRUE(Cache().Exists(inventoryKey));
     EXPECT_EQ(OnDisk(), 3);
@@ -92,9 +92,10 @@ TEST_F(Caches, ReadOnAnotherThread) {
         EXPECT_EQ(heard.size(), count);
         return heard.back();
     };
+
     Cache().Set(inventoryKey, Coins(3));
     ask();
-    EXPECT_EQ(heard, std::vector{3});  // known already
+    EXPECT_EQ(heard, std::vector{3});  // still in memory, so the callback came at once
     Cache().ShutDown();
     ask();
     EXPECT_EQ(wait(2), 3);
@@ -102,7 +103,8 @@ TEST_F(Caches, ReadOnAnotherThread) {
     Cache().ShutDown();
     ask();
     Cache().Set(inventoryKey, Coins(5));
-    EXPECT_EQ(wait(3), 5);  // what came meanwhile counts
+    EXPECT_EQ(wait(3), 5);  // what was set in the meantime counts
+
     Cache().ShutDown();
     ask();
     Cache().Flush();
@@ -112,22 +114,24 @@ TEST_F(Caches, ReadOnAnotherThread) {
 TEST_F(Caches, TheAccountIsNotAmongTheCopies) {
     Cache().Set(CacheKey::UserKey(), Coins(1));
     Storage().Finish();
-    auto account = Cache().FilePath(CacheKey::UserKey()),
-         copies = Cache().FilePath(inventoryKey).parent_path();
+    auto account = Cache().FilePath(CacheKey::UserKey());
+    auto copies = Cache().FilePath(inventoryKey).parent_path();
     std::filesystem::remove_all(copies);
     Restart();
     EXPECT_EQ(CoinsOf(Cache().Get<Ref<Inventory>>(CacheKey::UserKey())), 1);
 
     std::filesystem::create_directories(copies);
-    std::filesystem::rename(account, copies / account.filename());  // where it was once
+    // Old installations have the account in the folder of the copies.
+    std::filesystem::rename(account, copies / account.filename());
     Restart();
     EXPECT_EQ(CoinsOf(Cache().Get<Ref<Inventory>>(CacheKey::UserKey())), 1);
 }
 
-// As on a full disk: no file can grow.
+// FullDisk keeps all files from growing.
 TEST_F(Caches, WhatTheDiskRefusesIsSavedLater) {
     int refused = 0;
     auto listening = DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([&](auto&) { ++refused; });
+
     Cache().Set(inventoryKey, Coins(3));
     Storage().Finish();
     {
@@ -137,8 +141,10 @@ TEST_F(Caches, WhatTheDiskRefusesIsSavedLater) {
         Cache().ShutDown();
         EXPECT_EQ(OnDisk(), 4);
     }
+
     MainThread::RunPosted();
     EXPECT_GT(refused, 0);
+
     Storage().SaveWhatWaits();
     Restart();
     EXPECT_EQ(OnDisk(), 4);
@@ -150,6 +156,7 @@ TEST_F(Caches, FlushKeepsWhatIsNamed) {
     Cache().Flush({CacheKey::AppNamespace});
     EXPECT_EQ(Files(), std::vector<std::string>{"Kindrel.Services.AppDataId.0.dat"});
     EXPECT_EQ(OnDisk(), -1);
+
     Cache().Flush();
     EXPECT_EQ(Files(), std::vector<std::string>());
 
@@ -163,15 +170,18 @@ TEST_F(Caches, ReadBackOrAreReplaced) {
     Cache().Set(inventoryKey, Coins(3));
     Storage().Finish();
     auto whole = *ReadFile(file);
-    EXPECT_EQ(AsChars(whole).find("Coins"), std::string_view::npos);  // scrambled
+    EXPECT_EQ(AsChars(whole).find("Coins"), std::string_view::npos);  // the file is scrambled
 
     WriteFile(file, Bytes(whole.begin(), whole.end() - 2));
+    // A file that was being written when the program was killed.
     WriteFile(file.string() + ".1-1.new", "a beginning");
     Restart();
+
     Testing::HeardLog log;
     EXPECT_EQ(OnDisk(), -1);
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1);
     EXPECT_EQ(Files(), std::vector<std::string>{"Inventory.1.dat"});
+
     Cache().Set(inventoryKey, Coins(7));
     Restart();
     EXPECT_EQ(OnDisk(), 7);
@@ -184,6 +194,7 @@ TEST_F(Caches, FilesBeyondTheLimitGo) {
     Restart();
     Storage().SetFilePersistenceMaximumBytesSize(size);
     EXPECT_EQ(OnDisk(), 3);
+
     Cache().ShutDown();
     Storage().SetFilePersistenceMaximumBytesSize(size - 1);
     EXPECT_EQ(OnDisk(), -1);

@@ -1,8 +1,7 @@
-// One answer of the server, kept on this device under a key, and the request that brings a new one.
+// Keeps one answer of the server on this device, and requests a new one when it is needed.
 //
-//   Make<DiskCacheProxy<CalendarResponse>>(CacheKey("DailyPuzzle.Calendar", 0), [](NetworkRequestPriority priority) {
-//       return Api::GetPuzzleCalendar().At(priority);
-//   });
+//   Make<DiskCacheProxy<CalendarResponse>>(CacheKey("DailyPuzzle.Calendar", 0),
+//       [](NetworkRequestPriority priority) { return Api::GetPuzzleCalendar().At(priority); });
 #pragma once
 #include "framework/mvvm/cached_record.h"
 #include "framework/mvvm/of_player.h"
@@ -14,10 +13,10 @@
 namespace Harbix {
 
 struct AwaitedAnswer {
-    std::vector<IDiskCacheProxy::OnLoad> _waiting;  // for the request under way
-    // gone with the request, also when that is dropped unanswered
+    std::vector<IDiskCacheProxy::OnLoad> _waiting;  // called when the current request ends
+    // Expires when the current request ends, even if it gets no answer: only the request's callback owns it.
     std::weak_ptr<char> _underWay;
-    bool _isOutdated = false;  // something has changed since it was sent
+    bool _isOutdated = false;  // the data has changed on the server since the current request was sent
 };
 
 template <std::derived_from<Record> T>
@@ -61,6 +60,7 @@ private:
         _isOutdated = false;
         _requests->SendNetworkRequest(
             _generator(priority), [self = Weak(this), underWay, priority](const Ref<ResponseOf<T>>& answer) {
+                // Another request is under way, or the client has restarted.
                 if (!self || self->_underWay.lock() != underWay) return;
                 if (answer->IsSuccess && self->_isOutdated) {
                     self->Send(priority);

@@ -23,14 +23,15 @@ constexpr Endpoint<void, Week> GetWeek{HttpMethod::Get, "week"};
 
 }
 
-// What the request under way brings is from before a change that the player has made meanwhile.
+// When the player changes something while a request is under way, the answer to it is outdated, and the data
+// is requested again.
 TEST(DiskCacheProxies, AskAgainForWhatHasChangedUnderWay) {
     using Steps = std::vector<std::string>;
     const struct {
         Steps steps;
         bool firstFails;
         size_t requests;
-        std::string heard;
+        std::string heard;  // what the callers get: the number of the week, or "-" after a failure
         bool isDirty;
     } cases[] = {
         {{"ask"}, false, 1, "1 ", false},
@@ -49,11 +50,13 @@ TEST(DiskCacheProxies, AskAgainForWhatHasChangedUnderWay) {
             [](auto& response, auto store) {
                 if (store) store(response.Data);
             });
+
         auto envelope = [](int number) {
             auto week = Make<Week>();
             week->Number = number;
             return Response::Success<Week>(week);
         };
+        // The first answer is week 1 or a failure. All later ones are week 2.
         server.Answer("week", envelope(2));
         const Ref<Response> first =
             wanted.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
@@ -70,11 +73,12 @@ TEST(DiskCacheProxies, AskAgainForWhatHasChangedUnderWay) {
                 cache.GetOrCreateAsync([&](const auto& response) {
                     heard += response.Data ? Concat(response.Data->Number, ' ') : "- ";
                 });
+                server.Run([&] { return !server.Calls().empty(); });  // the request is under way
             }
-            if (step == "ask") server.Run([&] { return !server.Calls().empty(); });  // it is under way
         }
         server.Run([&] { return heard.size() == wanted.heard.size(); });
         for (int i = 0; i < 20; ++i) Frame::Step(0.01);
+
         EXPECT_EQ(heard, wanted.heard);
         EXPECT_EQ(server.Calls().size(), wanted.requests);
         EXPECT_EQ(cache.GetDirty(), wanted.isDirty);

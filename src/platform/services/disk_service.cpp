@@ -30,7 +30,7 @@ void DiskService::SaveFile(const Text& path, Bytes data, Answer<> onComplete) {
 void DiskService::ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete) {
     _jobs.Add([file = ConvertToAbsolutePath(path), onComplete = std::move(onComplete)]() mutable {
         std::error_code missing;
-        // it was of use: see Trim
+        // Marks the file as used, so that Trim keeps it for longer.
         std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now(), missing);
         MainThread::Post([onComplete = std::move(onComplete), data = Base::ReadFile(file)]() mutable {
             onComplete(std::move(data));
@@ -76,7 +76,8 @@ bool DiskService::IsAssetOnDisk(const Text& path) const {
 
 bool DiskService::CanWriteToDisk() {
     bool hasRoom = Device::FreeDiskSpace() >= LowDiskSpaceThresholdBytes;
-    if (std::exchange(_hasRoom, hasRoom) && !hasRoom) {
+    const bool hadRoom = std::exchange(_hasRoom, hasRoom);
+    if (hadRoom && !hasRoom) {
         Log().Warn("Low disk space: downloads are not kept, and the pictures kept so far go");
         DeleteFile("cachedTextures");
         DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::General::DiskFull));

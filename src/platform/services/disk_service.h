@@ -1,5 +1,5 @@
-// Files that other servers offer and the client keeps as they came: pictures, dictionaries. All stand below one folder,
-// whatever their names say; they are read and written beside the main thread, one after the other.
+// Keeps files from other servers on this device, such as pictures and dictionaries. All paths are relative to
+// one folder. The files are read and written on another thread, one after the other.
 #pragma once
 #include "base/answer.h"
 #include "framework/mvvm/base_service.h"
@@ -12,15 +12,18 @@ public:
     DiskService();
 
     void SaveFile(const Text& path, Bytes data, Answer<> onComplete = nullptr);
-    void ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete);  // none when it is missing
-    // or a folder with all that is in it
+    void ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete);  // nullopt if it is missing
+    // Deletes a file, or a folder with everything in it.
     void DeleteFile(const Text& path, Answer<> onComplete = nullptr);
-    // When the files in a folder take so much or more, those that were read or written longest ago go, until half of that is left.
+    // If the files in a folder take up `mostBytes` or more, deletes those that haven't been read or written
+    // for the longest time, until half of `mostBytes` is left.
     void Trim(const Text& folder, uintmax_t mostBytes);
     bool IsAssetOnDisk(const Text& path) const;
 
-    std::filesystem::path ConvertToAbsolutePath(const Text& path) const;  // throws for one that leads out
-    // false when there is hardly any room left; the player hears of it
+    // Throws if the path leads out of the folder.
+    std::filesystem::path ConvertToAbsolutePath(const Text& path) const;
+    // Returns false if the disk is almost full. When it has just become full, also deletes cached pictures
+    // and reports an error to the player.
     bool CanWriteToDisk();
 
 private:

@@ -13,16 +13,23 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
     auto wait = [&](int count) {
         while (done < count) Frame::Step(0.01);
     };
+    auto take = [&](std::optional<Bytes> data) {
+        ++done;
+        read = std::move(data);
+    };
+
     disk.SaveFile("pictures/a.png", AsBytes("old"));
     disk.SaveFile("pictures/a.png", AsBytes("new"), [&] { ++done; });
-    disk.ReadFile("pictures/a.png", [&](std::optional<Bytes> data) { ++done, read = std::move(data); });
+    disk.ReadFile("pictures/a.png", take);
     wait(2);
     EXPECT_EQ(read, AsBytes("new"));
     EXPECT_TRUE(disk.IsAssetOnDisk("pictures/a.png"));
+
     disk.DeleteFile("pictures");
-    disk.ReadFile("pictures/a.png", [&](std::optional<Bytes> data) { ++done, read = std::move(data); });
+    disk.ReadFile("pictures/a.png", take);
     wait(3);
     EXPECT_FALSE(read);
+
     for (auto* path : {"../settings", "/etc/hostname", "a/../../b"}) {
         EXPECT_THROW(disk.SaveFile(path, {}), InvalidArgument) << path;
     }
@@ -30,22 +37,31 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
 
 TEST(DiskService, ForgetsWhatWasNotUsedForLongest) {
     DiskService disk;
+    // Begins a task and waits until it is done. The tasks before it are done then, too.
     auto settle = [](auto begin) {
         bool isDone = false;
         begin([&](auto&&...) { isDone = true; });
         while (!isDone) Frame::Step(0.01);
     };
+
     for (const char* name : {"a", "b", "c", "d"}) {
         settle([&](auto done) { disk.SaveFile(Concat("pictures/", name), Bytes(100), done); });
     }
     settle([&](auto done) { disk.ReadFile("pictures/a", done); });
+
     disk.Trim("pictures", 401);
     settle([&](auto done) { disk.ReadFile("none", done); });
     EXPECT_TRUE(disk.IsAssetOnDisk("pictures/b"));
+
     disk.Trim("pictures", 400);
     settle([&](auto done) { disk.ReadFile("none", done); });
-    for (auto [name, isKept] : {std::pair("pictures/a", true), std::pair("pictures/b", false),
-             std::pair("pictures/c", false), std::pair("pictures/d", true)}) {
+    const std::pair<const char*, bool> cases[] = {
+        {"pictures/a", true},
+        {"pictures/b", false},
+        {"pictures/c", false},
+        {"pictures/d", true},
+    };
+    for (auto [name, isKept] : cases) {
         EXPECT_EQ(disk.IsAssetOnDisk(name), isKept) << name;
     }
     settle([&](auto done) { disk.DeleteFile("pictures", done); });

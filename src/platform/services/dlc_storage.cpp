@@ -24,7 +24,7 @@ DlcStorage::DlcStorage(uint64_t maxStorageSize)
     if (!_registry) _registry = Make<DlcRegistryEntryDictionary>();
 }
 
-// ---- Where they are ----
+// ---- Paths ----
 
 std::optional<fs::path> DlcStorage::FolderOf(const Text& item) const {
     auto folder = item.Empty() ? std::nullopt : PathBelow(_base, item);
@@ -53,7 +53,7 @@ void DlcStorage::RegisterAccess(const Text& item, uint64_t size) {
     Save();
 }
 
-// ---- Getting them ----
+// ---- Downloading ----
 
 void DlcStorage::DeployItem(const Ref<ContentItem>& item, Answer<bool> onComplete) {
     Deploy(item, item->IsZipped ? FileHandlerStrategy::AsZip : FileHandlerStrategy::AsRaw,
@@ -83,7 +83,8 @@ void DlcStorage::Deploy(const Ref<ContentItem>& item, FileHandlerStrategy strate
     if (waiting.size() == 1) _routines.Start(Fetch(item, strategy));
 }
 
-// Into a folder aside, which takes its place once it is whole. Throws for an archive that is damaged or has files outside.
+// Unpacks or copies the download into a temporary folder, which is renamed when it is complete. Returns the
+// size in bytes. Throws if an archive is damaged, or if one of its files would be written elsewhere.
 static uint64_t Extract(const fs::path& download, bool isZipped, const fs::path& folder) {
     const fs::path aside = folder.string() + ".new";
     fs::remove_all(aside);
@@ -114,17 +115,20 @@ static bool IsGenuine(const fs::path& download, const Text& hash) {
     return bytes && (hash.Empty() || HexLower(Md5(*bytes)) == hash.View());
 }
 
+// Zip files begin with "PK".
 static bool IsArchive(const fs::path& download) {
     std::ifstream file(download, std::ios::binary);
     return file.get() == 'P' && file.get() == 'K';
 }
 
-// What has come of a download is kept under the hash of what it is to become, so no other version goes on with it.
+// The name of an unfinished download depends on the url and the expected hash, so a download is never
+// continued with another version of the package.
 Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
-    const Text name = item->Item, url = item->Url;
-    const fs::path download = Engine::Device::DataFolder() / "Downloads" /
-        HexLower(Md5(Concat(url, item->ContentHash))),
-                   folder = *FolderOf(name);
+    const Text name = item->Item;
+    const Text url = item->Url;
+    const fs::path download =
+        Engine::Device::DataFolder() / "Downloads" / HexLower(Md5(Concat(url, item->ContentHash)));
+    const fs::path folder = *FolderOf(name);
     if (item->ContentHash.Empty()) {
         Log::Warn(
             "The server says no hash of this content item, so a damaged one can't be told", {{"item", name}});
@@ -161,7 +165,7 @@ Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
     for (auto& onComplete : waiting) onComplete(done);
 }
 
-// ---- Letting them go ----
+// ---- Deleting ----
 
 void DlcStorage::PurgeItem(const Text& item) {
     std::error_code failure;
@@ -174,20 +178,20 @@ void DlcStorage::PurgeItem(const Text& item) {
 }
 
 void DlcStorage::DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated) {
-    std::set<Text> going(outdated.begin(), outdated.end());
+    std::set<Text> obsolete(outdated.begin(), outdated.end());
     auto entries = _registry->Entries.Values();
     std::ranges::stable_sort(entries, {}, &DlcRegistryEntry::LastAccessed);
     uint64_t size = 0;
     for (auto& entry : entries) size += entry->Size;
     for (auto& entry : entries) {
-        if (size > _maxStorageSize && !_locked.contains(entry->Item)) going.insert(entry->Item);
-        if (going.contains(entry->Item)) size -= entry->Size;
+        if (size > _maxStorageSize && !_locked.contains(entry->Item)) obsolete.insert(entry->Item);
+        if (obsolete.contains(entry->Item)) size -= entry->Size;
     }
-    for (auto& item : going) {
+    for (auto& item : obsolete) {
         if (!_locked.contains(item) && !_deploying.contains(item)) PurgeItem(item);
     }
     std::error_code none;
-    // what nobody has entered is the rest of a deployment that broke off
+    // A folder that isn't in the registry is left from an interrupted deployment.
     for (auto& folder : fs::directory_iterator(_base, none)) {
         const std::string path = folder.path().string();
         const bool isKnown = std::ranges::any_of(

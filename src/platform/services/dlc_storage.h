@@ -1,5 +1,6 @@
-// Packages of content on this device: each in a folder of its own, and a register of how large they are and when they were used
-// last. The longest unused go first when there are too many.
+// Keeps downloaded packages of content on this device, each in its own folder. A registry contains their
+// sizes and when they were last used. If they need too much space, the ones that haven't been used for the
+// longest time are deleted first.
 #pragma once
 #include <set>
 
@@ -19,33 +20,37 @@ public:
 
     explicit DlcStorage(uint64_t maxStorageSize);
 
-    // False when it can't be had, or is not what the manifest says. Who asks meanwhile for the same hears with the first.
+    // Downloads and unpacks a package, unless it is on this device already. Calls back with false if the
+    // download fails, or isn't what the manifest says. All who ask for the same package at the same time
+    // share one download.
     void DeployItem(const Ref<ContentItem>& item, Answer<bool> onComplete);
-    // Something that no manifest tells about. What is unknown is unpacked if it can be.
+    // Does the same for a package that isn't in the manifest. With FileHandlerStrategy::Unknown, the package
+    // is unpacked if it is an archive.
     enum class FileHandlerStrategy : int32_t { AsZip = 0, AsRaw = 1, Unknown = 2 };
     void DeployItem(const Text& name, const Text& url, FileHandlerStrategy strategy, Answer<bool> onComplete);
-    // None for a name that leads out of the storage.
+    // Returns the path of a file in a package, or nullopt for a name that leads out of the storage.
     std::optional<Path> GetCachedContentDataFilename(const Text& item, const Text& contentPath) const;
     bool HasItemInDisk(const Text& item) const;
     void PurgeItem(const Text& item);
-    // those, the unknown, and the longest unused beyond the limit
+    // Deletes the outdated packages, folders that aren't in the registry, and if the rest is too large, the
+    // packages that haven't been used for the longest time. Locked packages stay.
     void DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated);
 
-    void LockItem(const Text& item) { _locked.insert(item); }  // it is in use and stays
+    void LockItem(const Text& item) { _locked.insert(item); }  // the package is in use
     void ReleaseLock(const Text& item) { _locked.erase(item); }
 
 private:
     void Deploy(const Ref<ContentItem>& item, FileHandlerStrategy strategy, Answer<bool> onComplete);
     Routine Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy);
     std::optional<Path> FolderOf(const Text& item) const;
-    void RegisterAccess(const Text& item, uint64_t size);
+    void RegisterAccess(const Text& item, uint64_t size);  // size 0: as before
     void Save() { _storage->SaveObject(_registryFile, _registry); }
 
     const Path _base, _registryFile;
     const uint64_t _maxStorageSize;
     Service<LocalStorage> _storage;
     Ref<DlcRegistryEntryDictionary> _registry;
-    std::map<Text, std::vector<Answer<bool>>> _deploying;
+    std::map<Text, std::vector<Answer<bool>>> _deploying;  // the callbacks for each package on its way
     std::set<Text> _locked;
     Routines _routines;
 };

@@ -25,7 +25,8 @@ DownloadableContentService::DownloadableContentService(uint64_t maxStorageSize)
     _routines.Start(Keep());
 }
 
-// Until it is known once, with growing patience; then each hour.
+// Updates the manifest every hour. After a failure, tries again after a pause, which becomes longer each
+// time.
 Routine DownloadableContentService::Keep() {
     constexpr double Hour = 3600;
     Service<UserService> user;
@@ -62,10 +63,11 @@ void DownloadableContentService::UpdateContent(Answer<bool> onComplete) {
         _network->QueueNetworkRequest(
             NetworkRequestFactory::CreateNetworkRequest(std::move(request), std::move(take)));
     };
-    // A server whose packages have no ids knows only the first version of the question.
+    // An old server, whose packages have no ids, only knows the first version of the request.
     const bool isOld = !_items.Empty() &&
         std::ranges::none_of(_items, [](auto& entry) { return entry.second->Id.has_value(); });
-    const Text form = EnumName(device->FormFactor()), fidelity = EnumName(device->Fidelity());
+    const Text form = EnumName(device->FormFactor());
+    const Text fidelity = EnumName(device->Fidelity());
     if (isOld) {
         ask(Api::GetContentManifestV1(form, fidelity),
             [](const Ref<GetContentResponse>& manifest) { return manifest; });
@@ -78,7 +80,10 @@ void DownloadableContentService::UpdateContent(Answer<bool> onComplete) {
 void DownloadableContentService::UpdateAssetMapping(Answer<bool> onComplete) {
     auto take = [self = Weak(this), onComplete = std::move(onComplete)](
                     const Ref<ResponseOf<AssetMappingManifestResponse>>& answer) {
-        if (self && answer->Data) self->_files->SaveObject(self->_mappingFile, self->_mapping = answer->Data);
+        if (self && answer->Data) {
+            self->_mapping = answer->Data;
+            self->_files->SaveObject(self->_mappingFile, self->_mapping);
+        }
         onComplete(answer->IsSuccess);
     };
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
@@ -113,7 +118,8 @@ static bool IsSame(const ContentItem& known, const ContentItem& offered) {
 }
 
 void DownloadableContentService::OnAnswer(const Ref<GetContentResponse>& manifest) {
-    if (manifest->Branch.OrIfEmpty("") != _branch.OrIfEmpty("")) return;  // the branch was changed meanwhile
+    // The branch was changed after this manifest was requested.
+    if (manifest->Branch.OrIfEmpty("") != _branch.OrIfEmpty("")) return;
     std::vector<Text> outdated;
     if (manifest->Version != _version) {
         const auto known = _items;
@@ -145,7 +151,7 @@ void DownloadableContentService::SetBranch(const Text& branch) {
 
 // ---- Files ----
 
-// "board.png" may be there in twice the size only.
+// Returns the file, or if it doesn't exist, its variant for sharp screens: "board@2x.png" for "board.png".
 static std::optional<fs::path> FindFile(const std::optional<fs::path>& file) {
     if (!file || fs::is_regular_file(*file)) return file;
     auto large = file->parent_path() / (file->stem().string() + "@2x" + file->extension().string());
@@ -164,7 +170,8 @@ void DownloadableContentService::GetContentFilename(
                 ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath))
                 : FindFile(packaged);
             if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
-            if (!file && self && deployed) self->_storage.PurgeItem(name);  // whoever asks next gets it anew
+        // The package is incomplete. The next request will download it again.
+            if (!file && self && deployed) self->_storage.PurgeItem(name);
             callback(file);
         });
 }

@@ -1,7 +1,8 @@
-// What the server offers to this device besides the program: packages of content, fetched when somebody asks for one. Made only
-// with content switched on.
+// Packages of content that the server offers. A package is downloaded when a file in it is first needed. The
+// service exists only if KindrelServicesConfiguration::IsDLCEnabled is set.
 //
-//   Service<DownloadableContentService>()->GetContentFilename("winter", "board.png", [](const auto& file) { … });
+//   Service<DownloadableContentService>()->GetContentFilename(
+//       "winter", "board.png", [](const auto& file) { … });
 #pragma once
 #include "platform/network/network_service.h"
 #include "platform/services/dlc_storage.h"
@@ -16,32 +17,33 @@ class DownloadableContentService : public Tracked {
 public:
     explicit DownloadableContentService(uint64_t maxStorageSize);
 
-    bool IsContentReady() const { return _isReady; }  // the manifest is known, if only as it was last
+    bool IsContentReady() const { return _isReady; }  // there is a manifest, perhaps from the last session
     Ref<ContentItem> GetContentManifestItem(const Text& name) const;
     std::vector<Ref<ContentItem>> AllItems() const { return _items.Values(); }
 
-    // A file of a package, which is fetched first when it has to be. None when it can't be had. One that came with the program
-    // takes the place of a package that the server can't give now.
+    // Calls back with the path of a file in a package. Downloads the package first if necessary. If that
+    // fails, the file comes from the packages that were installed with the program. Nullopt if it isn't
+    // there, either.
     void GetContentFilename(
         const Text& name, const Text& contentPath, Answer<std::optional<std::filesystem::path>> callback);
-    // its bytes
+    // Calls back with the content of the file.
     void GetContentData(const Text& name, const Text& contentPath, Answer<std::optional<Bytes>> callback);
     void PurgeItem(const Text& name) { _storage.PurgeItem(name); }
-    // it is in use, and stays whatever else comes
+    // DeleteObsoleteItemsFromDisk doesn't delete locked packages.
     void LockItem(const Text& name) { _storage.LockItem(name); }
     void ReleaseLock(const Text& name) { _storage.ReleaseLock(name); }
 
-    // Packages that came with the program and serve as they are, whatever the server offers, until somebody takes them out.
+    // Packages for which the installed version is always used, whatever the server offers.
     std::set<Text> FrozenItems;
 
     void UpdateContent(Answer<bool> onComplete);
-    void UpdateAssetMapping(Answer<bool> onComplete);  // names that stand for packages with other names
-    void SetBranch(const Text& branch);  // another line of content; empty: the usual one
+    void UpdateAssetMapping(Answer<bool> onComplete);  // loads further names of packages
+    void SetBranch(const Text& branch);  // selects another set of packages on the server; empty: the default
     void ListBranches(Answer<std::vector<Text>> callback);
-    void Reset();  // forgets what was offered; what is on this device stays
+    void Reset();  // forgets the manifest, and keeps the downloaded packages
 
 private:
-    Routine Keep();
+    Routine Keep();  // keeps the manifest up to date
     void Take(const GetContentResponse& manifest);
     void OnAnswer(const Ref<GetContentResponse>& manifest);
 

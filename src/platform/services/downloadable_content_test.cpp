@@ -1,4 +1,4 @@
-// Packages of content from the real server, over a connection that breaks.
+// Tests the download of content packages from the real game server, also over a connection that breaks off.
 #include <gtest/gtest.h>
 #include <zip.h>
 
@@ -27,6 +27,7 @@ struct ContentPackages : testing::Test {
         CommonServiceFactory::Register<IClock, Clock>();
         Service<NetworkService>()->BaseUrl = server.Url();
     }
+    // Puts a package on the server. Returns its entry in the manifest, or null.
     Ref<ContentItem> Offer(const std::string& name, ByteView content) {
         WriteFile(offered / name, content);
         Server::Testing::Client client(server);
@@ -65,8 +66,9 @@ TEST_F(ContentPackages, OneThatBreaksOffGoesOnWhereItStopped) {
         if (progress.size() == 2) server.Restart();
     });
     DlcStorage storage(1 << 30);
+
     ASSERT_TRUE(Deploys(storage, item));
-    EXPECT_EQ(progress.size(), 5u) << "no piece comes twice";
+    EXPECT_EQ(progress.size(), 5u) << "No piece is downloaded twice";
     EXPECT_TRUE(std::ranges::is_sorted(progress));
     EXPECT_EQ(
         ReadFile(*storage.GetCachedContentDataFilename("winter", DlcStorage::NonZippedContentsFilename)),
@@ -75,7 +77,7 @@ TEST_F(ContentPackages, OneThatBreaksOffGoesOnWhereItStopped) {
     storage.LockItem("winter");
     DlcStorage small(10);
     small.DeleteObsoleteItemsFromDisk({});
-    EXPECT_FALSE(small.HasItemInDisk("winter")) << "too many";
+    EXPECT_FALSE(small.HasItemInDisk("winter")) << "The package is too large for this storage";
 }
 
 TEST_F(ContentPackages, WhatIsDamagedOrLeadsElsewhereIsRefused) {
@@ -87,9 +89,11 @@ TEST_F(ContentPackages, WhatIsDamagedOrLeadsElsewhereIsRefused) {
     auto damaged = Offer("damaged.zip", Zip("hello.txt"));
     damaged->ContentHash = "0123456789abcdef0123456789abcdef";
     EXPECT_FALSE(Deploys(storage, damaged));
+
     auto outside = Offer("outside.zip", Zip("../../outside.txt"));
     EXPECT_FALSE(Deploys(storage, outside));
     EXPECT_FALSE(storage.HasItemInDisk("outside"));
+
     outside->Item = "../outside";
     EXPECT_FALSE(Deploys(storage, outside));
     EXPECT_FALSE(storage.GetCachedContentDataFilename("good", "../../outside.txt"));
@@ -104,6 +108,7 @@ TEST_F(ContentPackages, AreFoundByTheirSecondNamesAndFetchedAgainWhenAFileIsMiss
     client.Register();
     Service<NetworkService>()->SessionToken = client.token;
     auto content = Make<DownloadableContentService>(1 << 30);
+
     Kindrel::Testing::PretendServer::Run(
         [&] { return content->GetContentManifestItem("season") != nullptr; }, 0.01);
     auto read = [&](const char* file) {
@@ -112,7 +117,8 @@ TEST_F(ContentPackages, AreFoundByTheirSecondNamesAndFetchedAgainWhenAFileIsMiss
         Kindrel::Testing::PretendServer::Run([&] { return got.has_value(); }, 0.01);
         return *got ? std::string(AsChars(**got)) : "";
     };
+
     EXPECT_EQ(read("hello.txt"), "hello");
     EXPECT_EQ(read("other.txt"), "");
-    EXPECT_EQ(read("hello.txt"), "hello") << "the whole package came again";
+    EXPECT_EQ(read("hello.txt"), "hello") << "The whole package is downloaded again";
 }

@@ -10,8 +10,8 @@
 
 namespace Kindrel {
 
-static const CacheKey manifestKey("FeatureManifestResponse", 1),
-    overridesKey("Kindrel.PersistentFeatureOverrides", 1);
+static const CacheKey manifestKey("FeatureManifestResponse", 1);
+static const CacheKey overridesKey("Kindrel.PersistentFeatureOverrides", 1);
 
 FeatureService::FeatureService() {
     Service<DiskBasedCache> cache;

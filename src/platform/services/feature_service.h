@@ -1,4 +1,4 @@
-// Which of the platform's features the server has switched on for this player.
+// Knows which features the server has enabled for this player.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/text.h"
@@ -7,17 +7,19 @@
 
 namespace Kindrel {
 
-struct FeaturesUpdatedEvent {};  // others than before
+struct FeaturesUpdatedEvent {};  // the enabled features may have changed
 
 class FeatureService : public Tracked {
 public:
-    FeatureService();  // with what the server said last time
+    FeatureService();  // begins with the features of the last session
 
     bool HasFeature(const Text& feature) const;
     void RefreshFeatures();
-    void SetFeatureVersion(const Text& feature, const ClientVersion& least);  // older clients don't have it
+    // Clients that are older than `least` don't have the feature.
+    void SetFeatureVersion(const Text& feature, const ClientVersion& least);
 
-    // On this device, whatever the server says, from the next start or refresh on. Only for features with a version.
+    // Enables a feature on this device, whatever the server says. This works from the next start or refresh,
+    // and only if SetFeatureVersion was called for the feature.
     void SetPersistentFeatureOverride(const Text& feature);
     void ClearPersistentFeatureOverride(const Text& feature);
 
@@ -26,7 +28,7 @@ private:
     void ApplyOverrides();
 
     OrderedSet<Text> _featureRollout;
-    std::map<Text, ClientVersion> _features;  // the least version of each
+    std::map<Text, ClientVersion> _features;  // the first version that has each feature
     std::vector<Text> _overrides;
 };
 

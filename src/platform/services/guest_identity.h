@@ -1,4 +1,4 @@
-// How the server tells this installation from others while its player is a guest of whom it has never heard.
+// Identifies a guest who began to play without a connection, until the server has created the account.
 #pragma once
 #include "base/guid.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -8,11 +8,15 @@ namespace Kindrel::GuestIdentity {
 inline Text Id() {
     static constexpr const char* Key = "Kindrel.ClientId";
     Text id = Harbix::PlayerPrefsProxy::GetString(Key);
-    if (id.Empty()) Harbix::PlayerPrefsProxy::PutString(Key, id = Guid::New().Digits());
+    if (id.Empty()) {
+        id = Guid::New().Digits();
+        Harbix::PlayerPrefsProxy::PutString(Key, id);
+    }
     return id;
 }
 
 static constexpr const char* TemporaryKey = "Kindrel.IsTempUser";
+// Whether the player is such a guest.
 inline bool IsTemporary() {
     return Harbix::PlayerPrefsProxy::GetInt(TemporaryKey) == 1;
 }

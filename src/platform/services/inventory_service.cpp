@@ -9,7 +9,7 @@
 
 namespace Kindrel {
 
-// Most games leave the list of commodities to others: then nothing is known of them here.
+// Returns null if the commodity is unknown. Without the option UseSuperFresh, all of them are.
 static Ref<CommodityDto> CommodityNamed(const Text& key) {
     return CommonServiceFactory::ServiceRegistered<ICommodityService>()
         ? Service<ICommodityService>()->GetCommodity(key)
@@ -44,17 +44,15 @@ std::optional<DateTime> InventoryService::GetNextRecharge(const Text& commodityK
     auto commodity = CommodityNamed(commodityKey);
     auto inventory = Inventory();
     auto item = inventory ? inventory->InventoryItems.Get(commodityKey) : nullptr;
-    if (!item || !item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount ||
-        !commodity->RechargeTime) {
-        return std::nullopt;
-    }
+    if (!item || !item->RechargeStartTime || !commodity) return std::nullopt;
+    if (!commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) return std::nullopt;
     const int64_t periods =
         GetInterval(Clock::Instance()->ServerTime(), *item->RechargeStartTime, *commodity->RechargeTime);
     if (item->Quantity + periods * *commodity->RechargeAmount >= *commodity->Cap) return std::nullopt;
     return *item->RechargeStartTime + TimeSpan((periods + 1) * commodity->RechargeTime->Ticks());
 }
 
-// ---- The server's word ----
+// ---- Updates from the server ----
 
 void InventoryService::UpdateEntireInventoryLocally(
     Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime, bool forceUpdate) {
@@ -71,7 +69,7 @@ void InventoryService::UpdateEntireInventoryLocally(
     DomainEvents::Raise(InventoryUpdatedEvent());
 }
 
-// ---- The player's doing ----
+// ---- Changes on this device ----
 
 Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, int quantity) {
     if (quantity == 0) return nullptr;
@@ -87,10 +85,11 @@ Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, in
     if (balance < 0) return Errors::Economy::InsufficientFunds;
 
     auto commodity = CommodityNamed(commodityKey);
-    int cap = commodity ? commodity->Cap.value_or(std::numeric_limits<int>::max())
-                        : std::numeric_limits<int>::max();
-    bool comesByItself = commodity && commodity->RechargeAmount.value_or(0) > 0;
-    if (comesByItself && quantity < 0 && previous >= cap) {
+    constexpr int Unlimited = std::numeric_limits<int>::max();
+    int cap = commodity ? commodity->Cap.value_or(Unlimited) : Unlimited;
+    bool isRechargeable = commodity && commodity->RechargeAmount.value_or(0) > 0;
+    // The item was full until now, so the time to the next recharge begins.
+    if (isRechargeable && quantity < 0 && previous >= cap) {
         item->RechargeStartTime = Clock::Instance()->ServerTime();
     }
     item->Quantity = int(std::min<int64_t>(balance, cap));
@@ -103,18 +102,18 @@ Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, in
     return nullptr;
 }
 
-// ---- What comes by itself. The server grants it; without a connection, this device does. ----
+// ---- Recharges ----
 
+// The server grants the recharges. Without a connection, this device does.
 void InventoryService::GrantRecharges() {
     auto inventory = Inventory();
     if (!inventory || _network->HasNetworkConnectivity()) return;
     DateTime now = Clock::Instance()->ServerTime();
+    // Iterates over a copy, because AdjustInventoryLocally raises events, and their handlers may add items.
     for (auto& [commodityKey, item] : OrderedMap(inventory->InventoryItems)) {
         auto commodity = CommodityNamed(commodityKey);
-        if (!item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount ||
-            !commodity->RechargeTime) {
-            continue;
-        }
+        if (!item->RechargeStartTime || !commodity) continue;
+        if (!commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) continue;
         int64_t periods = GetInterval(now, *item->RechargeStartTime, *commodity->RechargeTime);
         int64_t missing = int64_t(*commodity->Cap) - item->Quantity;
         if (periods < 1 || missing < 1) continue;

@@ -1,4 +1,5 @@
-// What the player owns, as far as this device knows. It is kept there; the server's word replaces it.
+// The player's possessions, as far as this device knows them. They are saved on this device, and replaced by
+// what the server sends.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/records/errors_and_events.h"
@@ -11,15 +12,16 @@ namespace Kindrel {
 
 class NetworkService;
 
-// An item has another quantity than before.
+// The quantity of an item has changed.
 struct InventoryItemUpdatedEvent {
     Ref<::Kindrel::InventoryItem> InventoryItem;
     int PreviousQuantity = 0;
-    bool EntireInventoryUpdated = false;  // by the server's word
+    bool EntireInventoryUpdated = false;  // true if the server has sent the whole inventory
 };
-struct LocalInventoryItemUpdatedEvent {  // by the player
+// The player has gained or spent something. The server may not know it yet.
+struct LocalInventoryItemUpdatedEvent {
     Text CommodityKey;
-    int64_t Quantity = 0;  // what was to be added
+    int64_t Quantity = 0;  // to be added, without regard to the cap
     int64_t OldBalance = 0, NewBalance = 0;
 };
 struct InventoryUpdatedEvent {};
@@ -28,7 +30,7 @@ class InventoryService : public Tracked {
 public:
     InventoryService();
 
-    // null before any has come
+    // Null as long as no inventory is known.
     Ref<::Kindrel::Inventory> Inventory() const { return _cache->Get<Ref<::Kindrel::Inventory>>(key); }
     bool IsAvailable() const { return Inventory() != nullptr; }
     int GetBalance(const Text& commodityKey) const;
@@ -37,12 +39,14 @@ public:
     }
     OrderedMap<Text, int> GetOwnedCommodities() const;
     std::optional<int> GetCap(const Text& commodityKey) const;
-    std::optional<DateTime> GetNextRecharge(const Text& commodityKey) const;  // none when it will be full
+    // Returns nullopt if the item doesn't recharge, or is full.
+    std::optional<DateTime> GetNextRecharge(const Text& commodityKey) const;
 
-    // Dropped when something newer than the request is there already, unless forced.
+    // Ignores an inventory that was requested before the latest change, unless forced.
     void UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory,
         std::optional<DateTime> requestTime = std::nullopt, bool forceUpdate = false);
-    // Adds, or takes away what is there; null when it went well. No more than the commodity's cap.
+    // Adds the quantity, up to the commodity's cap, or removes it if it is negative. Returns an error if the
+    // player has too little, otherwise null.
     Ref<Error> AdjustInventoryLocally(const Text& commodityKey, int quantity);
 
 private:

@@ -14,7 +14,7 @@ using Testing::TestClock;
 
 namespace {
 
-// "Lives": five at most, a new one every ten minutes.
+// Knows only the commodity "Lives". A player can have five, and gets a new one every ten minutes.
 struct Commodities : ICommodityService {
     Ref<CommodityDto> GetCommodity(const Text& key) const override {
         if (key != "Lives") return nullptr;
@@ -67,15 +67,19 @@ struct Inventories : testing::Test {
 TEST_F(Inventories, NobodySpendsWhatHeHasNot) {
     inventory->UpdateEntireInventoryLocally(Of("Coins", 3));
     EXPECT_EQ(Heard(), "Coins0! all ");
+
     EXPECT_EQ(inventory->AdjustInventoryLocally("Coins", -5)->ErrorCode, 15011);
     EXPECT_EQ(inventory->AdjustInventoryLocally("Coins", 0), nullptr);
     EXPECT_EQ(Heard(), "");
     EXPECT_EQ(inventory->AdjustInventoryLocally("Coins", -3), nullptr);
     EXPECT_EQ(Heard(), "all Coins3 3>0 ");
+
     EXPECT_EQ(inventory->AdjustInventoryLocally("Gems", 2), nullptr);
     EXPECT_EQ(inventory->GetBalance("Gems"), 2);
+
     inventory->AdjustInventoryLocally("Gems", std::numeric_limits<int>::max());
     EXPECT_EQ(inventory->GetBalance("Gems"), std::numeric_limits<int>::max());
+
     inventory->AdjustInventoryLocally("Lives", 9);
     EXPECT_EQ(inventory->GetBalance("Lives"), 5);
 }
@@ -86,7 +90,8 @@ TEST_F(Inventories, AnOlderAnswerChangesNothing) {
     inventory->UpdateEntireInventoryLocally(Of("Coins", 3));
     inventory->UpdateEntireInventoryLocally(Of("Coins", 9), early);
     EXPECT_EQ(inventory->GetBalance("Coins"), 3);
-    inventory->UpdateEntireInventoryLocally(Of("Coins", 9), early, true);
+
+    inventory->UpdateEntireInventoryLocally(Of("Coins", 9), early, /*forceUpdate=*/true);
     EXPECT_EQ(inventory->GetBalance("Coins"), 9);
 }
 
@@ -94,18 +99,21 @@ TEST_F(Inventories, SomeThingsComeBackByThemselves) {
     clock->Update();
     DateTime start = clock->now.AddMinutes(-35);
     auto lives = [&](int quantity) {
-        inventory->UpdateEntireInventoryLocally(Of("Lives", quantity, start), std::nullopt, true);
+        inventory->UpdateEntireInventoryLocally(
+            Of("Lives", quantity, start), /*requestTime=*/std::nullopt, /*forceUpdate=*/true);
         clock->now = clock->now.AddSeconds(1.5);
         clock->Update();
         return inventory->GetBalance("Lives");
     };
-    EXPECT_EQ(lives(2), 2);  // the server's business
+
+    EXPECT_EQ(lives(2), 2);  // while the client is online, only the server adds lives
     Engine::Device::SetNetwork(Engine::Reachability::None);
     EXPECT_EQ(lives(2), 5);
     EXPECT_EQ(inventory->Inventory()->InventoryItems.At("Lives")->RechargeStartTime, start.AddMinutes(30));
     EXPECT_EQ(lives(3), 5);
     EXPECT_EQ(lives(1), 4);
+
     inventory->AdjustInventoryLocally("Lives", 1);
-    inventory->AdjustInventoryLocally("Lives", -1);  // from now on the next is on its way
+    inventory->AdjustInventoryLocally("Lives", -1);  // the ten minutes for the next one begin now
     EXPECT_EQ(inventory->Inventory()->InventoryItems.At("Lives")->RechargeStartTime, clock->now);
 }

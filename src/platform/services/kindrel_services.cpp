@@ -15,7 +15,7 @@
 
 namespace Kindrel {
 
-// One for each installation. A log-out makes a new one: the next player on this device is nobody the server knows.
+// The id of this installation. Logging out deletes it, and the next start of the program makes a new one.
 static Text KeptAppDataId() {
     Service<DiskBasedCache> cache;
     auto kept = cache->Get<Ref<AppDataId>>(CacheKey::AppDataId());
@@ -27,7 +27,7 @@ static Text KeptAppDataId() {
     return kept->Id;
 }
 
-// What most games have switched off. None of it is made, then.
+// Registers the services that are switched off by default.
 static void RegisterOptional(const KindrelServicesConfiguration& config) {
     using Services = CommonServiceFactory;
     if (config.UseSuperFresh) Services::Register<ICommodityService, CommodityService>();
@@ -60,7 +60,7 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     network->OfflineIsError = config.OfflineIsError;
     network->AllowNetworkRequestBatching = config.AllowNetworkRequestBatching;
     network->SetMaxNumberOfConcurrentApiRequests(config.MaxConcurrentApiRequests);
-    // from now on the clock knows the server's time
+    // From now on, the clock knows the server's time.
     CommonServiceFactory::Register<Harbix::IServerClock>(network);
 
     Service<UserService>()->Initialize([this, config] {
@@ -75,7 +75,8 @@ void KindrelServices::DrainAllPendingWork(Answer<> onComplete) {
 }
 
 Routine KindrelServices::Drain(Answer<> onComplete) {
-    constexpr double patience = 5;  // a disk that is busy for longer goes on beside the new start
+    // In seconds. If the disk needs longer, the files are written while the client restarts.
+    constexpr double patience = 5;
     auto isWritten = std::make_shared<std::atomic<bool>>();
     RunOnPool([isWritten, storage = CommonServiceFactory::GetService<LocalStorage>()] {
         storage->Finish();
@@ -84,7 +85,7 @@ Routine KindrelServices::Drain(Answer<> onComplete) {
     co_await Until([isWritten] { return isWritten->load(); }, patience);
     Service<NetworkService>()->Reset();
     CancelAllDownloads();
-    co_await NextFrame();  // whoever was called last has done what he wanted
+    co_await NextFrame();  // lets callbacks run that are already posted
     onComplete();
 }
 

@@ -1,5 +1,5 @@
-// The platform's start and end. Its services are made when somebody looks them up; what must be there before the first
-// request stands here.
+// Starts and ends the platform. Most of its services are created when they are first used. Initialize only
+// creates what must exist before the first request.
 #pragma once
 #include "base/answer.h"
 #include "base/routine.h"
@@ -13,16 +13,17 @@ struct KindrelServicesConfiguration {
     int MaxConcurrentApiRequests = 5;
     double NetworkTimeoutSeconds = 10;
     bool Treat503AsOffline = true;
-    bool OfflineIsError = false;  // a lost connection is an answer: nobody waits for the server
+    bool OfflineIsError = false;  // without a connection, requests fail instead of waiting for the server
     bool AllowNetworkRequestBatching = true;
     size_t FilePersistenceMaximumBytesSize = 10 << 20;
-    bool UseSuperFresh = false;  // the platform knows the commodities, and so their caps and recharges
+    bool UseSuperFresh = false;  // registers CommodityService, so that caps and recharges are known
     bool IsBuffsServiceEnabled = false;
-    bool StackTimeBasedBuffsByType = false;  // a second one of a kind makes the first last longer
-    bool IsDLCEnabled = false;  // packages of content that the server offers
+    bool StackTimeBasedBuffsByType = false;  // a second buff of the same type extends the first one
+    bool IsDLCEnabled = false;               // registers DownloadableContentService
     uint64_t MaxDlcStorageSize = 200 << 20;
-    std::set<Text> FrozenDLCItems = {};  // packages that came with the program and stay as they are
-    bool IsOfflineEnabled = false;  // what the player does without a server counts, and is told to it later
+    std::set<Text> FrozenDLCItems = {};  // packages for which the installed version is always used
+    // Purchases and quests also work without a connection. The server is told later.
+    bool IsOfflineEnabled = false;
 };
 
 struct KindrelServicesInitializedEvent {};
@@ -30,14 +31,14 @@ struct ShutDownEvent {};
 
 class KindrelServices {
 public:
-    // KindrelServicesInitializedEvent follows once it is known who was signed in.
+    // Raises KindrelServicesInitializedEvent as soon as the player of the last session is known.
     void Initialize(const KindrelServicesConfiguration& config);
     bool IsInitialized() const { return _isInitialized; }
 
-    // Before the client starts anew: files are written, requests dropped.
+    // Called before the client restarts. Writes all files to the disk, and drops all requests.
     void DrainAllPendingWork(Answer<> onComplete);
 
-    void ShutDown();  // by itself at the program's end
+    void ShutDown();  // called automatically when the program ends
 
 private:
     Routine Drain(Answer<> onComplete);

@@ -10,18 +10,18 @@
 namespace Kindrel {
 
 struct LocalStorage::Disk {
-    using Content = std::shared_ptr<const Bytes>;  // none: the file is to go
+    using Content = std::shared_ptr<const Bytes>;  // null: the file has to be deleted
 
     std::mutex lock;
-    // what the disk does not have yet, in the order in which it was saved
+    // What isn't on the disk yet, in the order in which it was last saved.
     OrderedMap<std::string, Content> unsaved;
-    std::mutex writing;  // one at a time, or an older content could land on a newer one
+    std::mutex writing;  // held while writing, so that older content never replaces newer content
     std::atomic<size_t> maximumSize = 10 << 20;
-    std::atomic<bool> isDue = false;  // somebody is about to write what is unsaved
-    std::atomic<bool> isEnding = false;  // nothing may be left to another thread any more
+    std::atomic<bool> isDue = false;     // WriteUnsaved will run soon on another thread
+    std::atomic<bool> isEnding = false;  // the program ends, so every file is written at once
 
     void WriteUnsaved();
-    bool Write(const std::string& file, const Content& content) const;  // false: the disk takes nothing
+    bool Write(const std::string& file, const Content& content) const;  // false if the disk takes nothing
     bool IsFileSizeOutOfBounds(const std::string& file, size_t size) const;
 };
 
@@ -55,7 +55,7 @@ void LocalStorage::SaveWhatWaits() {
 }
 
 void LocalStorage::DropWhatWaits(const Function<bool(const Path& file)>& condition) {
-    std::lock_guard one(_disk->writing);  // or what is being written would come after
+    std::lock_guard one(_disk->writing);  // waits for the file that is being written
     std::lock_guard hold(_disk->lock);
     for (auto& file : _disk->unsaved.Keys()) {
         if (condition(file)) _disk->unsaved.Remove(file);
@@ -76,7 +76,8 @@ void LocalStorage::Disk::WriteUnsaved() {
             return MainThread::Post([] { DomainEvents::Raise(StorageRefusedEvent{}); });
         }
         hold.lock();
-        if (unsaved.Get(file) == content) unsaved.Remove(file);  // or it has been saved again meanwhile
+        // If the file was saved again in the meantime, the new content stays in the list.
+        if (unsaved.Get(file) == content) unsaved.Remove(file);
     }
 }
 
@@ -85,7 +86,7 @@ bool LocalStorage::Disk::Write(const std::string& file, const Content& content) 
         if (WriteFile(file, *content)) return true;
         Log::Error("Error writing to LocalStorage", {{"file", file}});
         if (Engine::Device::Disk() != Engine::DiskState::Good) return false;
-        // the disk may have been full for a moment only; else it is this file alone that can't be had
+        // Other files can be written. Tries once more, in case the disk was full only for a moment.
         WriteFile(file, *content);
         return true;
     }

@@ -1,7 +1,9 @@
-// Records in files of their own, scrambled so that no editor shows them.
+// Saves records on this device, each in its own file. The files are scrambled, so that they can't be read in
+// an editor.
 //
-// What was saved can be read at once. The disk gets it a moment later, from another thread, whole or not at all: a file always
-// reads back as something that was saved to it. What was saved later is never there without what was saved before it.
+// What was saved can be read at once. Another thread writes it to the disk a moment later, in the order in
+// which it was last saved. Each file is replaced as a whole, so it always contains something that was saved
+// to it.
 #pragma once
 #include "base/answer.h"
 #include "base/routine.h"
@@ -12,7 +14,7 @@
 
 namespace Kindrel {
 
-struct StorageRefusedEvent {};  // the disk takes nothing: what is to be saved waits
+struct StorageRefusedEvent {};  // nothing can be written to the disk; what was saved waits in memory
 
 class LocalStorage {
 public:
@@ -21,9 +23,10 @@ public:
     LocalStorage();
     ~LocalStorage() { Finish(); }
 
-    void SetFilePersistenceMaximumBytesSize(size_t bytes);  // a larger file counts as missing and is deleted
+    void SetFilePersistenceMaximumBytesSize(size_t bytes);  // larger files are deleted and count as missing
 
-    // A Ref to a record, or whatever else a record's field can hold. T{} stands for a file that is missing or can't be read.
+    // T is a Ref to a record, or another type that a record's field can have. T{} stands for a file that is
+    // missing or can't be read.
     template <class T>
     void SaveObject(const Path& file, const T& object) {
         Save(file, _serializer->Serialize(object));
@@ -37,9 +40,10 @@ public:
     void DeleteObject(const Path& file);
     bool Exists(const Path& file) const;
 
-    // returns when everything is on the disk, where no end of the program can take it away, or the disk refuses
+    // Writes everything to the disk that isn't there yet, and returns when this is done or has failed.
     void Finish();
-    void SaveWhatWaits();  // after the disk has refused
+    void SaveWhatWaits();  // tries again after a StorageRefusedEvent
+    // Drops what isn't on the disk yet, for the files that match `condition`.
     void DropWhatWaits(const Function<bool(const Path& file)>& condition);
 
 private:
@@ -49,10 +53,10 @@ private:
     template <class T>
     static T Load(Disk& disk, ISerializer& serializer, const Path& file);
     void Save(const Path& file, Bytes content);
-    void Put(const Path& file, std::shared_ptr<const Bytes> content);  // none: the file is to go
+    void Put(const Path& file, std::shared_ptr<const Bytes> content);  // null deletes the file
 
     std::shared_ptr<Disk> _disk;  // shared with the threads that read and write
-    JobQueue _writing;  // takes one thread, however much there is to save
+    JobQueue _writing;  // runs on one thread, however much there is to save
     Service<ISerializer> _serializer;
     Connection _shuttingDown;
 };

@@ -7,6 +7,7 @@
 
 namespace Kindrel {
 
+// An empty `sent` changes nothing. Returns whether there is a new value.
 static bool Replace(Text& known, const Text& sent) {
     if (sent.Empty() || sent == known) return false;
     known = sent;
@@ -19,12 +20,12 @@ Ref<NetworkRequest> UserService::Update(Ref<UserUpdateRequest> request, Done cal
                     const Ref<ResponseOf<UserUpdateResponse>>& answer) {
         if (answer->IsSuccess && self->User) {
             auto& user = *self->User;
-            const bool named = Replace(user.Name, request->Name),
-                       shown = Replace(user.DisplayName, request->DisplayName),
-                       reachable = Replace(user.Email, request->Email),
-                       isLinked = !request->FacebookAccessToken.Empty();
-            if (reachable || isLinked) user.IsGuest = false;
-            if (named || shown || reachable || isLinked) self->UserInfoUpdated();
+            const bool hasNewName = Replace(user.Name, request->Name);
+            const bool hasNewDisplayName = Replace(user.DisplayName, request->DisplayName);
+            const bool hasNewEmail = Replace(user.Email, request->Email);
+            const bool isLinked = !request->FacebookAccessToken.Empty();
+            if (hasNewEmail || isLinked) user.IsGuest = false;
+            if (hasNewName || hasNewDisplayName || hasNewEmail || isLinked) self->UserInfoUpdated();
             auto awards = answer->Data ? answer->Data->FacebookConnectInventives : nullptr;
             if (awards && !awards->Adjustments.empty()) {
                 DomainEvents::Raise(UserReceivedFacebookConnectAwardsEvent{awards->Adjustments});

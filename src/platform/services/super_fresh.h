@@ -1,7 +1,8 @@
-// A value of the server's that is asked for again when it has grown old. Whoever reads it never waits: he gets what is known, at
-// first what was on the disk, and hears when there is news.
+// A value from the server that is requested again when it is too old. Value() never waits for the server: it
+// returns what is known, at first the copy on the disk. Updated is raised when a new value has arrived.
 //
-//   SuperFreshValue<ManifestResponse> _manifest{"manifest", [](const Text& version) { return Api::GetManifest().With("version", version); }};
+//   SuperFreshValue<ManifestResponse> _manifest{
+//       "manifest", [](const Text& version) { return Api::GetManifest().With("version", version); }};
 #pragma once
 #include "platform/foundation/clock.h"
 #include "platform/network/network_request_factory.h"
@@ -14,7 +15,8 @@ namespace Kindrel {
 template <class T>
 class SuperFreshValue : public Tracked {
 public:
-    // the version that is known, so that the same need not come again
+    // Makes the request. `version` belongs to the known value, so that the server needn't send the same
+    // again.
     using Request = Function<TypedRequest<T>(const Text& version)>;
     SuperFreshValue(const Text& name, Request request, TimeSpan staleThreshold = TimeSpan::FromMinutes(15))
         : _dataKey(name, 0),
@@ -37,7 +39,7 @@ public:
     Text AutoConfigGitHash() const { return _envelope->AutoConfigGitHash; }
     TimeSpan ApproximateAge() const {
         if (!_envelope->Received) return TimeSpan(std::numeric_limits<int64_t>::max());
-        // it may lie ahead, as that clock did
+        // If the device's clock was changed, the date may lie in the future.
         return (Clock::Instance()->DeviceTime() - *_envelope->Received).Duration();
     }
 
@@ -54,7 +56,8 @@ private:
     const TimeSpan _staleThreshold;
     Ref<T> _value;
     Ref<ValueEnvelope> _envelope = Make<ValueEnvelope>();
-    std::weak_ptr<char> _underWay;  // gone with the request, also when that is dropped unanswered
+    // Expires when the request ends, even if it gets no answer: only the request's callback owns it.
+    std::weak_ptr<char> _underWay;
     Service<DiskBasedCache> _cache;
 };
 
@@ -69,12 +72,16 @@ void SuperFreshValue<T>::UpdateNow() {
         const bool isSame =
             self->_value && !answer->Version.Empty() && answer->Version == self->_envelope->Version;
         if (!answer->IsSuccess || (!isSame && !answer->Data)) return;
-        auto envelope = self->_envelope = Make<ValueEnvelope>();
+        self->_envelope = Make<ValueEnvelope>();
+        auto envelope = self->_envelope;
         envelope->Version = answer->Version;
         envelope->Received = Clock::Instance()->DeviceTime();
         envelope->AutoConfigGitHash = answer->AutoConfigGitHash;
-        // The data come first: they never count as newer than they are.
-        if (!isSame) self->_cache->Set(self->_dataKey, self->_value = answer->Data);
+        // Saves the data before the envelope, so that old data never counts as new.
+        if (!isSame) {
+            self->_value = answer->Data;
+            self->_cache->Set(self->_dataKey, self->_value);
+        }
         self->_cache->Set(self->_envelopeKey, envelope);
         if (!isSame) self->Updated.Raise(*self->_value);
     };

@@ -26,19 +26,21 @@ TEST(SuperFresh, WhatIsKnownServesUntilThereIsNews) {
     server.Fail({server.Silence()});
     EXPECT_FALSE(commodities->GetCommodity("Lives"));
     server.Run([&] { return server.Calls().size() == 1; });
-    server.Network()->Reset();  // a soft restart: the answer never comes
+    // The client restarts, so the answer never comes.
+    server.Network()->Reset();
+
     offer("1", 5);
     commodities->UpdateCommodities();
     server.Run([&] { return news == 1; });
     EXPECT_TRUE(commodities->GetCommodity("Lives"));
 
-    commodities->UpdateCommodities();  // the same
+    commodities->UpdateCommodities();  // the server has the same version
     server.Run([&] { return server.Calls().size() == 3; });
     for (int i = 0; i < 20; ++i) Frame::Step(0.01);
     EXPECT_EQ(news, 1);
 
     Service<DiskBasedCache>()->ShutDown();
-    EXPECT_TRUE(Make<CommodityService>()->GetCommodity("Lives")) << "known from the last time";
+    EXPECT_TRUE(Make<CommodityService>()->GetCommodity("Lives")) << "The manifest was saved on this device";
 }
 
 TEST(SuperFresh, WhatCameWhileTheClockWasAheadIsAskedForAgain) {
@@ -56,6 +58,7 @@ TEST(SuperFresh, WhatCameWhileTheClockWasAheadIsAskedForAgain) {
     auto commodities = Make<CommodityService>();
     server.Run([&] { return commodities->GetCommodity("Lives") != nullptr; });
     EXPECT_EQ(server.Calls().size(), 1u);
+
     clock->now = DateTime::UtcNow();
     commodities->GetCommodity("Lives");
     server.Run([&] { return server.Calls().size() == 2; });

@@ -38,21 +38,21 @@ UserService::UserService() {
 void UserService::Initialize(Answer<> callback) {
     _cache->GetAsync<Ref<DeviceUserDto>>(
         CacheKey::UserKey(), [self = Weak(this), callback = std::move(callback)](Ref<DeviceUserDto> user) {
-            const bool unknown = user && user->SecretKey.Empty();
-            if (unknown && GuestIdentity::IsTemporary()) {
+            const bool isUnknown = user && user->SecretKey.Empty();
+            if (isUnknown && GuestIdentity::IsTemporary()) {
                 self->_network->GuestId = GuestIdentity::Id();
-            } else if (unknown) {
-                user = nullptr;  // a damaged file: the server still knows this device
+            } else if (isUnknown) {
+                user = nullptr;  // the file is damaged, but the server still knows this device
             }
             self->User = user;
-        // kept before the server told it
+        // Old files lack this date.
             if (user && !user->FirstLoginDate) user->FirstLoginDate = user->Created;
             if (user) self->_network->SessionToken = user->SecretKey;
             callback();
         });
 }
 
-// ---- By the device alone ----
+// ---- Signing in by device ----
 
 void UserService::AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> callback) {
     EnsureUserNotAlreadyLoggedIn();
@@ -85,7 +85,7 @@ void UserService::AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>,
         Api::ListAccountsOfDevice().At(NetworkRequestPriority::Alone), std::move(take)));
 }
 
-// ---- By name ----
+// ---- Signing in by name, and creating accounts ----
 
 template <class R>
 static Ref<R> WithPassword(const Text& email, const Text& password) {
@@ -222,7 +222,7 @@ void UserService::HandleUserLoginResponse(
         if (User) Logout();
         OnUserLoggedIn(response->Data);
     } else if (!error) {
-        error = Errors::General::InternalServerError;  // a success without a user is none
+        error = Errors::General::InternalServerError;  // the user is missing
     }
     callback(error);
     _startedLogin = false;
@@ -264,7 +264,8 @@ void UserService::Open(const Text& pushToken, const Text& facebookAccessToken,
     Answer<Ref<OpenResponse>, Ref<Error>> callback, bool includeDetailedError) {
     RequiresUserLoggedIn();
     auto request = Make<OpenRequest>();
-    request->PushToken = _pushToken = pushToken;
+    _pushToken = pushToken;
+    request->PushToken = _pushToken;
     request->FacebookAccessToken = facebookAccessToken;
     if (auto commodities = CommonServiceFactory::GetServiceIfExists<ICommodityService>()) {
         request->AutoConfigGitHash = commodities->AutoConfigGitHash();

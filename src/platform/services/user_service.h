@@ -1,5 +1,9 @@
-// Who plays on this device: signs in, creates accounts, opens the session, links accounts of other providers. Outlasts
-// the program's end. No error is success; whoever calls while it makes no sense gets an exception at once.
+// The player who is signed in on this device. This service signs players in, creates accounts, opens
+// sessions, and links the account to other providers. After a restart of the program, the player is still
+// signed in.
+//
+// Callbacks get null instead of an error if the call was successful. A call that isn't allowed at the moment,
+// or lacks an argument, throws an exception at once.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -21,44 +25,48 @@ public:
     Ref<DeviceUserDto> User;
     bool IsLoggedIn() const { return bool(User); }
 
-    // As at the program's last end.
+    // Loads the player who was signed in when the program ended.
     void Initialize(Answer<> callback);
 
-    // By the device alone, in two steps: asking who it is, then becoming that. Gives way to any other sign-in meanwhile.
+    // Signs in without a password, as the player whom the server knows from this device. AttemptAutoLogin
+    // only asks who that is. If another sign-in begins in the meantime, it wins.
     void AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> callback);
     void AutoLogin(Ref<UserLoginResponse> user, Done callback);
 
     void Login(const Text& email, const Text& password, Done callback);
     void Login(SsoType type, const Text& token, Done callback);
     void Login(Ref<UserLoginRequest> request, Done callback, bool mayBeGuest = false);
-    void Create(Done callback, const Text& name = nullptr);  // a guest
+    void Create(Done callback, const Text& name = nullptr);  // creates a guest
     void Create(const Text& email, const Text& password, Done callback, const Text& name = nullptr);
     void Create(Ref<UserCreateRequest> request, const Text& name, Done callback);
 
-    // Whether it was created. Where the address has an account already, the player is asked for its password.
+    // Signs in, or creates an account if there is none. The answer is true if an account was created. If the
+    // e-mail address already has one, `askPassword` gets the password from the player.
     using AskPassword = Function<void(Function<void(const Text& password)> signIn)>;
     void LoginOrCreate(const Text& email, AskPassword askPassword, Answer<bool, Ref<Error>> callback);
     void LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback);
     void LoginOrCreate(Ref<GameCenterAuthRequest> request, Answer<bool, Ref<Error>> callback);
 
-    // the server's first answer makes him known to it
+    // Creates a guest without the server. The first request that reaches the server creates the account
+    // there.
     void CreateOffline(Done callback, const Text& name = "Guest");
-    // all who have played on this device
+    // Finds all accounts that have played on this device.
     void AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback);
     Ref<NetworkRequest> RecoverAccount(const Text& code, Done callback);
     void HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback);
-    void Logout();  // nothing that any service kept on this device is left
+    void Logout();  // also deletes everything that services have saved in DiskBasedCache
 
     void Open(const Text& pushToken, const Text& facebookAccessToken,
         Answer<Ref<OpenResponse>, Ref<Error>> callback, bool includeDetailedError = false);
 
-    // ---- What the account's owner says of himself (profile_updates.cpp) ----
+    // ---- The player's profile (profile_updates.cpp) ----
 
     Ref<NetworkRequest> Update(Ref<UserUpdateRequest> request, Done callback);
 
     // ---- Links to accounts of other providers (account_links.cpp) ----
 
-    // The identity belongs to another account. Answering true signs that one in instead; false ends in UserCancelledOperation.
+    // Called if the identity belongs to another account. `shouldSwitch` decides whether the player signs in
+    // to that account instead. Otherwise, the attempt ends with UserCancelledOperation.
     using UserFound = Function<void(Ref<UserLoginResponse>, Answer<bool> shouldSwitch)>;
 
     void AttachEmail(const Text& email, const Text& password, UserFound userFound, Done callback);
@@ -85,14 +93,14 @@ private:
 
     Service<NetworkService> _network;
     Service<DiskBasedCache> _cache;
-    bool _startedLogin = false;  // sent, and not answered yet
-    Text _pushToken;  // of the session opened last
+    bool _startedLogin = false;  // Login or Create waits for an answer
+    Text _pushToken;  // from the last call of Open
     Connections _connections;
     Routines _routines;
 };
 
-// Under this name one of the device's preferences belongs to the player who is signed in. What an earlier version kept for
-// the whole device becomes his.
+// Returns the key under which a preference of the player is saved on this device. If there is only an old
+// value for the whole device, the player gets it.
 Text OwnKey(const Text& key);
 
 }

@@ -85,6 +85,7 @@ TEST_F(UserServiceTest, TheDevicesOwnUserGivesWayToWhoSignsInMeanwhile) {
             automatic = user ? user->Id : error->ErrorCode;
         });
     };
+
     attempt();
     PretendServer::Run([&] { return automatic.has_value(); });
     EXPECT_EQ(automatic, 7);
@@ -104,9 +105,11 @@ TEST_F(UserServiceTest, WhoeverSignsInNextFindsNothingOfTheOther) {
     cache->Set(CacheKey("Inventory", 1), users->User);
     server.Answer("account-recovery-info/a%2Fb", Known(8, "Bob"));
     server.Answer("account-recovery-info/a/b", Known(8, "Bob"));
+
     users->RecoverAccount("a/b", Tell());
     EXPECT_EQ(Result(), 0);
     EXPECT_EQ(events, (Strings{"in Ann", "out", "in Bob"}));
+
     EXPECT_FALSE(cache->Exists(CacheKey("Inventory", 1)));
     cache->ShutDown();
     EXPECT_EQ(cache->Get<Ref<DeviceUserDto>>(CacheKey::UserKey())->Name, "Bob");
@@ -120,6 +123,7 @@ TEST_F(UserServiceTest, WhoeverSignsInNextFindsNothingOfTheOther) {
 TEST_F(UserServiceTest, OpeningTheSessionRenewsTheUser) {
     EXPECT_THROW(users->Open("push", "", nullptr), InvalidOperation);
     SignIn(7, "Ann");
+
     auto open = Make<OpenResponse>();
     open->PusherKey = "key";
     open->User = Make<UserDto>();
@@ -129,6 +133,7 @@ TEST_F(UserServiceTest, OpeningTheSessionRenewsTheUser) {
     Text pusherKey;
     connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>(
         [&](auto& e) { pusherKey = e.Response->PusherKey; });
+
     users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
     EXPECT_EQ(Result(), 0);
     EXPECT_EQ(pusherKey, "key");
@@ -185,10 +190,12 @@ TEST_F(UserServiceTest, WhoHasAnAccountAlreadyIsAskedForItsPassword) {
             });
         return Result();
     };
+
     server.Answer("users", Refused(Errors::Users::EmailInUse));
     server.Answer("me/sessions", Refused(Errors::Sessions::InvalidLogin));
     EXPECT_EQ(enter(), Errors::Sessions::InvalidLogin.ErrorCode);
     EXPECT_EQ(created, false);
+
     server.Answer("users", Known(7, "Ann"));
     EXPECT_EQ(enter(), 0);
     EXPECT_EQ(created, true);
@@ -208,6 +215,7 @@ TEST_F(UserServiceTest, AGuestWithoutAServerGetsHisAccountWithItsFirstAnswer) {
     EXPECT_EQ(Result(), 0);
     EXPECT_EQ(events, Strings{"in Guest"});
     server.Network()->BaseUrl = found.Url();
+
     for (int i = 0; i < 2; ++i) {
         users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
         EXPECT_EQ(Result(), 0);
@@ -223,9 +231,11 @@ TEST_F(UserServiceTest, ThePlatformStartsWithWhoWasHereLast) {
     bool started = false;
     connections += DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>(
         [&](auto&) { started = true; });
+
     platform.Initialize({.ServerUrl = server.Address()});
     PretendServer::Run([&] { return started; });
     EXPECT_TRUE(platform.IsInitialized());
+
     auto id = Service<DeviceInfo>()->AppDataId;
     EXPECT_EQ(id.Size(), 36u);
     EXPECT_NE(Service<DeviceInfo>()->ToQueryString().find("&c_app_data_id=" + id.Str()), std::string::npos);

@@ -1,4 +1,4 @@
-// What happened, for those who keep statistics and analytics.
+// The base records of data events, which tell analytics and statistics what has happened.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

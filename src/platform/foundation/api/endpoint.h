@@ -1,13 +1,17 @@
-// The game server's routes. Each is written once, beside its records, and used by both sides:
+// The routes of the game server. Each is declared once, next to its records, and used by client and server:
 //
 //   namespace Lexaro::Api {
-//   inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbResponse> PayAheadInDuels{Post, "treeclimbs/{}/payahead"};
+//   inline constexpr Endpoint<PayAheadRequest, LexaroTreeClimbResponse> PayAheadInDuels{
+//       Post, "treeclimbs/{}/payahead"};
 //   }
 //
-//   _requests->SendNetworkRequest(Api::PayAheadInDuels(request, treeId), [this](const auto& answer) { … });   // the client
-//   {Api::PayAheadInDuels, PayAhead}                                                                     // the server's list
+//   // The client sends a request:
+//   _requests->SendNetworkRequest(Api::PayAheadInDuels(request, treeId), [this](const auto& answer) { … });
+//   // The server lists its function for the route:
+//   {Api::PayAheadInDuels, PayAhead}
 //
-// A record that is left out, or `void`, stands for no body and for an answer without data.
+// The template arguments are the record in the request's body, and the data in the answer. `void` stands for
+// no body or no data, and is the default.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/record.h"
@@ -17,7 +21,7 @@
 
 namespace Kindrel {
 
-// What is asked of the server.
+// A request to the server.
 struct NetworkRequestConfig {
     Text Endpoint;  // the route, with its path values filled in
     ::Kindrel::HttpMethod HttpMethod = ::Kindrel::HttpMethod::Get;
@@ -42,13 +46,16 @@ struct NetworkRequestConfig {
         return {std::move(endpoint), ::Kindrel::HttpMethod::Delete, std::move(request), priority};
     }
 
-    NetworkRequestConfig& AddParameter(const Text& key, Text value) {  // throws for one that is there already
+    // Throws if there is a parameter of this name already.
+    NetworkRequestConfig& AddParameter(const Text& key, Text value) {
         Params.Add(key, std::move(value));
         return *this;
     }
 };
 
-// The same, and what the answer brings: `Api::ListDuels().With("includeUpcoming", "true").At(NetworkRequestPriority::Alone)`
+// A request that knows the type of its answer:
+//
+//   Api::ListDuels().With("includeUpcoming", "true").At(NetworkRequestPriority::Alone)
 template <class Answer>
 struct TypedRequest : NetworkRequestConfig {
     TypedRequest With(const Text& key, Text value) && {
@@ -63,7 +70,7 @@ struct TypedRequest : NetworkRequestConfig {
 
 struct EndpointBase {
     HttpMethod Method;
-    std::string_view Path;  // {} stands for whatever varies
+    std::string_view Path;  // each {} is replaced by a value
 
     NetworkRequestConfig Fill(std::initializer_list<std::string> values, Ref<Record> body) const;
 };
@@ -72,7 +79,7 @@ template <class Body = void, class Answer = void>
 struct Endpoint : EndpointBase {
     constexpr Endpoint(HttpMethod method, std::string_view path) : EndpointBase{method, path} {}
 
-    // With the body, if it has one, and a value for each {}.
+    // Makes a request. The arguments are the body, if there is one, and a value for each {} in the path.
     template <class... Values>
     TypedRequest<Answer> operator()(const Values&... values) const {
         if constexpr (std::is_void_v<Body>) {

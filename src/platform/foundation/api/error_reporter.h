@@ -1,4 +1,5 @@
-// The one way to crash and error reporting. Whoever stands behind it is chosen by a filter; without one, the default.
+// The interface for error reports. A filter chooses the services that get a report. Without a filter, the
+// default services get it.
 #pragma once
 #include "base/value.h"
 
@@ -10,13 +11,16 @@ struct ErrorReporterServiceFilter {
     bool includeAllServices = false;
     std::vector<Text> serviceNames;
 
-    static ErrorReporterServiceFilter ForAllServices() { return {false, true, {}}; }
+    static ErrorReporterServiceFilter ForAllServices() {
+        return {.excludeDefaultServices = false, .includeAllServices = true, .serviceNames = {}};
+    }
     static ErrorReporterServiceFilter ForServicesExcludingDefault(std::vector<Text> names) {
-        return {true, false, std::move(names)};
+        return {
+            .excludeDefaultServices = true, .includeAllServices = false, .serviceNames = std::move(names)};
     }
 };
 
-// A short entry that goes along with the next report.
+// A note on what has happened. The latest ones are sent along with the next report.
 struct Breadcrumb {
     Text message;
     Text type;  // "navigation", "request", "process", "log", "user", "state", "error" or "manual"
@@ -29,7 +33,8 @@ struct ErrorReport {
     Text severity;  // "info", "warning" or "error"
     Text context;
     OrderedMap<Text, Value::Map> metadataPerCategory;
-    Text groupingHash;  // reports with the same one are counted together; absent: the service groups them
+    // Reports with the same hash form a group. If it is absent, the service groups them by itself.
+    Text groupingHash;
 };
 
 class IErrorReporterApi {
@@ -44,7 +49,7 @@ public:
         const ErrorReporterServiceFilter& = {}) = 0;
 };
 
-// Where nobody is told: on devices that don't report, and in tests.
+// Ignores all reports. Used on devices that don't send any, and in tests.
 class NoErrorReports final : public IErrorReporterApi {
     using Filter = ErrorReporterServiceFilter;
     void LeaveBreadcrumb(const Breadcrumb&, const Filter&) override {}

@@ -1,5 +1,5 @@
-// Each maker's layer is a namespace and imports the one below, so that names need no qualifier. A type declared in the
-// layer itself wins.
+// The layers of the program. Each is a namespace that imports the layers below it, so that their names need
+// no qualifier. If a layer declares a name of its own, this hides the imported one.
 #pragma once
 
 namespace Base {}

@@ -1,4 +1,5 @@
-// Why the game's own features add commodities to players or take them away, and what an entry in the server's ledger refers to.
+// The types of ledger entries for the game's own features: why a player gets or loses commodities, and what
+// an entry refers to.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/ledger_entry_types.h"
@@ -14,7 +15,7 @@ inline constexpr LedgerRow BoostRandomUpsell{"BoostRandomUpsell", "consume"};
 
 struct ReferenceRow {
     const char* InternalValue;
-    const char* QuellonReferenceType = nullptr;  // what analytics calls it
+    const char* QuellonReferenceType = nullptr;  // its name in analytics
 
     operator Ref<ReferenceType>() const {
         auto type = Make<ReferenceType>();

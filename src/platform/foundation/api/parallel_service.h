@@ -1,4 +1,4 @@
-// Work beside the main thread, answered on it.
+// Runs tasks on other threads, and completes them on the main thread.
 #pragma once
 #include "base/object.h"
 
@@ -7,8 +7,10 @@ using namespace Base;
 
 class IParallelTask : public Object {
 public:
-    virtual void Work() = 0;      // on a thread of the pool: touches only what the task owns or locks
-    virtual void Complete() = 0;  // afterwards, on the main thread; not when Work failed
+    // Runs on a pool thread, and may only use what the task owns or locks.
+    virtual void Work() = 0;
+    // Runs on the main thread afterwards, unless Work has thrown.
+    virtual void Complete() = 0;
 };
 
 class IParallelService {

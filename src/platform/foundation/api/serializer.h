@@ -1,16 +1,17 @@
-// Values to bytes and back: bodies of requests and answers, server events, records kept on the device.
+// Converts values to bytes and back, for requests and answers, server events and files.
 #pragma once
 #include "base/record.h"
 
 namespace Kindrel {
 using namespace Base;
 
-// The registered one writes protocol buffers. Any thread may use it. Malformed bytes throw; an empty message is a new
-// record with every member at its default.
+// The registered serializer writes protocol buffers. Any thread may use it. It throws if the bytes that it
+// reads are malformed. No bytes at all are a record whose members have their default values.
 //
 //   Bytes body = serializer->Serialize(*request);
-//   auto game = serializer->Deserialize<GameDetailDto>(answer);                          // Ref<GameDetailDto>
-//   auto headers = serializer->Deserialize<std::vector<Ref<TournamentHeader>>>(answer);  // whatever a field can hold
+//   auto game = serializer->Deserialize<GameDetailDto>(answer);  // a Ref<GameDetailDto>
+//   // All types are possible that the field of a record can have:
+//   auto headers = serializer->Deserialize<std::vector<Ref<TournamentHeader>>>(answer);
 class ISerializer {
 public:
     virtual ~ISerializer() = default;

@@ -1,11 +1,11 @@
-// The push channels on which the server's events travel.
+// The names of the channels on which the server pushes events.
 #pragma once
 #include "base/text.h"
 
 namespace Kindrel::ServerEventUtils {
 using namespace Base;
 
-constexpr const char* EventName = "ServerEvent";  // of every message that carries one
+constexpr const char* EventName = "ServerEvent";  // the name of each message that contains a server event
 
 inline Text GetUserChannelName(int userId) {
     return Concat("private-", userId);

@@ -1,16 +1,17 @@
-// What the server may change about its clients and itself without a new version. Each setting is declared once, beside the
-// records of the room that owns it, and read by client and server alike:
+// Settings that can be changed on the server without a new version of the client. Each setting is declared
+// once, next to the records of its feature, and read by client and server:
 //
 //   namespace Lexaro::Settings {
 //   inline const Setting<int> MatchOfTheDayPoints{"match-of-the-day-points", 50};
 //   inline const Setting<Ref<DuelModuleConfig>> DuelRules{"duel-module-config", Make<DuelModuleConfig>};
-//   inline const Setting<bool> ServiceEnabled{"service-{}-enabled"};   // a family: {} stands for whatever varies
+//   inline const Setting<bool> ServiceEnabled{"service-{}-enabled"};  // a family: {} stands for a name
 //   }
 //
 //   if (score < Settings::MatchOfTheDayPoints() || !Settings::ServiceEnabled("rooms")) return;
 //
-// It is looked up and converted at each use. The default holds where nothing is set, or something that can't be read, which
-// is logged. The build tries what content/server/settings.json sets.
+// A setting is looked up and converted whenever it is read. If it isn't set, it has its default value. This
+// is also the case if the text can't be converted, which is logged. The build checks the settings in
+// content/server/settings.json.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -19,20 +20,22 @@ namespace Kindrel {
 
 struct ClientVersion;
 
-// Where settings come from: what the client was told, or the server's file. Registered as a service; without one, defaults hold.
+// The source of all settings: on the client, what the server has sent; on the server, its file. If no such
+// service is registered, all settings have their default values.
 class ISettings {
 public:
     virtual ~ISettings() = default;
-    virtual Text FindSetting(const Text& key) const = 0;  // as it came; none when it is missing
+    virtual Text FindSetting(const Text& key) const = 0;  // the text before its conversion, or an absent one
 };
 
 class SettingBase {
 public:
     const std::string_view Key;
 
-    Text Find(const Text& name = nullptr) const;  // as it came
-    bool Covers(const Text& key) const;  // it is this key, or one of this family
-    virtual void Try(std::string_view text) const = 0;  // throws what a reader would log
+    // Returns the text before its conversion. In a family of settings, `name` takes the place of {}.
+    Text Find(const Text& name = nullptr) const;
+    bool Covers(const Text& key) const;  // whether this setting or family has the key
+    virtual void Try(std::string_view text) const = 0;  // throws if the text can't be converted
     static const std::vector<const SettingBase*>& All();
 
     SettingBase(const SettingBase&) = delete;
@@ -44,14 +47,16 @@ protected:
     bool Read(const Text& name, Parser& parse, void* to) const;
 };
 
-// Texts are taken as they are, versions also in quotes, all else is JSON.
+// Convert the text of a setting. Settings of the type Text are taken as they are, and versions may be in
+// quotes. All others are JSON.
 void ParseSetting(std::string_view text, const ValueType& type, void* to);
 void ParseSetting(std::string_view text, ClientVersion& to);
 
 template <class T>
 class Setting final : public SettingBase {
-    static constexpr bool IsText = std::is_same_v<T, Text>,
-                          IsMade = !IsText && !std::is_trivially_copyable_v<T>;
+    static constexpr bool IsText = std::is_same_v<T, Text>;
+    static constexpr bool IsMade = !IsText && !std::is_trivially_copyable_v<T>;
+    // The default of a complex type is given as a function that makes it.
     using Default = std::conditional_t<IsText, const char*, std::conditional_t<IsMade, T (*)(), T>>;
 
 public:

@@ -1,4 +1,4 @@
-// A short text that names a place in the client, with arguments: "lexaroqz://GAME/123/CHAT?ref=push".
+// A link to a place in the client, with arguments: "lexaroqz://GAME/123/CHAT?ref=push".
 #pragma once
 #include "app/lobby/api/enums/lobby.h"
 #include "base/numbers.h"
@@ -11,21 +11,23 @@ public:
     explicit DeepLinkRoute(const Text& route, bool isNative = false);
 
     const Text FullRoute;
-    const bool IsNativeDeeplink;  // from outside the program
+    const bool IsNativeDeeplink;  // whether the link comes from outside the program
     ::Lexaro::TopLevelRoute TopLevelRoute = ::Lexaro::TopLevelRoute::UNKNOWN;
 
     Text GetNamedParam(const Text& key) const { return _params.Get(key); }
 
-    // The parts of the path, the route's own name first. Whoever opens takes those that are meant for him.
+    // The arguments are the parts of the path, and the first one is the name of the route. The code that
+    // follows the link takes the arguments that it needs.
     bool IsProcessing() const { return !_arguments.empty(); }
     void ClearArgumentQueue() { _arguments.clear(); }
-    Text GetNextParam();  // absent when none is left
+    Text GetNextParam();  // removes the argument; absent if there is none left
     Text PeekNextParam(size_t index = 0) const {
         return index < _arguments.size() ? _arguments[index] : Text();
     }
     Text LastParam() const { return IsProcessing() ? _arguments.back() : Text(); }
     void AddArgument(Text argument) { _arguments.push_back(std::move(argument)); }
-    // As a number, or by the name of an enumeration's member; the given value for anything else.
+    // Returns the argument as a number, or as the member of an enumeration with this name or number. Returns
+    // `otherwise` if it is neither.
     template <class T>
     T GetNextParamOrDefault(T otherwise) {
         return ParamAs(GetNextParam(), otherwise);

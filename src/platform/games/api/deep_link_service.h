@@ -1,4 +1,4 @@
-// Leads to places in the client, one after the other.
+// Follows links to places in the client, one after the other.
 #pragma once
 #include "base/value.h"
 #include "framework/mvvm/base_service.h"
@@ -16,13 +16,14 @@ struct DeepLinkProcessedEvent {
 
 class IDeepLinkService : public virtual IBaseService {
 public:
-    // Links wait until the client can follow them: it starts paused.
+    // Links wait while the service is paused, as it is at first.
     virtual void SetPaused(bool paused) = 0;
-    virtual bool HasPending() const = 0;  // one waits, or has not been used up
-    virtual Ref<DeepLinkRoute> GetDeepLink() = 0;  // the present one, while it has arguments
-    virtual Ref<DeepLinkRoute> PeekQueue() const = 0;  // the next
-    virtual void Remove(const DeepLinkRoute& link) = 0;  // somebody else follows it
-    virtual Value::Map TakeLastRef() = 0;  // what has led the player here, told once
+    virtual bool HasPending() const = 0;  // whether a link is waiting or being followed
+    virtual Ref<DeepLinkRoute> GetDeepLink() = 0;  // the current link; null if it has no arguments left
+    virtual Ref<DeepLinkRoute> PeekQueue() const = 0;  // the next link, or null
+    virtual void Remove(const DeepLinkRoute& link) = 0;  // called by code that follows the link itself
+    // Returns the link that has led the player to the game, for analytics. Each link is returned only once.
+    virtual Value::Map TakeLastRef() = 0;
 
     // GenerateDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
     template <class... Parts>
@@ -32,7 +33,11 @@ public:
     template <class... Parts>
     static Text FormatDeepLink(const Text& trackingId, const Parts&... parts) {
         std::string link;
-        ((link += link.empty() ? "" : "/", link += Part(parts)), ...);
+        auto append = [&link](const auto& part) {
+            link += link.empty() ? "" : "/";
+            link += Part(part);
+        };
+        (append(parts), ...);
         return trackingId.Empty() ? link : link + "?tps_id=" + trackingId.Str();
     }
 

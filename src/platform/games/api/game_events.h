@@ -1,4 +1,4 @@
-// What becomes of the player's games, through DomainEvents.
+// Domain events about the player's games.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "rules/play/api/records/game_requests.h"
@@ -10,19 +10,21 @@ struct GameCreateEvent : SingletonEvent<GameCreateEvent> {
     Ref<GameDetailDto> Game;
 };
 
-enum class MovesFate { TAKEN, REFUSED, LOST };  // lost: the server broke down at them again and again
+// What has become of moves. LOST: the server has failed again and again while it handled them.
+enum class MovesFate { TAKEN, REFUSED, LOST };
 
-// The server has decided about all that was played in the game.
+// The server has accepted or refused all moves that the player had made in a game.
 struct GamePostedEvent : SingletonEvent<GamePostedEvent> {
     Text GameId;
-    bool DisconnectedGame = false;  // it had to wait for the network
+    bool DisconnectedGame = false;  // whether moves had to wait for the network
     MovesFate Fate = MovesFate::TAKEN;
 };
 
+// The list has newer records of these games.
 struct GamesUpdatedEvent : SingletonEvent<GamesUpdatedEvent> {
     std::vector<Text> GameIds;
     std::vector<Ref<GameDetailDto>> GameDtos;
-    std::vector<int> Opponents;  // real ones, each once
+    std::vector<int> Opponents;  // each user id only once
 };
 struct GameRemovedEvent : SingletonEvent<GameRemovedEvent> {
     Text GameId;
@@ -31,10 +33,11 @@ struct GameRemovedEvent : SingletonEvent<GameRemovedEvent> {
 struct GameCompletedDomainEvent : SingletonEvent<GameCompletedDomainEvent> {
     int SelfId = 0, OpponentId = 0;
 };
-// the server has been asked; it may have failed
+// The server was asked for the list of games. The request may have failed.
 struct GamesListUpdatedEvent : SingletonEvent<GamesListUpdatedEvent> {};
+// The list of games was saved after a change.
 struct GameCacheUpdatedEvent : SingletonEvent<GameCacheUpdatedEvent> {};
-// the server has sent a game that was not listed
+// A game was added to the list, or the summary of a match is shown.
 struct EventCardClearEvent : SingletonEvent<EventCardClearEvent> {};
 
 }

@@ -1,4 +1,5 @@
-// Small messages between the players of a game, past its record. The server passes them on; one that is lost stays lost.
+// Small messages between the players of a game. They aren't stored in the game's record. The server passes
+// them on, but doesn't repeat lost ones.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
@@ -11,7 +12,7 @@ public:
     virtual void SendData(const Text& channel, Ref<PeerDataMessageDto> message,
         std::vector<int> targetPlayers, bool requiresFeedback) = 0;
 
-    // Those of exactly this type. `requested` hears of a sender who wants an answer.
+    // Calls `received` for messages of exactly this type, and `requested` if the sender wants an answer.
     template <class Message>
     Connection Listen(Text channel, Function<void(int informedBy, const Message&)> received,
         Function<void(int informedBy)> requested = nullptr) {
@@ -24,7 +25,7 @@ public:
     }
 
 protected:
-    Signal<const PeerDataUpdaterEvent&> _arrived;  // never without a message
+    Signal<const PeerDataUpdaterEvent&> _arrived;  // the event always has a message
 };
 
 }

@@ -1,32 +1,34 @@
-// What the request layer tells everybody, through DomainEvents.
+// Events about the connection to the server, raised through DomainEvents.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Kindrel {
 
-// The game server was lost or found again. Raised twice for each change: first the fact alone, then with its reason.
+// The connection to the game server was lost or restored. Raised twice for each change: first without a
+// reason, then with the reason, if there is one.
 struct ConnectivityChangedEvent {
     bool IsOnline = true;
     Text OfflineReason = {};  // for logs
 };
 
-// A request has moved no byte for some seconds; or, after that, one has finished.
+// A request has neither sent nor received a byte for some seconds, or a request has ended after that.
 struct SlowNetworkStatusChangedEvent {
     bool IsNetworkSlow = false;
 };
 
-// The server does not know whoever is signed in on this device: it has lost its data, or is another one.
+// The server doesn't know the session of this device. It has lost its data, or it is another server.
 struct SessionRefusedEvent {};
 
-// With each answer: what the player owns is in this state. Another number, another purse.
+// The server sends this number with its answers. As long as it stays the same, so do the player's
+// possessions.
 struct PurseNamedEvent {
     int64_t State;
 };
 
 struct MaintenanceModeEvent {
     bool OnMaintenance = false;
-    Text ErrorMessage;  // the server's own words
+    Text ErrorMessage;  // from the server
 };
 
 }

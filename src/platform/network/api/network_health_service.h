@@ -1,4 +1,4 @@
-// Whether the network can be used, for features that need it.
+// Tells whether the network can be used, for features that need it.
 //
 //   if (!NetworkHealthHelper::IsInternetReachable()) return;
 #pragma once
@@ -11,7 +11,7 @@ namespace Harbix {
 
 enum class NetworkHealthStatus : int32_t {
     CONNECTED_HEALTHY = 0,
-    CONNECTED_UNHEALTHY = 1,  // the server was lost, or found again a moment ago
+    CONNECTED_UNHEALTHY = 1,  // the server can't be reached, or could not a moment ago
     DISCONNECTED = 2,         // the device has no network
 };
 ENUM_NAMES(NetworkHealthStatus, CONNECTED_HEALTHY, CONNECTED_UNHEALTHY, DISCONNECTED)
@@ -24,14 +24,15 @@ struct NetworkHealthEvent : SingletonEvent<NetworkHealthEvent> {
 struct NetworkHealthModel : ModelBase {
     bool IsReachable = false;
     void SetIsReachable(bool value) {
-        if (std::exchange(IsReachable, value) != value) RaiseChange();
+        const bool wasReachable = std::exchange(IsReachable, value);
+        if (wasReachable != value) RaiseChange();
     }
 };
 
 class INetworkHealthService : public virtual IBaseService {
 public:
     virtual Ref<::Harbix::NetworkHealthModel> NetworkHealthModel() const = 0;
-    virtual bool IsReachable() const = 0;  // as the device says
+    virtual bool IsReachable() const = 0;  // whether the device has a network
     virtual NetworkHealthStatus Status() const = 0;
     bool IsHealthy() const { return Status() == NetworkHealthStatus::CONNECTED_HEALTHY; }
 };
@@ -43,9 +44,11 @@ inline bool IsInternetReachable() {
 inline bool IsInternetHealthy() {
     return Service<INetworkHealthService>()->IsHealthy();
 }
-void ShowNetworkTimeoutPopup();  // "No connection"
+void ShowNetworkTimeoutPopup();
 inline bool CheckInternetReachableWithNetworkTimeoutPopup() {
-    return IsInternetReachable() || (ShowNetworkTimeoutPopup(), false);
+    if (IsInternetReachable()) return true;
+    ShowNetworkTimeoutPopup();
+    return false;
 }
 }
 

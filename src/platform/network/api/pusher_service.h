@@ -1,5 +1,6 @@
-// What the server tells without being asked comes on channels. The player's own is always subscribed; rooms and tournaments
-// add theirs. A server event is raised as its record (server_events.h), anything else as a PusherDomainEvent.
+// Subscribes to channels, on which the server pushes events. The player's own channel is always subscribed.
+// Game rooms and tournaments have more. A server event (server_events.h) is raised as its record, and any
+// other event as a PusherDomainEvent.
 #pragma once
 #include "base/answer.h"
 #include "platform/foundation/api/layers.h"
@@ -11,7 +12,7 @@ struct PusherDomainEvent {
     Text Name, Data;
 };
 
-// The server's news come again: those of the time without a connection are lost.
+// The connection for pushed events is back. Events that were sent in the meantime are lost.
 struct NewsMissedEvent {};
 
 namespace PusherErrors {
@@ -24,7 +25,8 @@ class IPusherService {
 public:
     virtual ~IPusherService() = default;
 
-    // The wish outlasts lost connections. A name without "private-" or "presence-" gets the first. No error is success.
+    // Calls back with null when the channel is subscribed. The subscription survives a lost connection. A
+    // name without the prefix "private-" or "presence-" gets "private-".
     virtual void Subscribe(const Text& channelName, Answer<Ref<Error>> callback) = 0;
     virtual void SubscribeBatch(
         const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text channelName)> callback) = 0;

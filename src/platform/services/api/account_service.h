@@ -1,4 +1,4 @@
-// The account that this device plays with, and its links to identities by which other devices find it.
+// The player's account, and its links to identities with which the player can sign in on other devices.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "platform/foundation/api/records/errors_and_events.h"
@@ -15,34 +15,39 @@ public:
 
     virtual int UserId() const = 0;
     bool IsComplete() const { return UserId() != NO_ACCOUNT; }
-    virtual bool IsNewUser() const = 0;  // the account was made in this start
-    virtual bool IsBanned() const = 0;   // and he is being told so
+    virtual bool IsNewUser() const = 0;  // true if the player has just signed in for the first time
+    virtual bool IsBanned() const = 0;   // true while a popup tells the player about a ban
     virtual bool IsSolvingAccountConflict() const = 0;
 
     virtual bool IsFacebookConnected() const = 0;
-    virtual bool IsMobilePlatformConnected() const = 0;  // on this device
-    virtual bool IsMobilePlatformAttached() const = 0;   // as the server knows it
+    virtual bool IsMobilePlatformConnected() const = 0;  // the player is signed in to it on this device
+    virtual bool IsMobilePlatformAttached() const = 0;   // the server knows the link
     virtual bool IsSignInWithAppleAttached() const = 0;
 
-    // When the identity belongs to another account the player chooses one; the client starts anew with that.
+    // If the identity belongs to another account, the player chooses one of the two. To switch to the other
+    // one, the client restarts.
     virtual void ConnectFacebook(Answer<bool> onFinish, Function<void()> onBeforeAttach = nullptr) = 0;
     virtual void DisconnectFacebook() = 0;
     virtual void ConnectMobilePlatform(Answer<bool> callback, bool forceUI) = 0;
     virtual void AssociateUserWithMobilePlatform() = 0;
     virtual void ConnectSignInWithApple(Answer<bool> callback) = 0;
 
-    // Whoever knows both finds the account on other devices. Those of another account lead to it, if the player wants that.
-    // Until the answer has come he may withdraw the request; what would follow it is done only while `isWanted`.
+    // Sets the e-mail address and password with which the player can sign in on other devices. If another
+    // account has the same address and password, the player may switch to it. The player can withdraw the
+    // returned request until it is answered. After that, `isWanted` tells whether to go on.
     virtual Ref<NetworkRequest> ConnectEmail(
         const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
-    // Leads to the account that has both, and changes none.
+    // Offers to switch to the account with this e-mail address and password. Changes neither account.
     virtual void SignInByEmail(
         const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
 
-    // With success the client starts anew. He may withdraw this one, too.
+    // Signs in with the code from a recovery link, and restarts the client. The request can be withdrawn,
+    // too.
     virtual Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;
-    virtual void CopyRecoveryLink(Answer<bool> copied) = 0;  // to this account, into the clipboard
-    // Before another account takes this one's place here: who could not find back gets that link, and is asked once more.
+    // Copies a link to the clipboard with which the player can sign in to this account.
+    virtual void CopyRecoveryLink(Answer<bool> copied) = 0;
+    // Called before this device switches to another account. Guests have no other way back, so they get the
+    // recovery link and have to confirm.
     virtual void ConfirmLeaving(Answer<bool> leaves) = 0;
     virtual void LogUserOut() = 0;
 };

@@ -1,3 +1,4 @@
+// Looks up the commodities that players can own.
 #pragma once
 #include "base/object.h"
 #include "base/text.h"
@@ -7,12 +8,11 @@ namespace Kindrel {
 
 struct CommodityDto;
 
-// What there is to own, and how much of it.
 class ICommodityService {
 public:
     virtual ~ICommodityService() = default;
     virtual Ref<CommodityDto> GetCommodity(const Text& key) const = 0;
-    virtual Text AutoConfigGitHash() const = 0;  // of the configuration that the server had then
+    virtual Text AutoConfigGitHash() const = 0;  // the version of the server's configuration they come from
 };
 
 }

@@ -1,4 +1,4 @@
-// The store of the device's maker, where things cost real money. On a desktop the development store stands in.
+// The platform's store, which sells things for real money. On a desktop, a development store takes its place.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -7,9 +7,9 @@ namespace Harbix {
 class IIAPService : public virtual IBaseService {
 public:
     virtual bool ErrorAtInitialize() const = 0;
-    virtual Text GetIsoCode() const = 0;  // of its prices' currency, once they are known
-    virtual bool IsDollarCurrency() const = 0;  // they are written in plain dollars
-    virtual bool CanRestore() const = 0;  // it may know of purchases that last
+    virtual Text GetIsoCode() const = 0;  // the currency of the prices; empty until they are known
+    virtual bool IsDollarCurrency() const = 0;  // prices are shown with a plain "$"
+    virtual bool CanRestore() const = 0;  // whether it can restore earlier purchases
     virtual void RestoreTransaction(Answer<bool>) = 0;
 };
 

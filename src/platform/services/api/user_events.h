@@ -1,4 +1,4 @@
-// What becomes of the signed-in user, through DomainEvents.
+// Events about the player who is signed in, raised through DomainEvents.
 #pragma once
 #include "platform/foundation/api/records/sign_in.h"
 
@@ -6,7 +6,8 @@ namespace Kindrel {
 
 struct LineItemAdjustmentDto;
 
-struct UserLoggedInEvent {  // not raised for the one who was signed in when the program ended
+// Not raised if the player is still signed in from the last session.
+struct UserLoggedInEvent {
     Ref<DeviceUserDto> User;
     bool IsNewUser = false;
     Ref<InventoryAdjustmentDto> FacebookConnectIncentives;
@@ -20,7 +21,7 @@ struct UserReceivedFacebookConnectAwardsEvent {
     std::vector<Ref<LineItemAdjustmentDto>> Adjustments;
 };
 
-// The server has opened a session for this device: by it come the keys for what it pushes.
+// The server has opened a session for this device. The response contains the key for pushed events.
 struct AppOpenEvent {
     Ref<OpenResponse> Response;
 };

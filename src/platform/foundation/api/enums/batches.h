@@ -1,3 +1,4 @@
+// The methods of HTTP requests.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

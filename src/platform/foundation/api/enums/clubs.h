@@ -1,3 +1,4 @@
+// The roles of a game room's members.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

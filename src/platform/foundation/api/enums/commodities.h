@@ -1,3 +1,4 @@
+// Tells how a player gets a commodity: as a possession, or to give it to others.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

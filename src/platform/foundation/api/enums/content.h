@@ -1,3 +1,4 @@
+// Enumerations for devices, by which the server chooses the content that they download.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

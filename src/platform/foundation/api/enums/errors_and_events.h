@@ -1,3 +1,4 @@
+// Visual effects that the server can ask for.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Enumerations for games. They belong to the platform; the game's own are in rules/play/api/enums/game.h.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

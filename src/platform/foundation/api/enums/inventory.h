@@ -1,3 +1,4 @@
+// Enumerations for changes of the inventory.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

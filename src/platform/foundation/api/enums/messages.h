@@ -1,3 +1,4 @@
+// Tells who has written a message.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// The states of an arena, which records call SitAndGo.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

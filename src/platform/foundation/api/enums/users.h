@@ -1,3 +1,4 @@
+// Enumerations for accounts, bans and leaderboards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,10 +1,11 @@
+// The record with which an account can be recovered.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Kindrel {
 
-// The way back into an account whose devices are all lost.
+// With this code, a player can open the account again after losing all devices.
 struct AccountRecoveryInfo : Record {
     Text Code;
 

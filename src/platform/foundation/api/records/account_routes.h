@@ -1,4 +1,4 @@
-// What the server is asked about accounts, devices and the push channels.
+// The requests about accounts, devices and push channels.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/account_recovery.h"
@@ -21,15 +21,16 @@ inline constexpr Endpoint<UserUpdateRequest, UserUpdateResponse> UpdateUser{Put,
 inline constexpr Endpoint<GooglePlayGamesRequest> AttachGamesService{Post, "me/googleplaygames"};
 inline constexpr Endpoint<GameCenterUpdateRequest> AttachGameCenter{Post, "me/gamecenter"};
 inline constexpr Endpoint<SignInWithAppleUpdateRequest> AttachSignInWithApple{Post, "me/signinwithapple"};
-inline constexpr Endpoint<> SetDevice{Post, "users/setDevice"};  // it is the one that the player uses
+inline constexpr Endpoint<> SetDevice{Post, "users/setDevice"};  // the player now uses this device
 inline constexpr Endpoint<OpenRequest, OpenResponse> OpenDevice{Post, "device/open"};
-inline constexpr Endpoint<> MayCleanCache{Get, "device/CanCleanCache/{}"};  // has there been an exception?
+// The value tells whether there was an exception.
+inline constexpr Endpoint<> MayCleanCache{Get, "device/CanCleanCache/{}"};
 
 inline constexpr Endpoint<PusherAuthRequest, PusherAuthResponse> AuthorizePusher{Post, "pusher/authenticate"};
 inline constexpr Endpoint<PusherMultiAuthRequest, PusherMultiAuthResponse> AuthorizePusherChannels{
     Post, "pusher/authenticate-multi"};
 inline constexpr Endpoint<void, FeatureManifestResponse> GetFeatures{Get, "config/features"};
-inline constexpr Endpoint<void, BatchedResponse> RunBatch{Post, "$batch"};  // one after the other
+inline constexpr Endpoint<void, BatchedResponse> RunBatch{Post, "$batch"};  // one request after the other
 inline constexpr Endpoint<void, BatchedResponse> RunParallelBatch{Post, "$batchparallel"};
 
 }

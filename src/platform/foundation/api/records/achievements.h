@@ -1,3 +1,4 @@
+// Achievements and the player's progress towards them. The player's levels are achievements, too.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

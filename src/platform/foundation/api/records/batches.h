@@ -1,3 +1,4 @@
+// Records for batches of requests, and for the authorization of push channels.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

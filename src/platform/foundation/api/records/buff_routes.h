@@ -1,4 +1,4 @@
-// What the server is asked about buffs.
+// The requests about buffs.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/buffs.h"

@@ -1,3 +1,4 @@
+// Buffs: advantages that a player has for some time or for ever.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// How the server hears of what was done without it.
+// The request that tells the server what the player has done offline.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/client_actions.h"

@@ -1,3 +1,4 @@
+// Actions that the client carries out offline and reports to the server later.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Albums of cards that players collect, and the packs in which they get the cards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Commodities: everything that players can own or pay with.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

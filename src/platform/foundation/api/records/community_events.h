@@ -1,3 +1,4 @@
+// The answer to a player who claims a reward.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

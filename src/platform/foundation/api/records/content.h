@@ -1,3 +1,4 @@
+// The packages of content that clients can download.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// What the server is asked about packages of content.
+// The requests about packages of content.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/content.h"
@@ -7,7 +7,7 @@
 
 namespace Lexaro::Api {
 
-// form factor, fidelity
+// The values are the device's form factor and the fidelity of the content.
 inline constexpr Endpoint<void, GetContentResponseV2> GetContentManifest{Get, "content/v2/{}/{}"};
 inline constexpr Endpoint<void, GetContentResponse> GetContentManifestV1{Get, "content/{}/{}"};
 inline constexpr Endpoint<void, AssetMappingManifestResponse> GetAssetMapping{Get, "asset-mapping/manifest"};

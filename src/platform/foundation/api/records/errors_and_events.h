@@ -1,3 +1,4 @@
+// Records for versions, errors and server events.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -13,7 +14,7 @@ struct ClientVersion : Record {
     ClientVersion() = default;
     ClientVersion(int major, int minor, int revision = 0)
         : MajorVersion(major), MinorVersion(minor), Revision(revision) {}
-    // "5.2" is 5.2.0, "" 0.0.0; throws for anything but numbers
+    // "5.2" is 5.2.0, and "" is 0.0.0. Throws if there is anything but numbers.
     explicit ClientVersion(std::string_view text);
     static Ref<ClientVersion> TryCreate(std::string_view text);  // null for "" and for anything but numbers
 
@@ -28,10 +29,11 @@ struct ClientVersion : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Why a call failed. Two errors are the same only when they are one object: compare codes (ErrorRow::Is).
+// Tells why a request has failed. To compare errors, use ErrorRow::Is, which compares the codes: two Refs are
+// only equal if they point to the same object.
 struct Error : Record {
     int ErrorCode = 0;
-    int StatusCode = 0;  // of HTTP, also one without a name there
+    int StatusCode = 0;  // an HTTP status, or one of the server's own
     Text Message;
     Text StackTrace;
 
@@ -42,7 +44,7 @@ struct Error : Record {
           Message(std::move(message)),
           StackTrace(std::move(stackTrace)) {}
 
-    // Another one, that says more: " - " and the supplement behind the message.
+    // Returns a copy with " - " and the supplement after the message.
     Ref<Error> WithMessage(const Text& supplement) const;
     std::string ToString() const;
 
@@ -64,12 +66,12 @@ struct FeatureManifestResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// What the server pushes to one player: the name of the event's record, and the record itself.
+// An event that the server pushes to one player: the name of the event's record, and the record itself.
 struct ServerEvent : Record {
     int UserId = 0;
     Text Type;
     Text Base64Data;
-    Text UniqueId;  // of this sending, so that a second arrival can be told
+    Text UniqueId;  // new for each sending, so that duplicates can be recognised
 
     ServerEvent() = default;
     ServerEvent(int userId, Text type, Text data)
@@ -106,7 +108,8 @@ namespace Base {
 template <class T>
 struct FailedAnswer;  // answer.h
 
-// Callbacks take no error for success: one that is lost must not say so.
+// The error that a callback gets when it is dropped without being called. It must not be null, because that
+// would mean success.
 template <>
 struct FailedAnswer<Ref<Kindrel::Error>> {
     static Ref<Kindrel::Error> Value();

@@ -1,3 +1,4 @@
+// Records about the players whom a player has blocked.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Draws, in which players pay for random prizes.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

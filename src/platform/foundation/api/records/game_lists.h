@@ -1,3 +1,4 @@
+// Records for games: the state of a player in a game, statistics and rewards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -19,21 +20,21 @@ struct CustomStatistic : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// The reward that a player earns by a finished game's points.
+// The reward for the points of a finished game. The player gets RewardAmount for every Threshold points.
 struct EndGameRewardContext : Record {
-    int Threshold = 50;  // points for one step
+    int Threshold = 50;  // points
     int WinningBonus = 0;
     int Multiplier = 1;
     Text CommodityKey = "DiamondRollix";
-    int RewardAmount = 10;  // for each step
-    int EndGameReward = 0;  // what it comes to
+    int RewardAmount = 10;
+    int EndGameReward = 0;  // the result of PopulateEndGameReward
     Ref<InventoryAdjustmentDto> Scratchers;
     bool EndGameRewardEnabled = false;
     Ref<InventoryAdjustmentDto> PvPAdditionalRewards;
-    int MinScoreRewardThreshold = 0;             // fewer points earn nothing
-    std::optional<int> MaxScoreRewardThreshold;  // steps beyond are not paid
+    int MinScoreRewardThreshold = 0;             // with fewer points, there is no reward
+    std::optional<int> MaxScoreRewardThreshold;  // points beyond this don't count
 
-    // `thresholdRewards`: what is granted besides from so many points on.
+    // Calculates the reward. `thresholdRewards` are further rewards, with the points that each of them needs.
     void PopulateEndGameReward(int points, bool playerWon, Ref<InventoryAdjustmentDto> scratchers,
         const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards);
 

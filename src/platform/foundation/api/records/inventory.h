@@ -1,3 +1,4 @@
+// Records for what players own, for changes of it, and for the reasons of these changes.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -38,11 +39,12 @@ struct LedgerEntryTypeDto : Record {
 };
 
 struct ReferenceType : Record {
-    Text InternalValue;         // its name among those below
-    Text QuellonReferenceType;  // what analytics calls it
+    Text InternalValue;         // the name of the constant below
+    Text QuellonReferenceType;  // its name in analytics
     std::optional<int> LegacyValue;
 
-    // What a ledger entry may refer to: one shared object each. Not for use while statics are being built.
+    // The types of things that a ledger entry can refer to. They must not be used by the initialisers of
+    // other static objects, which may run earlier.
     static const Ref<ReferenceType> Game, Invite, Offer, AchievementSet, OfferwallConversion,
         RewardedVideoPlacement, User, PromoLaunch, Tournament, AchievementV4, SinglePlayerLevel, Gift,
         CommoditySetExchange, StatSeason, SitAndGo, CommunityEvent, Tower, RankedPlaySeason, Team,

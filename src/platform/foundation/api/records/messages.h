@@ -1,3 +1,4 @@
+// Messages between players, and messages that the server shows in the game.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

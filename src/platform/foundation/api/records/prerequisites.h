@@ -1,3 +1,4 @@
+// Conditions that a player must meet, for example to get a quest or an offer.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -6,12 +7,11 @@ namespace Kindrel {
 
 enum class PrerequisiteStateType { Incremental = 0, Volatile = 1 };
 
-// A condition on the player.
 struct Prerequisite : Record {
-    Text Id;  // within its owner: a quest's trigger, a store listing
+    Text Id;  // unique within the quest or offer that has it
 
-    PrerequisiteStateType StateType() const;  // what is Volatile may cease to be met
-    // the same for equal conditions of all owners, "KD.2.Gems.500"; absent where there is none
+    PrerequisiteStateType StateType() const;  // Volatile if a player can stop meeting the condition
+    // Equal conditions have the same global id, such as "KD.2.Gems.500". It is absent for types without one.
     Text GlobalId() const;
 
     static const RecordType record;
@@ -83,13 +83,15 @@ struct QuestObjectivesCompletedPrerequisite : Prerequisite {
     const RecordType& recordType() const override { return record; }
 };
 
+// Is met during some periods, which are chosen at random.
 struct RandomIntervalPrerequisite : Prerequisite {
     DateTime StartDate;
     TimeSpan Period;
     int Combinations = 0;
     std::vector<int> ActiveOn;
 
-    // The variant that holds throughout the period, on every device: 0 to Combinations - 1; -1 before the start.
+    // Returns a random number from 0 to Combinations - 1. It is the same throughout a period and on all
+    // devices. Before StartDate, returns -1.
     int GetActiveCombination(DateTime now) const;
     bool IsActive(DateTime now) const {
         return std::ranges::find(ActiveOn, GetActiveCombination(now)) != ActiveOn.end();

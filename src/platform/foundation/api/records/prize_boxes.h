@@ -1,3 +1,4 @@
+// Prize boxes, which players know as chests.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -39,7 +40,7 @@ struct PrizeBoxLootDto : Record {
     Text OverlayPath;
 
     Decimal Chance() const { return Decimal(_hundredths) / Decimal(100); }
-    // further digits are cut off
+    // Keeps two digits after the decimal point, and cuts off the others.
     void SetChance(Decimal chance) { _hundredths = (chance * Decimal(100)).ToInt(); }
 
     static const RecordType record;

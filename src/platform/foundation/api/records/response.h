@@ -1,3 +1,4 @@
+// The answers of the server.
 #pragma once
 #include "platform/foundation/api/records/errors_and_events.h"
 
@@ -6,8 +7,8 @@ namespace Kindrel {
 template <class T>
 struct ResponseOf;
 
-// Every answer of the server. Flag and error are two things: an answer holds whatever the server sent, and one without a
-// flag is a success.
+// The base of all answers. IsSuccess and Error are independent of each other, because both are taken over
+// from the server as they are. If IsSuccess is missing there, the answer is a success.
 struct Response : Record {
     Ref<::Kindrel::Error> Error;
     bool IsSuccess = true;
@@ -24,7 +25,7 @@ struct Response : Record {
         return Fail<ResponseOf<T>>(std::move(error));
     }
 
-    // The same success or failure for somebody who expects other data. None of this one's is carried over.
+    // Return an answer of another type that succeeds or fails like this one. The data isn't copied.
     template <class T>
     Ref<ResponseOf<T>> Cast() const {
         return IsSuccess ? Make<ResponseOf<T>>() : Failure<T>(Error);
@@ -44,11 +45,11 @@ private:
     }
 };
 
-// An answer with data: a record (then `Data` is a reference to it), a list, a plain value.
+// An answer with data. If the data is a record, `Data` is a Ref to it; otherwise it is the value itself.
 template <class T>
 struct ResponseOf : Response {
     std::conditional_t<std::derived_from<T, Record>, Ref<T>, T> Data{};
-    Text Version;  // of data that has one
+    Text Version;  // the version of the data, if it has one
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

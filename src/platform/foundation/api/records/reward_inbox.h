@@ -1,3 +1,4 @@
+// Entries of the inbox with rewards that the player can claim.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,10 +1,12 @@
+// Schedules, which tell when something is active.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
 
 namespace Kindrel {
 
-// When something timed is live: from the start on, until the end. What is absent is open; an unknown kind is always live.
+// Something is active from its start until just before its end. If one of these is absent, there is no limit
+// on that side. A schedule of an unknown type is always active.
 struct ScheduledDate : Record {
     struct Window {
         std::optional<DateTime> start, end;
@@ -12,7 +14,7 @@ struct ScheduledDate : Record {
     std::optional<DateTime> StartDate;
     std::optional<DateTime> EndDate;
 
-    // the one under way, else the next or the last
+    // Returns the window that contains the date, or else the next one, or else the last one.
     virtual Window GetActiveDates(DateTime) const { return {}; }
     bool IsActive(DateTime date) const;
 
@@ -33,9 +35,9 @@ struct RecurringScheduledDate : ScheduledDate {
 };
 
 struct PeriodicScheduledDate : RecurringScheduledDate {
-    TimeSpan Period;  // one window follows the other
+    TimeSpan Period;  // length of the windows, which follow each other directly
 
-    Window GetActiveDates(DateTime date) const override;  // needs a StartDate
+    Window GetActiveDates(DateTime date) const override;  // throws if there is no StartDate
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -47,7 +49,7 @@ struct ScheduledDatesDto : Record {
     std::optional<DateTime> ActiveEndDate;
     std::optional<DateTime> UnpublishDate;
 
-    // The first that is live or still to come, else the last.
+    // Returns the first schedule that is active or still to come. If all are over, returns the last one.
     Ref<ScheduledDate> GetCurrentScheduledDate(DateTime now) const;
 
     static const RecordType record;

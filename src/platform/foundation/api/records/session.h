@@ -1,3 +1,4 @@
+// Records for opening a session, with what client and server tell each other about the device and the user.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -25,7 +25,7 @@ RECORD(UserLoginRequest, Email = 1, Password = 2, SsoToken = 3, SsoType = 4, Gam
     AuthorizationAppleIdCredential = 6);
 RECORD(UserCreateRequest, Name = 101, DisplayName = 102, AutoGenerateName = 103);
 
-// At most two messages: one on the address, one on the identity that some provider vouches for.
+// At most two messages: one about the address, and one about the identity that a provider has confirmed.
 ValidationResult UserLoginRequest::IsValid() const {
     ValidationResult result;
     if (!Email.Empty() && !IsValidEmailAddress(Email)) result.AddError(Errors::Users::InvalidEmailAddress);

@@ -1,3 +1,4 @@
+// Records for signing in and for creating accounts.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// The rewards of arenas, which records call SitAndGo.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// A player's counters, and the event of reaching a new level.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -23,7 +24,7 @@ struct UserStats : Record {
 };
 
 struct UserDailyStats : UserStats {
-    DateTime Date = DateTime::UtcNow().AddHours(-8).Date();  // a day of counters ends at midnight in the west
+    DateTime Date = DateTime::UtcNow().AddHours(-8).Date();  // a day of these counters starts at 8:00 UTC
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,3 +1,4 @@
+// Records for the store: what it offers, and what players buy.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

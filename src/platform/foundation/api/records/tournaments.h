@@ -1,3 +1,4 @@
+// Records for tournaments: their rules, standings and rewards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Records for TreeClimb, the ladder that players climb in duels, gauntlets and adventures.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

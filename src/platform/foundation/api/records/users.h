@@ -1,3 +1,4 @@
+// Records for users: accounts, pictures, cosmetics and settings.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

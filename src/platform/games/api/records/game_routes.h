@@ -1,4 +1,4 @@
-// What the server is asked about games.
+// The requests about games.
 #pragma once
 #include "metagame/api/records/progression.h"
 #include "metagame/api/records/vanity.h"
@@ -21,7 +21,7 @@ inline constexpr Endpoint<> NudgeOpponent{Get, "hxgame/{}/nudge"};
 inline constexpr Endpoint<void, EottNextGameResponse> GetNextGame{Get, "eott-next-game"};
 inline constexpr Endpoint<void, BotGetResponse> ListBots{Get, "bots"};
 inline constexpr Endpoint<PeerDataRequest> TellPeers{Post, "player/peer-data-update"};
-// language, words between commas
+// The values are the language, and the words with commas between them.
 inline constexpr Endpoint<void, WordDefinitionResponse> DefineWords{Get, "definitions/{}/{}"};
 
 }

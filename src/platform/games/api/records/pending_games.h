@@ -1,3 +1,4 @@
+// Games with moves that the server doesn't have yet. They are kept on the disk.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -7,7 +8,6 @@ namespace Lexaro {
 struct ActionBase;
 struct GameDetailDto;
 
-// A game with moves that the server has not taken yet.
 struct PendingGame : Record {
     Ref<GameDetailDto> Game;               // as the player sees it
     std::vector<Ref<ActionBase>> Actions;  // the moves, in the order of play

@@ -1,4 +1,4 @@
-// The word finder, for whoever wants to know what his letters spell.
+// The requests of the word finder, which tells players what words their letters can form.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "rules/play/api/records/game_state.h"

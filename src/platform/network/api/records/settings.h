@@ -1,4 +1,4 @@
-// Settings of the connection.
+// Server settings for the connection.
 #pragma once
 #include "platform/foundation/api/setting.h"
 

@@ -1,3 +1,4 @@
+// Records that the client saves on this device.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -14,7 +15,7 @@ struct AppDataId : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// What is noted of a value that is asked for again when it has grown old.
+// Saved beside the value of a SuperFreshValue.
 struct ValueEnvelope : Record {
     Text Version;
     std::optional<DateTime> Received;
