@@ -5,6 +5,7 @@
 namespace Lexaro {
 
 static uint8_t FlagsOf(const Text& square) {
+    // Each kind of square, with its flags for Square::SetFlags.
     static constexpr std::pair<std::string_view, uint8_t> kinds[] = {
         {".", 0}, {"d", 10}, {"t", 18}, {"D", 12}, {"T", 20}, {"*", 13}};
     auto found = std::ranges::find(kinds, square.View(), [](auto& kind) { return kind.first; });
@@ -17,7 +18,8 @@ Ref<BoardLayout> ReadBoardDesign(std::string_view text) {
     for (auto& line : Split(text, "\n", true)) {
         if (line.View().starts_with("#")) continue;
         auto row = Split(line, " ", true);
-        if (layout->Height++ == 0) layout->Width = int16_t(row.size());
+        if (layout->Height == 0) layout->Width = int16_t(row.size());
+        ++layout->Height;
         if (int(row.size()) != layout->Width) throw FormatError("The rows of a board have different lengths");
         for (auto& kind : row) {
             Square square;

@@ -1,11 +1,17 @@
-// Boards as people draw them (content/rules/boards).
+// Reads boards that are drawn as text (content/rules/boards).
 #pragma once
 #include "rules/board/api/records/board_layout.h"
 
 namespace Lexaro {
 
-// A row a line, the squares parted by blanks: . plain, d and t double and triple the letter, D and T the word, * the start.
-// Throws FormatError. The layout has no tile bag yet.
+// Each line is a row of squares, separated by spaces:
+//
+//   .     a plain square
+//   d, t  doubles or triples the letter
+//   D, T  doubles or triples the word
+//   *     the start, which doubles the word
+//
+// Lines that begin with # are comments. Throws FormatError. The layout has no tile bag yet.
 Ref<BoardLayout> ReadBoardDesign(std::string_view text);
 
 }

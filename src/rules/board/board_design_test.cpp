@@ -12,9 +12,11 @@ TEST(BoardDesign, OursIsTheSameFromEverySide) {
     auto layout = ReadBoardDesign(AsChars(*file));
     ASSERT_EQ(layout->Width, 15);
     ASSERT_EQ(layout->Height, 15);
+
     EXPECT_TRUE(layout->Squares[112].IsStart);
     EXPECT_EQ(layout->Squares[112].Index, 112);
     EXPECT_EQ(std::ranges::count_if(layout->Squares, &Square::IsStart), 1);
+
     for (int row = 0; row < 15; ++row) {
         for (int column = 0; column < 15; ++column) {
             uint8_t flags = layout->Squares[row * 15 + column].Flags();
@@ -22,6 +24,7 @@ TEST(BoardDesign, OursIsTheSameFromEverySide) {
             EXPECT_EQ(layout->Squares[column * 15 + row].Flags(), flags);
         }
     }
+
     EXPECT_THROW(ReadBoardDesign(". *\n."), FormatError);
     EXPECT_THROW(ReadBoardDesign(". x *"), FormatError);
     EXPECT_THROW(ReadBoardDesign(". ."), FormatError);

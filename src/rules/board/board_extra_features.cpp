@@ -56,19 +56,24 @@ bool HasSquareFlag(const BoardLayout& layout, int boardIndex, Features flag) {
 }
 
 bool IsSquareDisabledOnExtra(const BoardLayout& layout, int boardIndex) {
-    return HasBoard(layout) && HasSquareFlag(layout, boardIndex, Features::BlockedRight) &&
-        HasSquareFlag(layout, boardIndex, Features::BlockedDown) &&
-        (layout.GetColumn(boardIndex) == 0 ||
-            HasSquareFlag(layout, boardIndex - 1, Features::BlockedRight)) &&
-        (layout.GetRow(boardIndex) == 0 ||
-            HasSquareFlag(layout, boardIndex - layout.Width, Features::BlockedDown));
+    if (!HasBoard(layout)) return false;
+    if (!HasSquareFlag(layout, boardIndex, Features::BlockedRight)) return false;
+    if (!HasSquareFlag(layout, boardIndex, Features::BlockedDown)) return false;
+    // The left and the upper border belong to the neighbours.
+    const bool isLeftClosed =
+        layout.GetColumn(boardIndex) == 0 || HasSquareFlag(layout, boardIndex - 1, Features::BlockedRight);
+    if (!isLeftClosed) return false;
+    return layout.GetRow(boardIndex) == 0 ||
+        HasSquareFlag(layout, boardIndex - layout.Width, Features::BlockedDown);
 }
 
 int GetTileSquareMultiplierValue(Multiplier m) {
-    return m == Multiplier::DL ? 2 : m == Multiplier::TL ? 3 : 1;
+    if (m == Multiplier::DL) return 2;
+    return m == Multiplier::TL ? 3 : 1;
 }
 int GetWordSquareMultiplierValue(Multiplier m) {
-    return m == Multiplier::DW ? 2 : m == Multiplier::TW ? 3 : 1;
+    if (m == Multiplier::DW) return 2;
+    return m == Multiplier::TW ? 3 : 1;
 }
 int GetSpecialFeatureTileMultiplier(const BoardLayout& layout, int boardIndex) {
     return Larger(layout, boardIndex, GetTileSquareMultiplierValue);

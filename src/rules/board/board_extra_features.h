@@ -1,24 +1,29 @@
-// What a mode changes on a board: squares out of play, borders that no word may cross, multipliers that come and go. A
-// board without Extra answers "no" and 1.
+// What a game mode can add to a board: disabled squares, borders that no word may cross, and multipliers that
+// appear or change during the game. All this is in BoardLayout::Extra.
 #pragma once
 #include "rules/board/api/records/board_layout.h"
 #include "rules/board/move.h"
 
 namespace Lexaro {
 
-// These four need Extra, with an entry for every square in the list that they change.
+// The next four functions need Extra, and an entry for every square in the list that they use.
+
 void DisableSquareOnExtra(const BoardLayout& layout, int boardIndex);
-// floating
+// Sets the floating multiplier, which appears during the game.
 void SetMultiplierOnExtra(const BoardLayout& layout, int boardIndex, BoardSquareMultiplier multiplier);
+// Sets the changing multiplier, which changes after each turn.
 void SetChangingMultiplierOnExtra(
     const BoardLayout& layout, int boardIndex, BoardSquareMultiplier multiplier);
 bool HasSquareFlag(const BoardLayout& layout, int boardIndex, BoardSquareExtraFeatures flag);
 
-bool IsSquareDisabledOnExtra(const BoardLayout& layout, int boardIndex);  // closed on all four sides
+// Without Extra, the following functions return false, 1 or an empty list.
+
+// Whether the square is closed on all four sides.
+bool IsSquareDisabledOnExtra(const BoardLayout& layout, int boardIndex);
 
 int GetTileSquareMultiplierValue(BoardSquareMultiplier multiplier);
 int GetWordSquareMultiplierValue(BoardSquareMultiplier multiplier);
-// The larger of the floating and the changing one; on top of what the square itself multiplies.
+// The larger of the square's floating and changing multipliers. The square's own multiplier is applied, too.
 int GetSpecialFeatureTileMultiplier(const BoardLayout& layout, int boardIndex);
 int GetSpecialFeatureWordMultiplier(const BoardLayout& layout, int boardIndex);
 
@@ -30,11 +35,11 @@ struct FloatingMultiplierLocation {
 };
 std::vector<FloatingMultiplierLocation> GetFloatingMultiplierLocations(const BoardLayout& layout);
 
-// Whether a word of so many squares crosses a closed border. `column` and `row` are its first square.
+// Whether a word that begins on this square crosses a closed border.
 bool CrossesDisabledConnection(const BoardLayout& layout, int column, int row, int length, bool isVertical);
 bool CrossesDisabledConnection(const BoardLayout& layout, const Move& move, GameLocale locale);
 
-// The most squares that the move shares with any of the others.
+// The largest number of squares that `move` shares with one of the other moves.
 int GetMaxOverlapTiles(std::span<const Move> moves, const Move& move, GameLocale locale);
 
 }

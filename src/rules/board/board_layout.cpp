@@ -8,6 +8,7 @@ void Square::SetFlags(uint8_t flags) {
     _flags = flags;
     TileMultiplier = WordMultiplier = 1;
     IsStart = false;
+    // A plain square or a minigame has no multiplier.
     if (!(flags & 0x1F) || flags & 0xE0) return;
     IsStart = flags & 1;
     int multiplier = (flags >> 3) + 1;
@@ -53,7 +54,8 @@ void BoardLayout::SetSquareFlags(Bytes flags) {
     size_t next = 0;
     for (size_t i = 0; i < count; ++i) {
         squares[i].Index = int(i);
-        if (!(_states[i / 8] >> i % 8 & 1)) continue;
+        const bool hasFlags = _states[i / 8] >> i % 8 & 1;
+        if (!hasFlags) continue;
         if (next == flags.size()) {
             throw InvalidDataSupplied("A board has fewer square flags than marked squares");
         }

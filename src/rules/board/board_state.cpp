@@ -59,7 +59,8 @@ void BoardState::SetTilesContent(GameLocale locale) {
 
 void BoardState::RebindTileScore(Tile& tile) const {
     if (auto* score = ScoreOverrides.Find(tile.BoardIndex)) {
-        tile.ScoreOverride = uint16_t(tile.Score = *score);
+        tile.Score = *score;
+        tile.ScoreOverride = uint16_t(tile.Score);
     }
 }
 
@@ -87,9 +88,13 @@ std::string BoardState::ToAscii(const BoardLayout& layout) const {
         picture += "|";
         for (int column = 0; column < layout.Width; ++column) {
             auto tile = GetTileOnIndex(row * layout.Width + column);
-            picture += !tile    ? " "
-                : tile->IsBlank ? ToUpper(tile->Content.Letter)
-                                : tile->Content.Letter.Str();
+            if (!tile) {
+                picture += " ";
+            } else if (tile->IsBlank) {
+                picture += ToUpper(tile->Content.Letter);
+            } else {
+                picture += tile->Content.Letter.Str();
+            }
         }
         picture += "|\n";
     }
@@ -116,7 +121,10 @@ void BoardState::SetTileFlags(Bytes flags) {
         throw InvalidDataSupplied("A board of more squares than can be numbered");
     }
     for (size_t i = 0, next = 0; next < marked; ++i) {
-        if (TileStates[i / 8] >> i % 8 & 1) Put(Make<Tile>(flags[next++], int(i)));
+        const bool hasTile = TileStates[i / 8] >> i % 8 & 1;
+        if (!hasTile) continue;
+        Put(Make<Tile>(flags[next], int(i)));
+        ++next;
     }
 }
 

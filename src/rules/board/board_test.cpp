@@ -14,7 +14,8 @@ BoardLayout LayoutOf(int width, int height, std::map<int, uint8_t> flags = {}) {
     BoardLayout layout;
     layout.Width = int16_t(width);
     layout.Height = int16_t(height);
-    Bytes states((width * height + 7) / 8), bytes;
+    Bytes states((width * height + 7) / 8);  // a bit for each square
+    Bytes bytes;
     for (auto [square, flag] : flags) {
         states[square / 8] |= 1 << square % 8;
         bytes.push_back(flag);
@@ -31,14 +32,20 @@ Ref<Tile> TileOn(int square, std::string_view letter, bool isBlank = false) {
 }
 
 TEST(Square, FlagByteSaysWhatItMultiplies) {
-    struct Case {
+    struct {
         uint8_t flags;
         int tile, word;
         bool isStart, isMinigame;
+    } cases[] = {
+        {13, 1, 2, true, false},
+        {1, 1, 1, true, false},
+        {10, 2, 1, false, false},
+        {18, 3, 1, false, false},
+        {20, 1, 3, false, false},
+        {0x1E, 4, 1, false, false},
+        {0x21, 1, 1, false, true},
     };
-    for (Case c : {Case{13, 1, 2, true, false}, {1, 1, 1, true, false}, {10, 2, 1, false, false},
-             {18, 3, 1, false, false}, {20, 1, 3, false, false}, {0x1E, 4, 1, false, false},
-             {0x21, 1, 1, false, true}}) {
+    for (auto& c : cases) {
         Square square;
         square.SetFlags(c.flags);
         EXPECT_EQ(
@@ -52,8 +59,9 @@ TEST(Square, FlagByteSaysWhatItMultiplies) {
 TEST(BoardLayout, TravelsAsMarksAndFlags) {
     auto layout = LayoutOf(15, 15, {{0, 10}, {9, 20}});
     EXPECT_EQ(layout.Squares[9].WordMultiplier, 3);
-    layout.Squares[17].SetFlags(32);  // the marks follow
+    layout.Squares[17].SetFlags(32);  // also changes SquareStates
     EXPECT_EQ(layout.SquareFlags(), (Bytes{10, 20, 32}));
+
     Bytes states = layout.SquareStates();
     EXPECT_EQ(states.size(), 29u);
     EXPECT_EQ(Bytes(states.begin(), states.begin() + 3), (Bytes{1, 2, 2}));
@@ -74,8 +82,10 @@ TEST(BoardLayout, NumbersItsSquaresRowByRow) {
     auto layout = LayoutOf(15, 15);
     EXPECT_EQ(layout.GetRow(31), 2);
     EXPECT_EQ(layout.GetColumn(31), 1);
-    EXPECT_EQ(layout.ProjectBoardIndexes(13, 0, false, 4), (std::vector<int>{13, 14, 15, 16}));
-    EXPECT_EQ(layout.ProjectBoardIndexes(0, 13, true, 3), (std::vector<int>{195, 210, 225}));
+    EXPECT_EQ(layout.ProjectBoardIndexes(/*x=*/13, /*y=*/0, /*isVertical=*/false, /*wordLength=*/4),
+        (std::vector<int>{13, 14, 15, 16}));
+    EXPECT_EQ(layout.ProjectBoardIndexes(/*x=*/0, /*y=*/13, /*isVertical=*/true, /*wordLength=*/3),
+        (std::vector<int>{195, 210, 225}));
 }
 
 TEST(Tile, FlagByteIsLetterAndBlank) {
@@ -84,7 +94,7 @@ TEST(Tile, FlagByteIsLetterAndBlank) {
     EXPECT_EQ(Tile::GetFlagForLetter(English_US, "e", true), 0x85);
     EXPECT_EQ(Tile::GetFlagForLetter(English_US, "ñ", true), 255);
     EXPECT_EQ(Tile::GetFlagForLetter(Spanish, "ch", false), 4);
-    EXPECT_EQ(Tile::GetFlagForLetter(Spanish, "ä", false), 4);
+    EXPECT_EQ(Tile::GetFlagForLetter(Spanish, "ä", false), 4);  // the character that stands for "ch"
     EXPECT_EQ(Tile::GetLetterForFlag(English_US, 0x85), "e");
     EXPECT_EQ(Tile::GetLetterForFlag(English_US, 27), std::nullopt);
 
@@ -99,8 +109,12 @@ TEST(BoardState, HoldsOneTileASquare) {
     auto layout = LayoutOf(15, 15);
     BoardState state(layout);
     state.ScoreOverrides.Set(17, 0);
-    auto a = TileOn(40, "a"), b = TileOn(3, "b"), c = TileOn(17, "c", true), d = TileOn(17, "d");
+    auto a = TileOn(40, "a");
+    auto b = TileOn(3, "b");
+    auto c = TileOn(17, "c", /*isBlank=*/true);
+    auto d = TileOn(17, "d");
     c->Score = d->Score = 4;
+
     state.AddTiles(std::vector{a, b, c});
     EXPECT_EQ(state.TileStates.size(), 225u);
     EXPECT_EQ(state.TileStates[2], 2);
@@ -129,10 +143,12 @@ TEST(BoardState, HoldsOneTileASquare) {
 TEST(BoardState, Picture) {
     auto layout = LayoutOf(3, 2);
     BoardState state(layout);
-    state.AddTiles(std::vector{TileOn(0, "a"), TileOn(4, "b", true)});
+    state.AddTiles(std::vector{TileOn(0, "a"), TileOn(4, "b", /*isBlank=*/true)});
     state.SetTilesContent(GameLocale::English_US);
+
     EXPECT_EQ(state.ToAscii(layout), "+---+\n|a  |\n| B |\n+---+");
     EXPECT_EQ(state.FlagsBySquare(layout), (std::vector<uint8_t>{1, 0, 0, 0, 0x82, 0}));
+
     auto copy = state.Copy();
     copy->GetTileOnIndex(0)->ChangeLetter("z", GameLocale::English_US);
     EXPECT_EQ(state.GetTileOnIndex(0)->Content.Letter, "a");
@@ -142,6 +158,7 @@ TEST(BoardExtraFeatures, ClosedBordersAndMultipliers) {
     auto layout = LayoutOf(15, 15);
     EXPECT_FALSE(IsSquareDisabledOnExtra(layout, 16));
     EXPECT_EQ(GetSpecialFeatureTileMultiplier(layout, 16), 1);
+
     layout.Extra = Make<BoardExtraFeatures>();
     layout.Extra->Board.resize(225);
     layout.Extra->FloatingMultipliers.resize(225);
@@ -155,12 +172,17 @@ TEST(BoardExtraFeatures, ClosedBordersAndMultipliers) {
     }
     EXPECT_EQ(marked, (std::vector{0, 1, 15, 16}));
     EXPECT_EQ(disabled, (std::vector{0, 16}));
-    EXPECT_TRUE(CrossesDisabledConnection(layout, 0, 1, 2, false));  // from 15 to 16
-    EXPECT_FALSE(CrossesDisabledConnection(layout, 0, 1, 2, true));
-    EXPECT_FALSE(CrossesDisabledConnection(layout, 0, 1, 1, false));
+
+    // Whether a word that begins on square 15 crosses a closed border. Square 16, to its right, is disabled.
+    auto crosses = [&](int length, bool isVertical) {
+        return CrossesDisabledConnection(layout, /*column=*/0, /*row=*/1, length, isVertical);
+    };
+    EXPECT_TRUE(crosses(2, /*isVertical=*/false));
+    EXPECT_FALSE(crosses(2, /*isVertical=*/true));
+    EXPECT_FALSE(crosses(1, /*isVertical=*/false));
     EXPECT_THROW(DisableSquareOnExtra(layout, 225), OutOfRange);
 
-    // "ch" covers one square: the word ends before the closed border.
+    // "ch" needs only one square, so the word ends on square 14, before the closed border.
     Move move{.word = "achä", .x = 12, .y = 0};
     layout.Extra->Board[14] = BoardSquareExtraFeatures::BlockedRight;
     EXPECT_EQ(move.GetBoardIndexes(GameLocale::Spanish, 15), (std::vector<uint16_t>{12, 13, 14}));
@@ -177,7 +199,8 @@ TEST(BoardExtraFeatures, ClosedBordersAndMultipliers) {
 }
 
 TEST(Move, SquaresInCommon) {
-    Move across{.word = "abc", .x = 2, .y = 4}, down{.word = "xbyz", .x = 3, .y = 3, .isVertical = true};
+    Move across{.word = "abc", .x = 2, .y = 4};
+    Move down{.word = "xbyz", .x = 3, .y = 3, .isVertical = true};
     EXPECT_EQ(GetMaxOverlapTiles(std::vector{down, across}, across, GameLocale::English_US), 3);
     EXPECT_EQ(GetMaxOverlapTiles(std::vector{down}, across, GameLocale::English_US), 1);
     EXPECT_EQ(GetMaxOverlapTiles({}, across, GameLocale::English_US), 0);

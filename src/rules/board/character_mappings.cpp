@@ -18,19 +18,20 @@ struct Alphabet {
     std::span<const std::string_view> vowels;
     std::span<const Conversion> conversions;
 
-    // `text`: one character a letter, in the order of their ids.
+    // `text` contains one character for each letter, in the order of their ids.
     consteval Alphabet(std::string_view text, std::initializer_list<uint8_t> values,
         std::span<const std::string_view> vowels, std::span<const Conversion> conversions = {})
         : count(values.size()), vowels(vowels), conversions(conversions) {
         std::ranges::copy(values, this->values.begin());
         for (size_t i = 0; i < count; ++i) {
-            bool two = uint8_t(text[0]) >= 0x80;
-            letters[i] = text.substr(0, two ? 2 : 1);
-            characters[i] = two ? char16_t((text[0] & 0x1F) << 6 | (text[1] & 0x3F)) : char16_t(text[0]);
+            const bool hasTwoBytes = uint8_t(text[0]) >= 0x80;  // in UTF-8
+            letters[i] = text.substr(0, hasTwoBytes ? 2 : 1);
+            characters[i] =
+                hasTwoBytes ? char16_t((text[0] & 0x1F) << 6 | (text[1] & 0x3F)) : char16_t(text[0]);
             for (auto& conversion : conversions) {
                 if (conversion.character == letters[i]) letters[i] = conversion.letter;
             }
-            text.remove_prefix(two ? 2 : 1);
+            text.remove_prefix(hasTwoBytes ? 2 : 1);
         }
         if (!text.empty()) throw "a letter without a value";
     }
@@ -64,7 +65,7 @@ struct Locale {
     const char* code;
     const Alphabet* alphabet;
 };
-constexpr Locale locales[] = {  // by value
+constexpr Locale locales[] = {  // indexed by GameLocale
     {"", nullptr}, {"en-us", &english}, {"en-gb", &english}, {"es-es", &spanish}, {"es-mx", &spanish},
     {"pt-br", &portuguese}, {"it-it", &italian}, {"de-de", &german}, {"tr-tr", &turkish}, {"fr-fr", &french},
     {"en-norvex", &english}, {"it-dazu", &radarevedo}};
@@ -239,6 +240,7 @@ std::string_view ConvertToMultiCharacter(GameLocale locale, std::string_view cha
 
 static std::vector<Text> Collect(bool upper) {
     OrderedSet<std::string_view> letters;
+    // The other alphabets contain no further letters.
     for (auto* alphabet : {&english, &german, &portuguese, &spanish, &turkish}) {
         for (size_t id = 0; id < alphabet->count; ++id) letters.Add(alphabet->letters[id]);
     }

@@ -2,6 +2,7 @@
 
 namespace Lexaro {
 
+// The time limit and the overtime.
 static std::pair<int, int> MinutesOf(OverTimeType type) {
     using enum OverTimeType;
     switch (type) {
@@ -16,30 +17,32 @@ static std::pair<int, int> MinutesOf(OverTimeType type) {
     }
 }
 TimeSpan GetTimeLimit(OverTimeType type) {
-    return TimeSpan(0, MinutesOf(type).first, 0);
+    return TimeSpan(/*hours=*/0, MinutesOf(type).first, /*seconds=*/0);
 }
 TimeSpan GetOverTime(OverTimeType type) {
-    return TimeSpan(0, MinutesOf(type).second, 0);
+    return TimeSpan(/*hours=*/0, MinutesOf(type).second, /*seconds=*/0);
 }
 
 std::string ToAiConfigKey(std::optional<BotDifficultyKey> difficulty, const Text& aiType) {
-    // "med" stands in the keys of "ai", "medium" in those of "ai-…".
+    // The ending of the name, first for "ai", then for types such as "ai-…".
     using enum BotDifficultyKey;
     static const std::map<BotDifficultyKey, std::pair<const char*, const char*>> endings = {
         {DEFAULT, {"-config", "-config"}}, {BEGINNER, {"-config-beginner", "-beginner-config"}},
         {EASY, {"-config-easy", "-easy-config"}}, {MEDIUM, {"-config-med", "-medium-config"}},
         {HARD, {"-config-hard", "-hard-config"}}, {MASTER, {"-config-master", "-master-config"}},
         {GRANDMASTER, {"-config-grandmaster", "-grandmaster-config"}}};
-    const bool plain = aiType == "ai", named = aiType.View().starts_with("ai-");
-    if (!difficulty || (!plain && !named)) return "ai-config";
+    const bool isPlain = aiType == "ai";
+    const bool hasSuffix = aiType.View().starts_with("ai-");
+    if (!difficulty || (!isPlain && !hasSuffix)) return "ai-config";
     if (difficulty == EDUCATION_FIRST_AVAILABLE_MOVE) return "first-available-move-ai-behaviour-difficulty";
     auto ending = endings.find(*difficulty);
     if (ending == endings.end()) return "ai-config";
-    return aiType.Str() + (plain ? ending->second.first : ending->second.second);
+    return aiType.Str() + (isPlain ? ending->second.first : ending->second.second);
 }
 
 BotDifficultyKey ToBotDifficultyKey(const Text& key) {
     using enum BotDifficultyKey;
+    // "grandmaster" must come before "master", which it contains.
     static constexpr std::pair<std::string_view, BotDifficultyKey> parts[] = {{"beginner", BEGINNER},
         {"easy", EASY}, {"med", MEDIUM}, {"hard", HARD}, {"grandmaster", GRANDMASTER}, {"master", MASTER}};
     if (key == "first-available-move-ai-behaviour-difficulty") return EDUCATION_FIRST_AVAILABLE_MOVE;

@@ -1,4 +1,4 @@
-// What follows from the kind, the mode and the options of a game.
+// Rules that depend only on the type, the mode or the options of a game.
 #pragma once
 #include "base/date_time.h"
 #include "rules/play/api/enums/bots.h"
@@ -10,17 +10,18 @@ inline bool IsValidCombination(GameType type, GameMode mode) {
     return ModeRules::Types(mode).Has(type);
 }
 
-// The time each player has, and how much longer they may take at a price. 45 and 15 minutes for an unknown kind.
+// The time that each player has, and the overtime, which costs points. 45 and 15 minutes for an unknown type.
 TimeSpan GetTimeLimit(OverTimeType type);
 TimeSpan GetOverTime(OverTimeType type);
 
-// What a player gets whose word was challenged in vain.
+// The points for a player whose word was valid although an opponent has challenged it.
 inline int GetRewardScore(TurnChallengeType type) {
     return type == TurnChallengeType::FivePoint ? 5 : 0;
 }
 
-// The setting that says how a computer opponent plays: by "ai" or "ai-…" and its difficulty.
+// The name of the setting that controls how a computer opponent plays. `aiType` is "ai" or begins with "ai-".
 std::string ToAiConfigKey(std::optional<BotDifficultyKey> difficulty, const Text& aiType);
-BotDifficultyKey ToBotDifficultyKey(const Text& key);  // which of them the name of a setting speaks of
+// The difficulty that the name of such a setting contains.
+BotDifficultyKey ToBotDifficultyKey(const Text& key);
 
 }

@@ -8,9 +8,12 @@ TEST(GameType, ValidModes) {
     EXPECT_TRUE(IsValidCombination(GameType::ANAGRAM, GameMode::DAILY_PUZZLE));
     EXPECT_TRUE(IsValidCombination(GameType::LEXARO, GameMode::MODERN_PVE));
     EXPECT_FALSE(IsValidCombination(GameType::LEXARO, GameMode::SHOWDOWN));
+
     int valid = 0;
     for (auto type : EnumValues<GameType>()) {
-        for (auto mode : EnumValues<GameMode>()) valid += IsValidCombination(type, mode);
+        for (auto mode : EnumValues<GameMode>()) {
+            if (IsValidCombination(type, mode)) ++valid;
+        }
     }
     EXPECT_EQ(valid, 16);
 }
@@ -18,18 +21,29 @@ TEST(GameType, ValidModes) {
 TEST(BotDifficulty, NamesItsSettings) {
     using enum BotDifficultyKey;
     const std::tuple<std::optional<BotDifficultyKey>, Text, std::string> cases[] = {
-        {HARD, "ai", "ai-config-hard"}, {MEDIUM, "ai", "ai-config-med"},
-        {MEDIUM, "ai-x", "ai-x-medium-config"}, {DEFAULT, "ai", "ai-config"},
-        {std::nullopt, "ai", "ai-config"}, {HARD, "bot", "ai-config"}, {HARD, nullptr, "ai-config"},
-        {EDUCATION_FIRST_AVAILABLE_MOVE, "ai-x", "first-available-move-ai-behaviour-difficulty"}};
+        {HARD, "ai", "ai-config-hard"},
+        {MEDIUM, "ai", "ai-config-med"},
+        {MEDIUM, "ai-x", "ai-x-medium-config"},
+        {DEFAULT, "ai", "ai-config"},
+        {std::nullopt, "ai", "ai-config"},
+        {HARD, "bot", "ai-config"},
+        {HARD, nullptr, "ai-config"},
+        {EDUCATION_FIRST_AVAILABLE_MOVE, "ai-x", "first-available-move-ai-behaviour-difficulty"},
+    };
     for (auto& [difficulty, type, key] : cases) EXPECT_EQ(ToAiConfigKey(difficulty, type), key);
 }
 
 TEST(BotDifficulty, IsReadFromTheNameOfASetting) {
     using enum BotDifficultyKey;
-    const std::pair<const char*, BotDifficultyKey> cases[] = {{"ai-config-grandmaster", GRANDMASTER},
-        {"ai-config-master", MASTER}, {"medium", MEDIUM}, {"easy-hard", EASY}, {"Hard", DEFAULT},
-        {"first-available-move-ai-behaviour-difficulty", EDUCATION_FIRST_AVAILABLE_MOVE}, {nullptr, DEFAULT}};
+    const std::pair<const char*, BotDifficultyKey> cases[] = {
+        {"ai-config-grandmaster", GRANDMASTER},
+        {"ai-config-master", MASTER},
+        {"medium", MEDIUM},
+        {"easy-hard", EASY},
+        {"Hard", DEFAULT},
+        {"first-available-move-ai-behaviour-difficulty", EDUCATION_FIRST_AVAILABLE_MOVE},
+        {nullptr, DEFAULT},
+    };
     for (auto& [key, difficulty] : cases) EXPECT_EQ(ToBotDifficultyKey(key), difficulty) << Text(key).Or("");
 }
 

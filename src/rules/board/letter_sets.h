@@ -1,4 +1,5 @@
-// What a new tile bag holds. One is set up for each language, kind and mode of game that matches are made for.
+// The tiles in a new tile bag. There is a letter set for each language, type and mode in which games are
+// played.
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/board/api/records/tile_bag_state.h"
@@ -23,16 +24,17 @@ struct TileBagEntity {
 };
 using LetterSet = std::vector<TileBagEntity>;  // in the order of the bag
 
-// lines of "letter<tab>count"; throws FormatError
+// Reads lines of "letter<tab>count". Throws FormatError.
 LetterSet ReadLetterSet(GameLocale locale, std::string_view text);
 
-// Any thread.
+// All functions may be called from any thread.
 class LetterSets {
 public:
-    // For every game that can be made, from the lines in "en-us.txt" and its like. The first failure reaches the caller.
+    // Sets up the letter sets for all games that can be created. The folder has a file for each language,
+    // such as "en-us.txt". Throws if one of them is missing or wrong.
     static void InitializeAllSets(const std::filesystem::path& folder);
-    static void SetupLetterSet(const GameDefinition& definition, LetterSet set);  // the first one stays
-    // throws CommonException without one
+    static void SetupLetterSet(const GameDefinition& definition, LetterSet set);  // keeps an existing one
+    // These two throw CommonException if there is no letter set for the game.
     static LetterSet GetLetterSet(const GameDefinition& definition);
     static Ref<TileBagState> NewBag(const GameDefinition& definition);
 };

@@ -16,10 +16,11 @@ TEST(LetterSets, AreReadLineByLine) {
 }
 
 TEST(LetterSets, NewBagKeepsTheirOrder) {
-    // nobody else sets it up
+    // No other test sets up the letters of this game.
     GameDefinition game{GameLocale::Spanish_MX, GameType::LEXARO, GameMode::CLASSIC};
     EXPECT_THROW(LetterSets::SetupLetterSet(game, {}), CommonException);
     EXPECT_THROW(LetterSets::NewBag(game), CommonException);
+
     LetterSets::SetupLetterSet(game, {{6, 12}, {1, 9}});
     LetterSets::SetupLetterSet(game, {{28, 1}});
     EXPECT_EQ(LetterSets::NewBag(game)->AvailableTiles(), (Bytes{6, 12, 1, 9}));

@@ -1,9 +1,10 @@
-// What the rules and the server ask about a mode of the game: a line a question, a column a mode.
+// How the game modes differ, as far as the rules and the server need to know. Each table answers one question
+// and has one column for each mode.
 //
 //   if (ModeRules::HasPlayerClocks(game.GameMode)) …
 //
-// What the client offers in it stands in match/core/api/game_modes.h; nothing else compares a GameMode. A new one has to be
-// answered for in every line of both, or nothing compiles.
+// Tables that only the client needs are in match/core/api/game_modes.h. No other code compares a GameMode. A
+// new mode needs a column in every table of both files; without it, nothing compiles.
 #pragma once
 #include "base/member_table.h"
 #include "rules/play/api/enums/game.h"
@@ -24,70 +25,75 @@ struct SetOf {
     constexpr bool Has(E member) const { return bits >> int(member) & 1; }
 };
 
+// The kind of progress that a mode has.
 enum class ModeProgress { NONE, PUZZLE, GAUNTLET, ADVENTURE, SHOWDOWN, CLOCKS };
 
 namespace ModeRules {
 
-// The columns: ? unknown, Classic, Modern, Tournament, Sit-n-go, Express, Duel, daily Puzzle, Gauntlet, Adventure, sHowdown,
-// Blitz, Web (LEXARO_DOT_COM), Lesson (EDUCATION), modern pVe.
+// clang-format off: each letter in a table stands below its column's heading
 
-//                                        ?CMTSEDPGAHBWLV
-inline constexpr Modes IsStreamline{"-x-------------"};  // the plain game
-// each player has his own, and whose runs out has lost
-inline constexpr Modes HasPlayerClocks{"-----------x---"};
-// computer players take some seconds for a word, too
-inline constexpr Modes OpponentsThink{"-xx--x-----x--x"};
-inline constexpr Modes OnlyPeopleDraw{"----x----------"};  // the computer takes no tiles from the bag
-inline constexpr Modes TilesComeBack{"---------x-----"};  // played letters may be drawn again
-// from the first turn on, also in the gauntlet: the server counts it so
-inline constexpr Modes IsForfeitLoss{"----x-x-xx-x---"};
-inline constexpr Modes IsListedFirst{"---x-----------"};  // among running games
-// a game in which nobody has played yet: or else it is listed last
+// The columns, each with its letter in capitals: ? unknown, Classic, Modern, Tournament, Sit-n-go, Express,
+// Duel, daily Puzzle, Gauntlet, Adventure, sHowdown, Blitz, Web (LEXARO_DOT_COM), Lesson (EDUCATION), modern
+// pVe.
+
+//                                       ?CMTSEDPGAHBWLV
+inline constexpr Modes IsStreamline    {"-x-------------"};  // the plain game
+// Each player has a clock, and loses when it has run out.
+inline constexpr Modes HasPlayerClocks {"-----------x---"};
+// Computer players wait for some seconds before they play.
+inline constexpr Modes OpponentsThink  {"-xx--x-----x--x"};
+inline constexpr Modes OnlyPeopleDraw  {"----x----------"};  // computer players draw no tiles from the bag
+inline constexpr Modes TilesComeBack   {"---------x-----"};  // letters return to the bag after they were played
+// Leaving the game counts as a loss from the first turn on. In other modes, it does so only later.
+inline constexpr Modes IsForfeitLoss   {"----x-x-xx-x---"};
+inline constexpr Modes IsListedFirst   {"---x-----------"};  // before all other running games
+// A game without turns is sorted by its start. In other modes, such a game is listed last.
 inline constexpr Modes AgesFromItsStart{"xxxxx-xxxxxxxxx"};
 
-// The kinds of game that are played in it.
-inline constexpr ByMode<SetOf<GameType>> Types{"-lllallpllrllll",
-    {
-        {'-', {}},
-        {'l', {GameType::LEXARO}},
-        {'r', {GameType::RARADID}},
-        {'p', {GameType::ANAGRAM}},
-        {'a', {GameType::LEXARO, GameType::RARADID, GameType::WORD_FIND}},
-    }};
-// How far a player is, as the events about his turns tell it.
-inline constexpr ByMode<ModeProgress> Progress{"-------pgahc---",
-    {
-        {'-', ModeProgress::NONE},
-        {'p', ModeProgress::PUZZLE},
-        {'g', ModeProgress::GAUNTLET},
-        {'a', ModeProgress::ADVENTURE},
-        {'h', ModeProgress::SHOWDOWN},
-        {'c', ModeProgress::CLOCKS},
-    }};
+// The types of games that the mode allows.
+inline constexpr ByMode<SetOf<GameType>> Types{"-lllallpllrllll", {
+    {'-', {}},
+    {'l', {GameType::LEXARO}},
+    {'r', {GameType::RARADID}},
+    {'p', {GameType::ANAGRAM}},
+    {'a', {GameType::LEXARO, GameType::RARADID, GameType::WORD_FIND}},
+}};
+// The kind of progress that analytics events about a turn contain.
+inline constexpr ByMode<ModeProgress> Progress{"-------pgahc---", {
+    {'-', ModeProgress::NONE},
+    {'p', ModeProgress::PUZZLE},
+    {'g', ModeProgress::GAUNTLET},
+    {'a', ModeProgress::ADVENTURE},
+    {'h', ModeProgress::SHOWDOWN},
+    {'c', ModeProgress::CLOCKS},
+}};
 
-// ---- In the players' statistics ----
+// ---- The players' statistics ----
 
-//                                        ?CMTSEDPGAHBWLV
-inline constexpr Modes CountsWords{"xxxxxxxxxxxx-xx"};
-inline constexpr Modes CountsAmongAll{"xxxxxxxxxx-xxxx"};
-// the last words are kept, by which a player is rated
-inline constexpr Modes KeepsPlays{"--x--xx--------"};
-inline constexpr Modes KeepsDuelPlays{"------x--------"};  // apart from those of all others
+//                                     ?CMTSEDPGAHBWLV
+// Words are counted when they are played, and not at the end of the game.
+inline constexpr Modes CountsWords   {"xxxxxxxxxxxx-xx"};
+inline constexpr Modes CountsAmongAll{"xxxxxxxxxx-xxxx"};  // counts in the totals of all modes
+// The server keeps the player's latest words, and rates the player by them.
+inline constexpr Modes KeepsPlays    {"--x--xx--------"};
+inline constexpr Modes KeepsDuelPlays{"------x--------"};  // keeps them apart from those of other modes
 
-// What they are counted among. 'n' and 'b' are ordinary games, all of which one page of a profile counts.
-inline constexpr ByMode<SetOf<GameStyle>> Styles{"-nbttc--------b",
-    {
-        {'-', {}},
-        {'n', {GameStyle::NON_TOURNAMENT_STYLE}},
-        {'t', {GameStyle::TOURNAMENT_STYLE}},
-        {'c', {GameStyle::CONTEMPORARY}},
-        {'b', {GameStyle::CONTEMPORARY, GameStyle::NON_TOURNAMENT_STYLE}},
-    }};
+// The styles in whose statistics a game counts. 'n' and 'b' are ordinary games, which share a page in the
+// player's profile.
+inline constexpr ByMode<SetOf<GameStyle>> Styles{"-nbttc--------b", {
+    {'-', {}},
+    {'n', {GameStyle::NON_TOURNAMENT_STYLE}},
+    {'t', {GameStyle::TOURNAMENT_STYLE}},
+    {'c', {GameStyle::CONTEMPORARY}},
+    {'b', {GameStyle::CONTEMPORARY, GameStyle::NON_TOURNAMENT_STYLE}},
+}};
 constexpr bool IsOrdinary(GameMode mode) {
     return Styles(mode).Has(GameStyle::NON_TOURNAMENT_STYLE);
 }
-// Within the names of percentiles and notable words: "Highest" "Express" "ScoringWord".
+// The mode's part in the names of percentiles and notable words, such as "HighestExpressScoringWord".
 inline constexpr ByMode<const char*> StatName{"-----e---------", {{'-', "Modern"}, {'e', "Express"}}};
+
+// clang-format on
 
 }
 

@@ -1,10 +1,11 @@
+// Spells a text with the letters that a language has on its tiles.
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 
 namespace Lexaro {
 
-// What somebody has written, as a language's tiles spell it, in small letters: "Cœur" is "coeur", and a Spanish "Ü" a "u". What is no
-// letter stays.
+// Returns the text in lower case: "Cœur" becomes "coeur", and a Spanish "Ü" becomes "u". Characters that
+// aren't letters stay.
 std::string SpellWithTiles(GameLocale locale, std::string_view text);
 
 }

@@ -8,7 +8,8 @@ namespace Lexaro {
 uint8_t Tile::GetFlagForLetter(GameLocale locale, std::string_view letter, bool isBlank) {
     auto id =
         CharacterMappings::LetterId(locale, CharacterMappings::ConvertAllToMultiCharacters(locale, letter));
-    return id ? *id | (isBlank ? BLANK_TILE_FLAG : 0) : UNKNOWN_LETTER_FLAG;
+    if (!id) return UNKNOWN_LETTER_FLAG;
+    return *id | (isBlank ? BLANK_TILE_FLAG : 0);
 }
 
 std::optional<std::string_view> Tile::GetLetterForFlag(GameLocale locale, uint8_t flags) {

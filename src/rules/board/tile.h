@@ -1,3 +1,4 @@
+// One tile, on a rack or on the board.
 #pragma once
 #include "base/object.h"
 #include "rules/board/api/records/locale_letter.h"
@@ -5,15 +6,15 @@
 
 namespace Lexaro {
 
-// One tile, on a rack or on the board. What travels of it is a flag byte: the id of its letter, and 0x80 for a blank,
-// which keeps that bit whatever letter it is given.
+// A tile is sent and saved as a flag byte: the id of its letter, and the bit 0x80 for a blank. A blank keeps
+// this bit when it gets a letter.
 class Tile : public Object {
 public:
     static constexpr const char* BLANK_LETTER = " ";
     static constexpr uint8_t BLANK_TILE_FLAG = 0x80;
     static constexpr uint8_t UNKNOWN_LETTER_FLAG = 0xFF;
 
-    // "ch" or "ä"; 255 for a foreign one
+    // `letter` may be "ch" or "ä". Returns UNKNOWN_LETTER_FLAG for a letter that the locale doesn't have.
     static uint8_t GetFlagForLetter(GameLocale locale, std::string_view letter, bool isBlank);
     static std::optional<std::string_view> GetLetterForFlag(GameLocale locale, uint8_t flags);
     static bool IsBlankTile(uint8_t flags) { return flags & BLANK_TILE_FLAG; }
@@ -23,17 +24,17 @@ public:
     explicit Tile(uint8_t flags, int boardIndex = 0) : BoardIndex(boardIndex) { SetFlags(flags); }
 
     bool IsBlank = false;
-    LocaleLetter Content;  // what it shows; none until SetContent
+    LocaleLetter Content;  // the letter that the tile shows; empty until SetContent is called
     int Score = 0;
     bool IsBoardTile = false;
     int BoardIndex = 0;
     std::optional<uint16_t> ScoreOverride;
 
     uint8_t Flags() const { return IsBlank ? _flags | BLANK_TILE_FLAG : _flags; }
-    void SetFlags(uint8_t flags);  // 0 makes a blank, too
+    void SetFlags(uint8_t flags);  // 0 also makes a blank
     uint8_t GetCharacterCode() const { return _flags & ~BLANK_TILE_FLAG; }  // the letter's id
 
-    void SetContent(GameLocale locale);  // shows the letter of the flags
+    void SetContent(GameLocale locale);  // shows the letter that the flags contain
     void ChangeLetter(uint8_t flags, GameLocale locale);
     void ChangeLetter(std::string_view letter, GameLocale locale) {
         ChangeLetter(GetFlagForLetter(locale, letter, false), locale);

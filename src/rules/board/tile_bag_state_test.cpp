@@ -9,14 +9,17 @@ using namespace Lexaro;
 
 namespace {
 
-// Draws the numbers given, and counts.
+// Returns the given numbers and then always `otherwise`. Counts how many numbers have been drawn.
 struct Numbers : IRandom {
     explicit Numbers(std::vector<int> list, int otherwise = 0)
         : list(std::move(list)), otherwise(otherwise) {}
     double NextDouble() override { return 0; }
     int Next() override { return Next(0, 0); }
     int Next(int max) override { return Next(0, max); }
-    int Next(int, int) override { return size_t(drawn++) < list.size() ? list[drawn - 1] : otherwise; }
+    int Next(int, int) override {
+        const size_t index = drawn++;
+        return index < list.size() ? list[index] : otherwise;
+    }
     void NextBytes(std::span<uint8_t>) override {}
 
     std::vector<int> list;
@@ -46,8 +49,9 @@ std::vector<LocaleLetter> TileLetters(std::string_view letters) {
 }
 
 TEST(TileBag, ANumberDrawsTheSameLetterEverywhere) {
-    const Bytes full{1, 2, 2, 0, 0, 1, 3, 1};  // a:2, b:0, blank:1, c:1
-    Numbers two({2}), three({3});
+    const Bytes full{1, 2, 2, 0, 0, 1, 3, 1};  // two "a", no "b", a blank and a "c"
+    Numbers two({2});
+    Numbers three({3});
     auto bag = Bag(full);
     EXPECT_EQ(bag.TryPullLetter(two)->Letter, " ");
     bag = Bag(full);
@@ -79,17 +83,20 @@ TEST(TileBag, ExchangeDrawsBeforeItTakesBack) {
 
 TEST(TileBag, UniqueDrawsAvoidTheOldLetters) {
     Numbers numbers({0, 1, 9});
-    auto bag = Bag({5, 8, 1, 4});  // e:8, a:4
-    // tried e, e, a; then e
+    auto bag = Bag({5, 8, 1, 4});  // eight "e" and four "a"
+    // The first new letter must not be an "e", which takes three draws. The second one may be any letter.
     EXPECT_EQ(TileLetters(*bag.TryExchangeTiles(TileLetters("ee"), numbers, 1)), "ae");
     EXPECT_EQ(numbers.drawn, 4);
 
-    Numbers stubborn({}), few({});
+    Numbers stubborn({});
     bag = Bag({5, 8, 1, 4});
     EXPECT_EQ(bag.TryPullUniqueLetter(TileLetters("e"), stubborn)->Letter, "e");
-    EXPECT_EQ(stubborn.drawn, 51);
+    EXPECT_EQ(stubborn.drawn, 51);  // the first draw and 50 retries
     EXPECT_EQ(bag.TilesLeft(), 11);
-    EXPECT_EQ(bag.TryPullUniqueLetter(TileLetters("eeeee"), few)->Letter, "e");  // only 4 others
+
+    // Only four tiles have other letters, fewer than the five letters to avoid, so the first draw counts.
+    Numbers few({});
+    EXPECT_EQ(bag.TryPullUniqueLetter(TileLetters("eeeee"), few)->Letter, "e");
     EXPECT_EQ(few.drawn, 1);
 }
 
@@ -97,6 +104,7 @@ TEST(TileBag, RefusesWhatItCannotHold) {
     EXPECT_THROW(Bag({5}), InvalidDataSupplied);
     EXPECT_THROW(Bag({5, 1, 5, 1}), InvalidDataSupplied);
     EXPECT_THROW(Bag({27, 1}), InvalidDataSupplied);
+
     auto full = Bag({5, 255});
     EXPECT_THROW(full.ReturnLetter({GameLocale::English_US, "e"}), InvalidOperation);
     EXPECT_EQ(full.Count("e"), 255);

@@ -26,6 +26,8 @@ using Board = LexaroTreeClimbAdventureBoard;
 
 constexpr int PremiumsOfAGenerator = 3;
 
+// A character that designs of levels can contain: the premium of the square, and the list to which it is
+// added.
 struct Mark {
     std::string_view drawn;
     AdventuresTileType premium;
@@ -55,7 +57,8 @@ Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool mirrored) {
     board->Width = board->Height = int(rows.size());
     board->GeneratedMultipliersPerBonus = PremiumsOfAGenerator;
     for (size_t index = 0; index < rows.size() * rows.size(); ++index) {
-        const size_t y = index / rows.size(), x = index % rows.size();
+        const size_t y = index / rows.size();
+        const size_t x = index % rows.size();
         auto& drawn = mirrored ? rows[x][y] : rows[y][x];
         auto* mark = std::ranges::find(marks, drawn.View(), &Mark::drawn);
         if (mark == std::end(marks)) throw FormatError("A level has no square " + drawn.Str());
@@ -71,15 +74,18 @@ Ref<BoardLayout> LayoutOf(const Board& board) {
     std::string design;
     for (int index = 0; auto& square : board.Squares) {
         design += std::ranges::find(marks, AdventuresTileType(square->PremiumType), &Mark::premium)->drawn;
-        design += ++index % board.Width ? ' ' : '\n';
+        ++index;
+        const bool isRowComplete = index % board.Width == 0;
+        design += isRowComplete ? '\n' : ' ';
     }
     auto layout = ReadBoardDesign(design);
-    auto& extra = *(layout->Extra = Make<BoardExtraFeatures>());
+    layout->Extra = Make<BoardExtraFeatures>();
+    auto& extra = *layout->Extra;
     extra.Board.resize(board.Squares.size());
     extra.FloatingMultipliers.resize(board.Squares.size());
     for (int index : board.Disabled) DisableSquareOnExtra(*layout, index);
     for (auto* special : {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
-        // so that no premium lands there
+        // Marks the squares as special, so that no premium square is created there.
         for (int index : *special) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);
     }
     return layout;
@@ -106,22 +112,25 @@ void AddSpecialSquares(
     auto& changing = Add<RandomPremiumSquareDataParcel>(game, "RandomPremiumSquareGameModule");
     PseudoRandom random(StringToSeed(game.GameId));
     for (int index : board.ChangingMultipliers) {
-        auto& square = *(changing.PremiumSquares[index] = Make<BoardRandomPremiumSquare>());
+        auto& entry = changing.PremiumSquares[index];
+        entry = Make<BoardRandomPremiumSquare>();
+        auto& square = *entry;
         square.Type = GetRandomBoardSquareMultiplier(random, BoardSquareMultiplier::None);
         square.IsSpinning = true;
         SetChangingMultiplierOnExtra(layout, index, square.Type);
     }
 }
 
-// The goals come before the limit: who meets them with his last turn has won.
+// The module for the goals is added before the one for the limit. So a player who reaches the goals with the
+// last turn wins.
 void AddGoals(
     GameDetailDto& game, const LexaroTreeClimbAdventureWinningConditionsDto& goals, const Board& board) {
     Add<TargetScoreDataParcel>(game).TargetScore = goals.ScoreGoal;
     Add<FinishLineDataParcel>(game).FinishLines = board.FinishLineSquares;
     auto& conditions = Add<WinningConditionsDataParcel>(game, "WinningConditionsModule");
-    conditions.TargetConditions =
-        WinningCondition((goals.ScoreGoal > 0 ? int(WinningCondition::TARGET_SCORE) : 0) |
-            (goals.FinishLine ? int(WinningCondition::FINISH_LINE) : 0));
+    const int score = goals.ScoreGoal > 0 ? int(WinningCondition::TARGET_SCORE) : 0;
+    const int finishLine = goals.FinishLine ? int(WinningCondition::FINISH_LINE) : 0;
+    conditions.TargetConditions = WinningCondition(score | finishLine);
     conditions.AllConditions = goals.CompleteAllConditions;
     auto& limit = Add<TurnLimitDataParcel>(game, "TurnLimitGameModule");
     limit.TurnLimit = goals.MovementsCount;
@@ -137,7 +146,8 @@ Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, 
     level->Difficulty = Hard ? AdventuresDifficulty::HARD : AdventuresDifficulty::NORMAL;
     level->BaseRackType = Hard ? "hard" : AdventuresRackDifficultyConfig::CommonRackTypeLabel;
     level->Board = ReadAdventureBoard(Board, mirrored);
-    auto& goals = *(level->WinningConditions = Make<LexaroTreeClimbAdventureWinningConditionsDto>());
+    level->WinningConditions = Make<LexaroTreeClimbAdventureWinningConditionsDto>();
+    auto& goals = *level->WinningConditions;
     goals.MovementsCount = Turns;
     goals.ScoreGoal = Score;
     goals.FinishLine = !level->Board->FinishLineSquares.empty();
@@ -172,7 +182,8 @@ Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale local
     adventure.QuarantineTurns = tuning.Features->QuarantineTileTurns;
     const auto types = (tuning.Racks ? tuning.Racks : AdventuresRackDifficultyConfig::Default())->RackTypes;
     auto own = std::ranges::find(types, level.BaseRackType, [](auto& type) { return type->Label; });
-    auto& racks = *(adventure.AdventuresRackModifiers = Make<AdventuresRackModifiers>());
+    adventure.AdventuresRackModifiers = Make<AdventuresRackModifiers>();
+    auto& racks = *adventure.AdventuresRackModifiers;
     racks.RackType = own != types.end() ? *own : types.at(0);
     racks.MaxRackRetries = tuning.Features->RackGenerationMaxRetries;
 

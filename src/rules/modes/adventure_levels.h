@@ -1,4 +1,4 @@
-// The levels of adventures as people draw them, and the games that are played on them.
+// The levels of adventures, as they are designed in content files, and the games that are played on them.
 #pragma once
 #include "modes/api/records/tree_climb.h"
 #include "rules/modes/api/records/mode_configuration.h"
@@ -6,38 +6,46 @@
 
 namespace Lexaro {
 
-// A level is won when all its goals are met: so many points, and a tile on a finish line if the board has one.
+// A level is won when the score is reached and, if the board has a finish line, a tile lies on it.
 struct AdventureLevelDesign : Record {
     Text Id;
     int Turns = 0;
     int Score = 0;
     bool Hard = false;
-    // A row a line, as in board_design.h, and: - no square, F the finish line, G gilds a tile, B makes premiums, ? a changing premium.
+    // The rows of the board. These squares can be used in addition to those of board_design.h:
+    //
+    //   -  no square
+    //   F  the finish line
+    //   G  turns a tile into a golden one
+    //   B  creates premium squares elsewhere
+    //   ?  a premium square that changes after each turn
     std::vector<Text> Board;
 
-    // Throws FormatError. `mirrored`: along the diagonal.
+    // Throws FormatError. `mirrored` swaps rows and columns.
     Ref<LexaroTreeClimbAdventureLevelDto> ToLevel(int number, bool mirrored = false) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// What all levels have in common.
+// The settings that all levels share.
 struct AdventureTuning : Record {
     Ref<AdventuresFeatureConfig> Features = Make<AdventuresFeatureConfig>();
-    // the first for a level whose own is missing; null: the built-in ones
+    // The kinds of racks that levels ask for. A level whose kind is missing gets the first one. Null: the
+    // defaults.
     Ref<AdventuresRackDifficultyConfig> Racks;
     Ref<AdventuresRunDifficultyConfig> Runs;
     int GoldenTileScore = 0;
 
-    // Runs are counted from 0. A player for whom it is too easy gets it some steps harder, and one who keeps losing some easier.
+    // Makes the level harder for each run through the adventure, counted from 0. Positive `steps` make it
+    // harder for a strong player, and negative ones make it easier for a weak one.
     void Harden(LexaroTreeClimbAdventureLevelDto& level, int run, int steps) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// Not begun yet.
+// Creates a game that hasn't started yet.
 Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale,
     const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning);
 

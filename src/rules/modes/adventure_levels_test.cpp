@@ -17,7 +17,8 @@ using namespace Lexaro;
 
 namespace {
 
-// He knows only common words, notices a few of his moves, and takes the one of these that helps him most.
+// Plays an adventure level like a modest player: knows only common words, sees only `noticed` of the possible
+// moves, and plays the one of these that helps most.
 class Traveller {
 public:
     Traveller(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt,
@@ -47,8 +48,10 @@ private:
         if (moves.empty()) return Make<PassTurnAction>();
         ShuffleInPlace(moves, _random);
         moves.resize(std::min(moves.size(), _noticed));
-        auto best = std::ranges::max(moves, {},
-            [&](auto& move) { return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width)); });
+        auto value = [&](const Move& move) {
+            return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width));
+        };
+        auto best = std::ranges::max(moves, {}, value);
         auto play = Make<PlayTilesAction>();
         play->Tiles = BotMoveHelper::ToTransferTiles(
             MoveToPlayedTiles(rack, best, *classic.BoardLayout, *classic.BoardState, GameLocale::English_US));
@@ -56,26 +59,32 @@ private:
         return play;
     }
 
-    // In steps round the holes; 0 once the line is reached, or without one.
+    // The number of steps from the word to the finish line, around the disabled squares. 0 if the line has
+    // been reached, or if there is none.
     int WayLeft(const Move& move, int width) const {
         auto reached = GetParcel<WinningConditionsDataParcel>(_game->Data)->ReachedConditions;
         auto front = GetParcel<FinishLineDataParcel>(_game->Data)->FinishLines;
         if (int(reached) & int(WinningCondition::FINISH_LINE)) return 0;
+
         auto& holes = GetParcel<DisabledSquaresDataParcel>(_game->Data)->BoardIndexes;
         std::set<int> seen(holes.begin(), holes.end());
         auto covered = move.GetBoardIndexes(GameLocale::English_US, width);
         for (int steps = 0; !front.empty(); ++steps) {
             for (int square : std::exchange(front, {})) {
-                if (square < 0 || square >= width * width || !seen.insert(square).second) continue;
+                if (square < 0 || square >= width * width) continue;
+                const bool isNew = seen.insert(square).second;
+                if (!isNew) continue;
                 if (std::ranges::count(covered, square)) return steps;
-                front.insert(front.end(),
-                    {square - width, square + width, square - (square % width > 0),
-                        square + (square % width < width - 1)});
+                const int column = square % width;
+                const int left = column > 0 ? square - 1 : square;
+                const int right = column < width - 1 ? square + 1 : square;
+                front.insert(front.end(), {square - width, square + width, left, right});
             }
         }
         return 0;
     }
 
+    // Uses the player's golden tiles in the move, as far as it contains their letters.
     void Gild(PlayTilesAction& play) const {
         auto spent = Make<ClearGoldenTileSubAction>();
         for (auto& golden : GetParcel<GoldenTileDataParcel>(_game->Data)->GeneratedTilesPerPlayer.Get(11)) {
@@ -103,7 +112,7 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsAndOneFillOfHearts) {
     auto tuning = FromJson<AdventureTuning>(ToJson(file["Tuning"]), true);
     for (auto& design : FromJson<std::vector<Ref<AdventureLevelDesign>>>(ToJson(file["Levels"]), true)) {
         auto level = design->ToLevel(1);
-        auto wins = [&](int attempt) { return Traveller(*level, *tuning, attempt, 30).Wins(); };
+        auto wins = [&](int attempt) { return Traveller(*level, *tuning, attempt, /*noticed=*/30).Wins(); };
         EXPECT_TRUE(std::ranges::any_of(std::views::iota(0, 5), wins)) << design->Id.Str();
     }
 }
@@ -111,15 +120,16 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsAndOneFillOfHearts) {
 TEST(AdventureLevels, AMirroredLevelHasRowsForColumnsAndLaterRunsAskForMore) {
     auto design = FromJson<AdventureLevelDesign>(
         R"({"Id": "a", "Turns": 3, "Score": 50, "Board": ["* F -", ". . G", "? B D"]})");
-    auto level = design->ToLevel(1, true);
+    auto level = design->ToLevel(1, /*mirrored=*/true);
     EXPECT_EQ(level->Board->FinishLineSquares, std::vector{3});
     EXPECT_EQ(level->Board->Disabled, std::vector{6});
     EXPECT_EQ(level->Board->GoldenTileSquares, std::vector{7});
+
     auto tuning =
         FromJson<AdventureTuning>(R"({"Runs": {"ScoreIncrement": {"Interval": 10, "Maximum": 50}}})");
-    tuning->Harden(*level, 2, 0);
+    tuning->Harden(*level, /*run=*/2, /*steps=*/0);
     EXPECT_EQ(level->WinningConditions->ScoreGoal, 60);
-    tuning->Harden(*level, 0, -1);  // he keeps losing
+    tuning->Harden(*level, /*run=*/0, /*steps=*/-1);  // for a player who keeps losing
     EXPECT_EQ(level->WinningConditions->ScoreGoal, 54);
 
     design->Board.pop_back();

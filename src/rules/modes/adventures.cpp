@@ -43,15 +43,15 @@ Ref<ActionBase> AdventuresGameModule::ProcessAction(const Ref<ActionBase>& actio
         action->TurnDate, flags);
 }
 
-// ---- Letters that rest ----
+// ---- Letters in quarantine ----
 
 void AdventuresGameModule::ReturnExpiredQuarantineTiles() {
-    auto& resting = _adventure->QuarantinedLetters;
-    for (uint16_t square : resting.Keys()) {
-        auto letter = resting.Get(square);
+    auto& quarantined = _adventure->QuarantinedLetters;
+    for (uint16_t square : quarantined.Keys()) {
+        auto letter = quarantined.Get(square);
         if (_game->TurnCount() - letter->Turn < _adventure->QuarantineTurns) continue;
         _game->TileBag->ReturnLetter({_dictionary->Locale(), letter->Letter});
-        resting.Remove(square);
+        quarantined.Remove(square);
     }
 }
 
@@ -94,7 +94,7 @@ std::vector<Move> AdventuresGameModule::Moves(
         .Scan(*_game->BoardLayout, *_game->BoardState, rack);
 }
 
-// Deals several times from the same bag and keeps what comes nearest; the first of equals.
+// Deals several times from the same bag, and keeps the racks that suit the level best.
 void AdventuresGameModule::FindRacks(bool inTurn) {
     struct Deal {
         std::vector<std::vector<Text>> racks;

@@ -1,5 +1,5 @@
-// Levels for one player on a prepared board. Racks are drawn until they come near what the level wants of them, and letters
-// that were played come back to the bag after some turns.
+// The rules of adventures, in which one player plays on a designed board. Racks are dealt several times, to
+// find one that suits the level. Letters return to the bag some turns after they were played.
 #pragma once
 #include "rules/board/move.h"
 #include "rules/modes/api/records/mode_configuration.h"
@@ -10,7 +10,8 @@ namespace Lexaro {
 
 struct PlayTilesAction;
 
-// Stands behind the classic rules, which leave the racks to it where DelegateRackRefill is set.
+// Runs after the module for the classic rules. If DelegateRackRefill is set, that module leaves the racks to
+// this one.
 class AdventuresGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
@@ -19,7 +20,7 @@ public:
 private:
     void ReturnExpiredQuarantineTiles();
     void PutTilesToQuarantine(const PlayTilesAction& play);
-    // The letters that a player gets.
+    // These two return the letters that the player has received.
     std::vector<Text> Refill(int userId, bool inTurn);
     std::vector<Text> Reshuffle(int userId);
     void FindRacks(bool inTurn);
@@ -31,10 +32,11 @@ private:
     Ref<IRandom> _random;
 };
 
-// How far the moves of a rack are from what a level wants; the less the better.
+// How much the possible moves with a rack differ from what the level wants. A lower number is better.
 int GetRackDistance(const AdventuresRackTypeConfig& wanted, std::span<const Move> moves);
 
-// Each run through an adventure asks for more. Absent parts of the configuration change nothing.
+// With each run through an adventure, players have to reach more points in fewer turns. Parts that are
+// missing in the configuration change nothing.
 int CalculateRunTargetScore(
     const Ref<AdventuresRunDifficultyConfig>& config, int baseScoreGoal, int currentRun);
 int CalculateRunTurnsLimit(const Ref<AdventuresRunDifficultyConfig>& config, int baseTurns, int currentRun);

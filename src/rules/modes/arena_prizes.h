@@ -1,4 +1,4 @@
-// What a place in an arena brings. Client and server count alike.
+// The prizes for a rank in an arena. Client and server use the same function.
 #pragma once
 #include "modes/api/records/arena.h"
 #include "modes/api/records/tournaments.h"
@@ -6,14 +6,16 @@
 
 namespace Lexaro {
 
-// Those of the first line of the table that reaches so far, or else of the last; then its share of the pot, in gems.
+// Returns the prizes of the first table entry that includes the rank, or else of the last entry. The entry's
+// share of the pot follows, in gems.
 inline std::vector<Ref<Prize>> ArenaPrizesOf(const SitAndGoTierDto& tier, int rank, int pot) {
     if (tier.RankPrizes.empty()) return {};
     const auto line = std::find_if(tier.RankPrizes.begin(), tier.RankPrizes.end() - 1, [&](auto& prize) {
         const bool isAbsolute = prize->RankType == TournamentRankType::Absolute;
-        return rank <= (isAbsolute
-                               ? prize->RankThreshold
-                               : std::nearbyint(float(prize->RankThreshold) / 100 * float(tier.MaxPlayers)));
+        const float lowestRank = isAbsolute
+            ? prize->RankThreshold
+            : std::nearbyint(float(prize->RankThreshold) / 100 * float(tier.MaxPlayers));
+        return rank <= lowestRank;
     });
     auto prizes = (*line)->Prizes;
     auto& share = *prizes.emplace_back(Make<Prize>());

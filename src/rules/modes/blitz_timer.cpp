@@ -30,7 +30,8 @@ void BlitzTimerModule::Synchronize() {
 int BlitzTimerModule::PlayerAfter(int userId) const {
     auto& players = _rules->Players;
     auto own = std::ranges::find(players, userId, [](auto& player) { return player->UserId; });
-    return own == players.end() || own + 1 == players.end() ? players.at(0)->UserId : own[1]->UserId;
+    const bool isLast = own == players.end() || own + 1 == players.end();
+    return isLast ? players.at(0)->UserId : own[1]->UserId;
 }
 
 Ref<ActionBase> BlitzTimerModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
@@ -41,16 +42,16 @@ Ref<ActionBase> BlitzTimerModule::ProcessAction(const Ref<ActionBase>& action, F
         StartTurn(action->UserId, action->TurnDate);
         return nullptr;
     }
-    if (!_timer->CurrentTurnExpiration || action->TurnDate < *_timer->CurrentTurnExpiration ||
-        action.Is<GameOverAction>()) {
-        return nullptr;
-    }
+    if (!_timer->CurrentTurnExpiration || action->TurnDate < *_timer->CurrentTurnExpiration) return nullptr;
+    if (action.Is<GameOverAction>()) return nullptr;
+    // The time has run out. A turn that comes too late isn't played.
     action->StopPropagation = action.Is<CompleteTurnActionBase>();
     EndTurn(*action);
     return RunOutOfTime(*action, flags);
 }
 
-// Only now, so that a turn which the rules refuse leaves the clocks alone.
+// Changes the clocks only after all modules have accepted the action. A turn that the rules refuse takes no
+// time.
 void BlitzTimerModule::AfterAction(const Ref<ActionBase>& action, Flags flags) {
     if (Has(flags, Flags::Simulate) || !_timer->CurrentTurnExpiration ||
         *_timer->CurrentTurnExpiration <= action->TurnDate) {
@@ -67,20 +68,19 @@ void BlitzTimerModule::StartTurn(int userId, DateTime at) {
     Synchronize();
     auto timer = std::ranges::find_if(
         _rules->Actions, [](auto& earlier) { return earlier.template Is<StartTimerAction>(); });
-    // nobody is charged for the time before
+    // The time before the timer was started doesn't count.
     if (timer != _rules->Actions.end()) at = std::max(at, (*timer)->TurnDate);
     _timer->CurrentTurnExpiration = at.AddSeconds(_timer->UserTimeLeft.Get(userId));
 }
 
-// Takes the time since the turn before, or since the timer started, from whoever was on turn.
+// Subtracts the time since the previous turn, or since the start of the timer, from the clock of the player
+// whose turn it was.
 void BlitzTimerModule::EndTurn(const ActionBase& action) {
     Ref<ActionBase> last, timer;
     for (auto& earlier : _rules->Actions) {
         if (!timer && earlier.Is<StartTimerAction>()) timer = earlier;
-        if (earlier.Get() == &action ||
-            (!earlier.Is<CompleteTurnActionBase>() && !earlier.Is<StartGameAction>())) {
-            continue;
-        }
+        if (earlier.Get() == &action) continue;
+        if (!earlier.Is<CompleteTurnActionBase>() && !earlier.Is<StartGameAction>()) continue;
         if (earlier->TurnDate <= action.TurnDate && (!last || earlier->TurnDate >= last->TurnDate)) {
             last = earlier;
         }
@@ -92,21 +92,20 @@ void BlitzTimerModule::EndTurn(const ActionBase& action) {
     }
     DateTime start = timer ? std::max(timer->TurnDate, last->TurnDate) : last->TurnDate;
     Synchronize();
-    // he may be quicker than its start
-    _timer->UserTimeLeft[last.Is<StartGameAction>() ? last->UserId : PlayerAfter(last->UserId)] -=
-        std::max((action.TurnDate - start).TotalSeconds(), 0.);
+    const int mover = last.Is<StartGameAction>() ? last->UserId : PlayerAfter(last->UserId);
+    // The action may be older than the start of the timer.
+    _timer->UserTimeLeft[mover] -= std::max((action.TurnDate - start).TotalSeconds(), 0.);
 }
 
 Ref<GameOverAction> BlitzTimerModule::RunOutOfTime(ActionBase& action, Flags flags) const {
     auto end = [&](GameStatus status, int winner) {
         return EndGame(action, GameOverReason::RAN_OUT_OF_TIME, status, winner, action.TurnDate, flags);
     };
-    if (std::ranges::count_if(_rules->Players,
-            [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); }) < 2) {
-        return end(GameStatus::Lost, _rules->Players.at(0)->UserId);
-    }
+    const auto people = std::ranges::count_if(
+        _rules->Players, [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); });
+    if (people < 2) return end(GameStatus::Lost, _rules->Players.at(0)->UserId);
     for (auto& [userId, secondsLeft] : _timer->UserTimeLeft) {
-        // the clock that ran out may hold less: its end was rounded
+        // Because of rounding, the clock that has run out may still contain up to a millisecond.
         if (secondsLeft > 0.001) return end(GameStatus::Won, userId);
     }
     return end(GameStatus::Won, 0);

@@ -1,5 +1,5 @@
-// Clocks as in chess: each player has so many seconds for the whole game. Only the dates of actions count, so that everybody
-// who applies them reads the same clocks.
+// The clocks of blitz games. As in chess, each player has some seconds for the whole game. The clocks only
+// depend on the dates of the actions, so client and server calculate the same times.
 #pragma once
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/game_module.h"
@@ -13,7 +13,7 @@ public:
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    void Synchronize();  // one clock for each player who is there
+    void Synchronize();  // adds missing clocks, and removes those of players who aren't in the game
     void StartTurn(int userId, DateTime at);
     void EndTurn(const ActionBase& action);
     int PlayerAfter(int userId) const;

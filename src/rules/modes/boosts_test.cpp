@@ -16,7 +16,8 @@ namespace {
 using Letters = std::vector<Text>;
 const std::string NoFreeUse = "-12004";
 
-// Every player owns the same purse; a listing is named after what it costs and what it gives: "3 Coins for 1 Boost.WordHint".
+// A shop whose customers share one purse. The name of a listing tells its price and what it contains, as in
+// "3 Coins for 1 Boost.WordHint".
 struct Shop : ICommonInventoryService,
               ICommonStorefrontService,
               ICommonCommodityService,
@@ -87,15 +88,17 @@ std::vector<int> Squares(const std::vector<Ref<TransferTile>>& tiles) {
 TEST_F(LexaroBoosts, CostAFreeUseOrWhatTheStoreSays) {
     StartWithBoosts();
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
-    boosts->DecrementFreeBoostLeft(11, BoostType::WordHintBoost, -1);
+    boosts->DecrementFreeBoostLeft(11, BoostType::WordHintBoost, -1);  // adds a free use
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
+
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>("6 Coins")), "");
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>("6 Coins")), "Not enough of Coins in inventory");
+
     EXPECT_EQ(shop->purse.Get("Coins"), 4);
     ASSERT_EQ(shop->ledger.size(), 1u);
     EXPECT_EQ(shop->ledger[0].Type->InternalValue, "WordHintBoost");
-    EXPECT_EQ(shop->ledger[0].ReferenceId, "2");  // the second in this turn
+    EXPECT_EQ(shop->ledger[0].ReferenceId, "2");  // the second use in this turn
     EXPECT_EQ(boosts->BoostsUsed[11][BoostType::WordHintBoost], 2);
 
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
@@ -108,6 +111,7 @@ TEST_F(LexaroBoosts, AreEnteredUnderTheEventOfTheGame) {
     auto tournament = Make<TournamentDataParcel>();
     tournament->TournamentId = "t1";
     StartWithBoosts({tournament, Make<BlitzTimerDataParcel>()});
+
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
     EXPECT_EQ(shop->ledger.at(0).ReferenceId, "t1");
     EXPECT_EQ(shop->ledger[0].TransactionData.Get("item_category"), Value("DT Boost"));
@@ -119,6 +123,7 @@ TEST_F(LexaroBoosts, NobodyPaysForWhatFails) {
     auto swap = Boost<SwapTilesBoostAction>("1 Coins");
     swap->Tiles = {Tile('q')};
     EXPECT_EQ(RefusalOf(swap), "-11001");
+
     swap->Tiles = {Tile('x')};
     Data().TileBag->SetAvailableTiles({1, 6});
     EXPECT_EQ(RefusalOf(swap), "");
@@ -134,6 +139,7 @@ TEST_F(LexaroBoosts, AreLimitedByTurn) {
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "false");
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
+
     for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
 }
@@ -142,23 +148,27 @@ TEST_F(LexaroBoosts, FindWords) {
     boosts->FreeBoosts = EnumValues<BoostType>();
     StartWithBoosts();
     Player(0).Rack = {"v", "a", "v", "v", "t", "v", "v"};
+
     auto hint = Boost<WordHintAction>();
     manager->ProcessAction(hint);
-    EXPECT_EQ(hint->HintTiles.size(), 3u);  // vat or vav, and not "at"
+    EXPECT_EQ(hint->HintTiles.size(), 3u);  // "vat" or "vav", but not "at"
 
     manager->ProcessAction(Word("vat", 6, 7));
     Player(1).Rack = {"s"};
     auto radar = Boost<WordRadarAction>();
     manager->ProcessAction(radar);
-    EXPECT_THAT(Squares(radar->RadarTiles), ElementsAre(7 * 15 + 9, 8 * 15 + 7));  // vats, as
+    EXPECT_THAT(Squares(radar->RadarTiles), ElementsAre(7 * 15 + 9, 8 * 15 + 7));  // for "vats" and "as"
+
     auto finder = Boost<VadiRiveerRadarAction>();
     manager->ProcessAction(finder);
     EXPECT_EQ(finder->Turn, 1);
+
     auto pick = By(22, Make<VadiRiveerSelectAction>());
     pick->SelectedTile = radar->RadarTiles[0];
     manager->ProcessAction(pick);
     ASSERT_EQ(pick->WordTiles.size(), 1u);
     EXPECT_EQ(pick->WordTiles[0]->BoardIndex, 7 * 15 + 9);
+
     auto nowhere = By(22, Make<VadiRiveerSelectAction>());
     nowhere->SelectedTile = Tile('a');
     manager->ProcessAction(nowhere);
@@ -170,27 +180,31 @@ TEST_F(LexaroBoosts, FindWords) {
 }
 
 TEST(QuickWord, IsAsGoodAsThePlayer) {
-    struct Case {
-        int minimum, maximum;
-        float low, high;
-        std::vector<float> scores;
-    };
     std::vector<Move> moves(3);
-    for (auto [i, score] : {std::pair(0, 10.f), {1, 25.f}, {2, 40.f}}) moves[i].score = score;
-    for (auto& [minimum, maximum, low, high, scores] : {
-             Case{5, 0, 1, 1.5f, {25}},
-             Case{5, 0, 2.5f, 3, {40}},
-             Case{5, 0, 0.1f, 0.2f, {10}},
-             Case{5, 0, 0.5f, 2, {10, 25, 40}},
-             Case{5, 30, 0.5f, 2, {10, 25}},
-         }) {
+    moves[0].score = 10;
+    moves[1].score = 25;
+    moves[2].score = 40;
+
+    constexpr int average = 20;
+    struct {
+        int minimum, maximum;
+        float low, high;  // as shares of the average
+        std::vector<float> scores;
+    } cases[] = {
+        {5, 0, 1, 1.5f, {25}},
+        {5, 0, 2.5f, 3, {40}},
+        {5, 0, 0.1f, 0.2f, {10}},
+        {5, 0, 0.5f, 2, {10, 25, 40}},
+        {5, 30, 0.5f, 2, {10, 25}},
+    };
+    for (auto& [minimum, maximum, low, high, scores] : cases) {
         BoostsDataParcel limits;
         limits.AbsMinQuickWordScore = minimum;
         limits.AbsMaxQuickWordScore = maximum;
         limits.MinPercentOfAvgScoreQuickWord = low;
         limits.MaxPercentOfAvgScoreQuickWord = high;
         std::vector<float> found;
-        for (auto& move : FilterBasedOnScore(moves, limits, 20)) found.push_back(move.score);
+        for (auto& move : FilterBasedOnScore(moves, limits, average)) found.push_back(move.score);
         EXPECT_EQ(found, scores);
     }
 }
@@ -199,11 +213,13 @@ TEST_F(LexaroBoosts, MakeBlanks) {
     boosts->FreeBoosts = {BoostType::BlankTileBoost};
     boosts->MaxRackBlankTiles = 1;
     StartWithBoosts();
+
     auto blank = Boost<BlankTileBoostAction>();
     blank->Tile = Tile('a');
     EXPECT_EQ(RefusalOf(blank), "");
     EXPECT_THAT(Player(0).Rack, ElementsAre("c", "t", "x", "x", "x", "x", " "));
     EXPECT_EQ(Player(0).SpecialBlankTiles, 1);
+
     auto second = Boost<BlankTileBoostAction>();
     second->Tile = Tile('c');
     EXPECT_EQ(RefusalOf(second), "-12005");
@@ -215,19 +231,21 @@ TEST_F(LexaroBoosts, OfferASecondRack) {
     StartWithBoosts();
     manager->ProcessAction(By(11, Make<PassTurnAction>()), GameModuleProcessFlags::Simulate);
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 28);
+
     auto swap = Boost<SwapTilesBoostAction>();
     swap->IsPreGame = true;
     EXPECT_EQ(RefusalOf(swap), "");
     EXPECT_EQ(swap->TilesPlayed, "catxxxx");
     EXPECT_EQ(Player(0).Rack.size(), 7u);
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 21);
+
     auto late = Boost<SwapTilesBoostAction>();
     late->IsPreGame = true;
     EXPECT_EQ(RefusalOf(late), "false");
 
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 21);
-    manager->ProcessAction(By(22, Make<PassTurnAction>()));  // keeps the first
+    manager->ProcessAction(By(22, Make<PassTurnAction>()));  // keeps the first rack
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 14);
 }
 
@@ -237,8 +255,10 @@ TEST_F(LexaroBoosts, AreOfferedWithANewGame) {
     manager = std::make_unique<HxGameProgressManager>(game);
     manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
     manager->ProcessAction(StartOf(*game));
+
     EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
     EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), NoFreeUse);
+
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
     EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
 }
@@ -247,41 +267,45 @@ TEST_F(LexaroBoosts, DoNotFindThePoorestWord) {
     game = NewClassicGame("g1", {11, 22}, ClassicBoard(), GameLocale::English_US);
     OfferBoosts(*game, 1);
     std::vector<Move> moves(3);
-    for (auto [i, score] : {std::pair(0, 4.f), {1, 12.f}, {2, 40.f}}) moves[i].score = score;
-    EXPECT_EQ(FilterBasedOnScore(moves, *GetParcel<BoostsDataParcel>(game->Data), 20).front().score, 12);
+    moves[0].score = 4;
+    moves[1].score = 12;
+    moves[2].score = 40;
+
+    auto& limits = *GetParcel<BoostsDataParcel>(game->Data);
+    EXPECT_EQ(FilterBasedOnScore(moves, limits, /*average=*/20).front().score, 12);
 }
 
 TEST_F(LexaroBoosts, TakeMovesThatWereFoundAlready) {
     boosts->FreebiesLeft[11] = {{BoostType::WordRadarBoost, 2}, {BoostType::QuickWordBoost, 1}};
     StartWithBoosts();
     Move cat{.word = "cat", .x = 7, .y = 7, .score = 10, .rackLettersUsed = 3};
-    auto squaresOf = [](auto& tiles) {
-        std::vector<int> squares;
-        for (auto& tile : tiles) squares.push_back(*tile->BoardIndex);
-        return squares;
-    };
+
     auto radar = Boost<WordRadarAction>();
     radar->CachedMoves = {cat};
     EXPECT_EQ(RefusalOf(radar), "");
-    EXPECT_THAT(squaresOf(radar->RadarTiles), ElementsAre(112, 113, 114));
+    EXPECT_THAT(Squares(radar->RadarTiles), ElementsAre(112, 113, 114));
+
     auto search = Boost<WordRadarAction>();
     EXPECT_EQ(RefusalOf(search), "");
     EXPECT_GT(search->RadarTiles.size(), 3u);
+
     auto quick = Boost<QuickWordAction>();
     quick->CachedMoves = {cat};
     EXPECT_EQ(RefusalOf(quick), "");
-    EXPECT_THAT(squaresOf(quick->Tiles), ElementsAre(112, 113, 114));
+    EXPECT_THAT(Squares(quick->Tiles), ElementsAre(112, 113, 114));
 }
 
 TEST_F(LexaroBoosts, PointAtTheBestWordAlsoWhereOthersLieBesideABlank) {
     boosts->FreebiesLeft[11][BoostType::WordHintBoost] = 1;
     StartWithBoosts();
-    Lay(*Data().BoardState, *Data().BoardLayout, "Q", 7, 7, false);
-    Lay(*Data().BoardState, *Data().BoardLayout, "h", 2, 6, false);
+    Lay(*Data().BoardState, *Data().BoardLayout, "Q", /*x=*/7, /*y=*/7, /*isVertical=*/false);
+    Lay(*Data().BoardState, *Data().BoardLayout, "h", /*x=*/2, /*y=*/6, /*isVertical=*/false);
     Player(0).Rack = {"i", "d"};
+
     auto hint = Boost<WordHintAction>();
     EXPECT_EQ(RefusalOf(hint), "");
-    EXPECT_THAT(Squares(hint->HintTiles), ElementsAre(93, 108));  // "id", down, and "hi"; "qi" brings 1 point
+    // "id" downwards, which also forms "hi". "qi" would score only 1 point.
+    EXPECT_THAT(Squares(hint->HintTiles), ElementsAre(93, 108));
 }
 
 TEST_F(LexaroBoosts, ComeWithPurchases) {
@@ -289,6 +313,7 @@ TEST_F(LexaroBoosts, ComeWithPurchases) {
     StartWithBoosts();
     EXPECT_EQ(boosts->FreebiesLeft[11][BoostType::QuickWordBoost], 3);
     EXPECT_EQ(shop->purse.Get("Coins"), 8);
+
     auto extension = By(22, Make<ExtendGameAction>());
     extension->PurchasedListing = "1 Coins for 2 Boost.QuickWord";
     extension->PurchasedStorefrontContext = "Extensions";
@@ -309,11 +334,13 @@ TEST_F(LexaroBoosts, OfTheSecondKindAreCounted) {
         action->Tiles = {Tile('q'), Tile('q')};
         return action;
     };
+
     EXPECT_EQ(RefusalOf(swap()), noneThisTurn);
     counted->BoostsUsedCurrentTurn.Set(BoostType::SwapTilesV2Boost, 0);
     EXPECT_EQ(RefusalOf(swap()), "");
     EXPECT_EQ(std::ranges::count(Player(0).Rack, Text("q")), 0);
     EXPECT_EQ(RefusalOf(swap()), noneThisTurn);
+
     for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
     EXPECT_EQ(RefusalOf(swap()), "");
     counted->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 5;

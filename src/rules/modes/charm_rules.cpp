@@ -26,7 +26,7 @@ std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(
     return std::nullopt;
 }
 
-// ---- What they add ----
+// ---- Additional rewards ----
 
 bool CharmsManager::PassesFilters(const std::vector<Ref<CharmFilterDto>>& filters, const Text& commodityKey,
     const Text& commodityCategoryKey, std::optional<GameType> type, std::optional<GameMode> mode) {
@@ -45,7 +45,8 @@ bool CharmsManager::PassesFilters(const std::vector<Ref<CharmFilterDto>>& filter
             case CharmFilterType::COMMODITY_CATEGORY_KEY:
                 if (!commodityCategoryKey.Empty() && lists(commodityCategoryKey)) return false;
                 break;
-            default: return true;  // one of a later version: nothing after it counts
+            // This version doesn't know the filter. It ignores this one and those after it.
+            default: return true;
         }
     }
     return true;
@@ -57,15 +58,13 @@ std::vector<Ref<Prize>> CharmsManager::GetCharmsCommodityGrants(
     std::optional<GameMode> mode) {
     std::vector<Ref<Prize>> prizes;
     for (auto& charm : equippedCharms) {
-        const bool isShare = charm->CharmEffect == CharmEffect::COMMODITY_BUFF;
-        if ((isShare && !quantity) ||
-            !PassesFilters(charm->Filters, commodityKey, commodityCategoryKey, type, mode)) {
-            continue;
-        }
+        const bool isPercentage = charm->CharmEffect == CharmEffect::COMMODITY_BUFF;
+        if (isPercentage && !quantity) continue;
+        if (!PassesFilters(charm->Filters, commodityKey, commodityCategoryKey, type, mode)) continue;
         auto prize = Make<Prize>();
         prize->CommodityKey = commodityKey;
-        prize->Quantity =
-            isShare ? int(RoundEven(float(charm->EffectAmount * *quantity) / 100)) : int(charm->EffectAmount);
+        prize->Quantity = isPercentage ? int(RoundEven(float(charm->EffectAmount * *quantity) / 100))
+                                       : int(charm->EffectAmount);
         prizes.push_back(prize);
     }
     return prizes;

@@ -1,4 +1,4 @@
-// What client and server agree on about charms.
+// The rules about charms that client and server share.
 #pragma once
 #include "base/date_time.h"
 #include "base/object.h"
@@ -15,17 +15,19 @@ struct Prize;
 enum class GameMode : int32_t;
 enum class GameType : int32_t;
 
-// Two of one group can be active together only when they are of one level.
+// Charms of the same group can only be active together if they have the same level.
 bool AreCharmsCompatible(const CharmVariantDto& a, const CharmVariantDto& b);
 
-// What a video adds: the seconds under "Group.Level", else "Group", else "default", in any case of their letters.
+// The time that a charm lasts longer after the player has watched a video advert. `extensionMapping` contains
+// seconds for "Group.Level", "Group" or "default", and the first of these that exists is used.
 std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(
     const OrderedMap<Text, int>& extensionMapping, const CharmVariantDto& charm);
 
-// What the charms that a player wears add to what he wins.
+// Calculates what the player's equipped charms add to a reward.
 namespace CharmsManager {
 
-// Games are where a charm works, commodities and their categories where it doesn't. Who asks without one passes it over.
+// A filter for the type or mode of games lists where the charm works. A filter for commodities or their
+// categories lists where it doesn't. If the argument for a filter is missing, that filter is ignored.
 bool PassesFilters(const std::vector<Ref<CharmFilterDto>>& filters, const Text& commodityKey,
     const Text& commodityCategoryKey, std::optional<GameType> type, std::optional<GameMode> mode);
 std::vector<Ref<Prize>> GetCharmsCommodityGrants(const std::vector<Ref<CharmDto>>& equippedCharms,

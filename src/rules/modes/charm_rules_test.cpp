@@ -9,7 +9,8 @@ namespace Lexaro {
 
 static Ref<CharmFilterDto> Filter(CharmFilterType type, std::vector<Text> values) {
     auto filter = Make<CharmFilterDto>();
-    filter->FilterType = type, filter->FilterValues = std::move(values);
+    filter->FilterType = type;
+    filter->FilterValues = std::move(values);
     return filter;
 }
 
@@ -30,13 +31,14 @@ TEST(CharmRules, GameFiltersSayWhereAndCommodityFiltersWhereNot) {
 TEST(CharmRules, CharmsAddToWhatIsWon) {
     auto granted = [](CharmEffect effect, int amount, std::optional<int> quantity) {
         auto charm = Make<CharmDto>();
-        charm->CharmEffect = effect, charm->EffectAmount = amount;
+        charm->CharmEffect = effect;
+        charm->EffectAmount = amount;
         auto prizes = CharmsManager::GetCharmsCommodityGrants(
             {charm}, "Coins", nullptr, quantity, std::nullopt, std::nullopt);
         return prizes.empty() ? -1 : prizes[0]->Quantity;
     };
     using enum CharmEffect;
-    // halves go to the even number
+    // Halves are rounded to the even number.
     for (auto [won, more] : {std::pair(50, 8), {30, 4}, {10, 2}}) {
         EXPECT_EQ(granted(COMMODITY_BUFF, 15, won), more);
     }

@@ -1,4 +1,4 @@
-// When a classic game is over, and who has won.
+// Decides when a classic game is over, and who has won.
 #include "platform/foundation/clock.h"
 #include "rules/modes/classic_game_module.h"
 #include "rules/play/api/records/player_actions.h"
@@ -28,7 +28,7 @@ Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActi
     return EndGame(GameOverReason::NO_MORE_VALID_MOVES, turn);
 }
 
-// The last of several players has won, whatever the score.
+// When all others have left a game of three or more, the last player wins, whatever the score.
 Ref<GameOverAction> ClassicLexaroGameModule::CheckWhoIsLeft(PlayerLeaveAction& leave) {
     const int last = _data->IsMultiplayer() ? LastPlayingUserId(*_data) : 0;
     if (last == 0) return nullptr;
@@ -36,12 +36,12 @@ Ref<GameOverAction> ClassicLexaroGameModule::CheckWhoIsLeft(PlayerLeaveAction& l
         Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
 }
 
-// This turn, which is not stored yet, and those before it.
+// Whether this turn, which isn't stored yet, and enough turns before it have scored nothing.
 bool ClassicLexaroGameModule::IsScorelessRun(const CompleteTurnActionBase& turn) const {
-    if (!IsScoreless(turn) ||
-        std::ranges::count_if(_data->Players, [](auto& player) { return player->UserId != 0; }) < 2) {
-        return false;
-    }
+    if (!IsScoreless(turn)) return false;
+    const auto playerCount =
+        std::ranges::count_if(_data->Players, [](auto& player) { return player->UserId != 0; });
+    if (playerCount < 2) return false;
     int missing = NON_SCORING_TURNS_TO_END_GAME_PER_USER * int(_data->Players.size()) - 1;
     for (auto action = _data->Actions.rbegin(); missing > 0 && action != _data->Actions.rend(); ++action) {
         if (!action->Is<CompleteTurnActionBase>()) continue;
@@ -60,20 +60,23 @@ bool ClassicLexaroGameModule::CanAnybodyMove() const {
     });
 }
 
-// Each loses what is left on the own rack. Who alone has run out of tiles wins what all others lose.
+// Each player loses the value of the tiles on the rack. If only one player has no tiles left, this player
+// wins what the others lose.
 void ClassicLexaroGameModule::SettleRacks() {
-    int left = 0;
-    std::vector<Ref<Player>> out;
+    int sum = 0;
+    std::vector<Ref<Player>> withoutTiles;
     for (auto& player : LexaroPlayers()) {
         int value = 0;
         for (auto& letter : player->Rack) {
             value += CharacterMappings::GetScoreForLetter(_header->Locale, letter);
         }
         player->RackTilesOffset = -value;
-        left += value;
-        if (player->Status == LexaroPlayerStatus::Play && player->Rack.empty()) out.push_back(player);
+        sum += value;
+        if (player->Status == LexaroPlayerStatus::Play && player->Rack.empty()) {
+            withoutTiles.push_back(player);
+        }
     }
-    if (out.size() == 1) out[0]->RackTilesOffset = left;
+    if (withoutTiles.size() == 1) withoutTiles[0]->RackTilesOffset = sum;
 }
 
 OrderedMap<int, int> ClassicLexaroGameModule::GetTotalScorePerUser() const {
@@ -100,7 +103,7 @@ Ref<GameOverAction> ClassicLexaroGameModule::EndGame(
     };
     if (ranking.empty()) return end(GameStatus::Resigned, 0);
     bool isTie = ranking.size() > 1 && scoreOf(ranking[0]) == scoreOf(ranking[1]);
-    // a tournament's tie is broken later
+    // In tournaments, a tie is broken later.
     return isTie ? end(GameStatus::Tied, 0) : end(GameStatus::Won, ranking[0]->UserId);
 }
 

@@ -80,6 +80,7 @@ Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& ac
 
 void ClassicLexaroGameModule::Start(const StartGameAction& start, Flags flags) {
     Service<IPlayerStatsService> stats;
+    // A replay keeps the players as they are in the record.
     for (size_t seat = 0; seat < start.Players.size() && !Has(flags, Flags::Replay); ++seat) {
         if (seat == _data->Players.size()) _data->Players.push_back(Make<Player>());
         auto& player = *_data->Players[seat];
@@ -101,7 +102,7 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     LastSuccessfulWords.clear();
     LastFailedWords.clear();
     LastSubmitState = BoardSubmitState::OK;
-    // received, or dealt anew by a mode
+    // When the server or a mode has replaced the board, its tiles have no letters and scores yet.
     if (_board != _data->BoardState) _dictionary->SetupTiles(_data->BoardState->Tiles());
     _board = _data->BoardState;
 
@@ -149,14 +150,15 @@ void ClassicLexaroGameModule::Exchange(SwapTilesAction& swap, Player& player, bo
     auto tiles = ToTiles(swap.Tiles, *_dictionary);
     if (isPreview) {
         auto rack = player.Rack;
-        TakeFromRack(rack, tiles);  // may refuse it
+        TakeFromRack(rack, tiles);  // throws if the rack lacks one of the tiles
         return;
     }
     if (auto exchanged = ExchangeTiles(player.Rack, tiles, *_data->TileBag, *_random)) {
         swap.TilesPlayed = exchanged->Played;
         swap.TilesReceived = exchanged->Received;
     }
-    player.Status = LexaroPlayerStatus::Play;  // it was a turn in any case
+    // The exchange counts as a turn even if the bag had too few tiles.
+    player.Status = LexaroPlayerStatus::Play;
 }
 
 void ClassicLexaroGameModule::Reshuffle(RackReshuffleAction& reshuffle, Player& player) {
@@ -167,7 +169,7 @@ void ClassicLexaroGameModule::Reshuffle(RackReshuffleAction& reshuffle, Player& 
     reshuffle.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(kept), player.Rack.end());
 }
 
-// The others play on, if there are two or more.
+// In a game of three or more, the others may play on, so the player's tiles go back into the bag.
 void ClassicLexaroGameModule::Leave(Player& player) {
     player.SeenGameResults = true;
     player.Status = LexaroPlayerStatus::Left;
@@ -176,7 +178,8 @@ void ClassicLexaroGameModule::Leave(Player& player) {
     player.Rack.clear();
 }
 
-// In a sit-and-go game, only those get tiles at its start who are there already.
+// The mode matters only for the first racks: in some modes, only real users get tiles then (see
+// ModeRules::OnlyPeopleDraw).
 void ClassicLexaroGameModule::RefillRacks(bool inTurn) {
     if (_data->DelegateRackRefill) return;
     auto mode = inTurn ? std::nullopt : std::optional(_gameMode);

@@ -1,4 +1,5 @@
-// The classic game: racks of seven letters from one bag, words laid on a board, exchanges and passes, and how it ends.
+// The rules of the classic game: racks of seven tiles from one bag, words on a board, exchanges, passes, and
+// the end.
 #pragma once
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/game_module.h"
@@ -18,14 +19,14 @@ struct SwapTilesAction;
 class ClassicLexaroGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
-    // Each of these throws CommonException for an action that the rules refuse; then nothing has changed.
+    // These throw CommonException for an action that the rules refuse. The game doesn't change then.
     bool BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
         Store(*_data, action, flags);
     }
 
-    // What came of the last play, previews included.
+    // The result of the last word that was played or previewed.
     std::vector<TilePlacedEventArgs> LastSuccessfulWords;
     std::vector<TilePlacedEventArgs> LastFailedWords;
     BoardSubmitState LastSubmitState = BoardSubmitState::OK;
@@ -43,28 +44,28 @@ private:
     void Close(GameOverAction& over);
     void RefillRacks(bool inTurn);
 
-    // ---- The end ----
+    // ---- The end of the game ----
 
     Ref<GameOverAction> CheckEndConditions(CompleteTurnActionBase& turn);
     Ref<GameOverAction> CheckWhoIsLeft(PlayerLeaveAction& leave);
     bool IsScorelessRun(const CompleteTurnActionBase& turn) const;
     bool CanAnybodyMove() const;
     Ref<GameOverAction> EndGame(GameOverReason reason, CompleteTurnActionBase& lastTurn);
-    void SettleRacks();  // sets what each player's tiles cost or bring
+    void SettleRacks();  // sets RackTilesOffset of all players
     OrderedMap<int, int> GetTotalScorePerUser() const;
 
     Ref<ClassicLexaroDataParcel> _data;
     Ref<GameHeaderDataParcel> _header;
-    Ref<BoostsDataParcel> _boosts;  // null in a game without them
-    bool _hasGoldenTiles = false;  // only these are worth something else than their letter
+    Ref<BoostsDataParcel> _boosts;  // null in a game without boosts
+    bool _hasGoldenTiles = false;   // only golden tiles may have a score of their own
     Ref<::Lexaro::DictionaryManager> _dictionary;
     Ref<IRandom> _random;
     ::Lexaro::GameMode _gameMode{};
-    Ref<BoardState> _board;  // the one whose tiles have letter and score
+    Ref<BoardState> _board;  // the board whose tiles have got their letters and scores
 };
 
-// Once, games of several stood still when somebody left on his turn, and their last player never won. Such a game goes on, or
-// ends, now; false for any other.
+// Continues or ends an old game of three or more players that still waits for a player who has left, or has
+// only one player left. Returns false for any other game.
 bool GoOnWithoutThoseWhoLeft(HxGameProgressManager& manager);
 
 }

@@ -59,15 +59,18 @@ TEST_F(ClassicRules, RefusalsChangeNothing) {
     const std::string unavailable = "-11001", misplaced = "-11000", over = "-10021";
     Start();
     Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
+
     EXPECT_EQ(RefusalOf(Word("dog", 6, 7)), unavailable);
     EXPECT_EQ(RefusalOf(Word("aa", 6, 7)), unavailable);
     EXPECT_EQ(RefusalOf(Word("xa", 6, 7)), misplaced);
     EXPECT_EQ(RefusalOf(Word("cat", 0, 0)), misplaced);
     EXPECT_EQ(RefusalOf(Swap("q")), unavailable);
+
     auto foreign = Word("cat", 6, 7);
     foreign->Tiles[0]->Flags = 77;
     EXPECT_EQ(RefusalOf(foreign), unavailable);
-    EXPECT_EQ(RefusalOf(By(33, Word("cat", 6, 7))), "false");  // does not play here
+
+    EXPECT_EQ(RefusalOf(By(33, Word("cat", 6, 7))), "false") << "User 33 doesn't take part in the game";
 
     manager->Forfeit(22);
     EXPECT_EQ(RefusalOf(Word("cat", 6, 7)), over);
@@ -79,6 +82,7 @@ TEST_F(ClassicRules, RefusalsChangeNothing) {
 TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
     Start();
     Player(0).Rack = {"q", " ", "q", "a", "b", "c", "d"};
+
     auto swap = Swap("q ");
     EXPECT_TRUE(manager->ProcessAction(swap));
     EXPECT_EQ(Player(0).Rack.size(), 7u);
@@ -91,6 +95,7 @@ TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
     auto late = By(22, Make<SwapTilesAction>());
     late->Tiles.push_back(Make<TransferTile>());
     late->Tiles[0]->Flags = Tile::GetFlagForLetter(GameLocale::English_US, rack[0], false);
+
     EXPECT_TRUE(manager->ProcessAction(late));
     EXPECT_EQ(Player(1).Rack, rack);
     EXPECT_EQ(game->CurrentPlayerId, 11);
@@ -100,7 +105,8 @@ TEST_F(ClassicRules, PlayersLeave) {
     Start({11, 22, 33});
     EXPECT_TRUE(manager->ProcessAction(By(22, Make<PlayerLeaveByResignOutOfTurnAction>())));
     EXPECT_TRUE(Player(1).Rack.empty());
-    EXPECT_EQ(Data().TileBag->TilesLeft(), 86);  // 100 less two racks
+    EXPECT_EQ(Data().TileBag->TilesLeft(), 86);  // 100 without the racks of the two remaining players
+
     EXPECT_TRUE(manager->ProcessAction(By(11, Make<AutoPassAction>())));
     EXPECT_EQ(game->CurrentPlayerId, 33);
     EXPECT_EQ(Player(0).Status, LexaroPlayerStatus::Pending);
@@ -113,9 +119,11 @@ TEST_F(ClassicRules, PlayersLeave) {
 
 TEST_F(ClassicRules, WhoLeavesOnHisTurnGivesItAwayAndTheLastOneWins) {
     Start({11, 22, 33});
+
     EXPECT_TRUE(manager->ProcessAction(By(11, Make<PlayerLeaveByResignAction>())));
     EXPECT_EQ(game->CurrentPlayerId, 22);
     EXPECT_FALSE(game->IsGameOver());
+
     EXPECT_TRUE(manager->ProcessAction(By(22, Make<PlayerLeaveByRejectAction>())));
     EXPECT_EQ(game->Status, GameStatus::Won);
     EXPECT_EQ(game->WinningPlayerId, 33);
@@ -125,10 +133,12 @@ TEST_F(ClassicRules, WhoLeavesOnHisTurnGivesItAwayAndTheLastOneWins) {
 TEST_F(ClassicRules, GamesThatStoodStillGoOn) {
     Start({11, 22, 33});
     EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
+
     Player(0).Status = LexaroPlayerStatus::Left;
     EXPECT_TRUE(GoOnWithoutThoseWhoLeft(*manager));
     EXPECT_EQ(game->CurrentPlayerId, 22);
     EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
+
     Player(1).Status = LexaroPlayerStatus::Left;
     EXPECT_TRUE(GoOnWithoutThoseWhoLeft(*manager));
     EXPECT_EQ(game->WinningPlayerId, 33);
@@ -138,6 +148,7 @@ TEST_F(ClassicRules, GamesThatStoodStillGoOn) {
 TEST_F(ClassicRules, ReshufflesKeepBlanks) {
     Start();
     Player(0).Rack = {"a", " ", "b"};
+
     auto reshuffle = By(11, Make<RackReshuffleAction>());
     EXPECT_TRUE(manager->ProcessAction(reshuffle));
     EXPECT_EQ(Player(0).Rack.size(), 7u);
@@ -154,8 +165,9 @@ TEST_F(ClassicRules, WhoGoesOutWinsWhatTheOthersHold) {
     earlier->ScoreBonus = 30;
     manager->ProcessAction(earlier);
     Player(0).Rack = {"c", "a", "t"};
-    Player(1).Rack = {"q", "e"};
+    Player(1).Rack = {"q", "e"};  // worth 11 points
     Player(1).Status = LexaroPlayerStatus::Play;
+
     auto cat = Word("cat", 6, 7);
     EXPECT_TRUE(manager->ProcessAction(cat));
     EXPECT_EQ(game->GameOverReason, GameOverReason::LAST_TILE_PLAYED);
@@ -166,34 +178,38 @@ TEST_F(ClassicRules, WhoGoesOutWinsWhatTheOthersHold) {
 }
 
 TEST_F(ClassicRules, TwoScorelessTurnsEachEndIt) {
-    struct Case {
+    struct {
         std::vector<int> players;
-        std::string turns;  // p pass, a automatic pass, s swap, w word, b something that is no turn
+        // A letter for each action: p passes, a passes automatically, s swaps a tile, w lays a word, and b is
+        // an action that isn't a turn.
+        std::string turns;
         std::optional<GameStatus> end;
+    } cases[] = {
+        {{11, 22}, "psp", {}},
+        {{11, 22}, "pspb", {}},
+        {{11, 22}, "psbpp", GameStatus::Tied},
+        {{11, 22}, "pwpps", {}},
+        {{11, 22}, "aaaa", GameStatus::Resigned},
+        {{11, 22, 33}, "ppppp", {}},
+        {{11, 22, 33}, "pppppp", GameStatus::Tied},
+        {{11, 0}, "pppppp", {}},
     };
-    for (auto& [players, turns, end] : {
-             Case{{11, 22}, "psp", {}},
-             Case{{11, 22}, "pspb", {}},
-             Case{{11, 22}, "psbpp", GameStatus::Tied},
-             Case{{11, 22}, "pwpps", {}},
-             Case{{11, 22}, "aaaa", GameStatus::Resigned},
-             Case{{11, 22, 33}, "ppppp", {}},
-             Case{{11, 22, 33}, "pppppp", GameStatus::Tied},
-             Case{{11, 0}, "pppppp", {}},
-         }) {
+    for (auto& [players, turns, end] : cases) {
         Start(players);
         for (char turn : turns) {
             EXPECT_FALSE(game->IsGameOver()) << turns;
             for (auto& player : Data().Players) {
                 player.As<LexaroPlayerStateDataParcel>()->Rack = {"c", "a", "t"};
             }
-            Ref<ActionBase> action = turn == 'p' ? Make<PassTurnAction>()
-                : turn == 'a'                    ? Make<AutoPassAction>()
-                                                 : nullptr;
+
+            Ref<ActionBase> action;
+            if (turn == 'p') action = Make<PassTurnAction>();
+            if (turn == 'a') action = Make<AutoPassAction>();
             if (turn == 's') action = Swap("c");
             if (turn == 'w') action = Word("cat", 6, 7);
             if (turn == 'b') action = Make<GameListedAction>();
-            if (turn == 's') Data().TileBag->SetAvailableTiles({1, 6});  // so that the racks stay equal
+            // With six tiles in the bag, the rack stays the same.
+            if (turn == 's') Data().TileBag->SetAvailableTiles({1, 6});
             EXPECT_TRUE(manager->ProcessAction(By(game->CurrentPlayerId, action))) << turns;
         }
         EXPECT_EQ(game->IsGameOver() ? std::optional(game->Status) : std::nullopt, end) << turns;
@@ -226,7 +242,7 @@ TEST_F(ClassicRules, TellsACloseGame) {
     }
 }
 
-// ---- What a server takes from players ----
+// ---- Which actions a server accepts from players ----
 
 TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
     Start();
@@ -235,18 +251,21 @@ TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
         return refusal ? refusal->ErrorCode : 0;
     };
     const int notYourTurn = 6001, over = 6003, invalid = 6007;
+
     EXPECT_EQ(code(11, Word("cat", 6, 7)), 0);
     EXPECT_EQ(code(22, By(22, Make<PassTurnAction>())), notYourTurn);
     EXPECT_EQ(code(22, By(11, Make<PassTurnAction>())), notYourTurn);
     EXPECT_EQ(code(22, By(22, Make<AcceptGameAction>())), 0);
     EXPECT_EQ(code(11, By(11, Make<RackReshuffleAction>())), invalid);
+    // The UserId of a ResignAction is the winner.
     EXPECT_EQ(code(22, By(11, Make<ResignAction>())), 0);
-    EXPECT_EQ(code(22, By(22, Make<ResignAction>())), notYourTurn);  // names the winner
+    EXPECT_EQ(code(22, By(22, Make<ResignAction>())), notYourTurn);
 
     auto gift = By(11, Make<ThresholdRewardAction>());
     gift->ScoreBonus = 100;
     EXPECT_EQ(code(11, gift), invalid);
     EXPECT_EQ(code(11, StartOf(*game)), invalid);
+
     auto future = By(11, Make<PassTurnAction>());
     future->TurnDate = clock->Now.AddHours(1);
     EXPECT_EQ(code(11, future), invalid);
@@ -260,24 +279,30 @@ TEST_F(ClassicRules, WhatIsDoneOnceIsNotTakenAgain) {
     auto isTaken = [&](const Ref<ActionBase>& action) {
         return !WhyRefused(*game, *action, action->UserId, Posted::InDuels);
     };
-    for (auto make : {+[] { return Ref<ActionBase>(Make<AcceptGameAction>()); },
-             +[] { return Ref<ActionBase>(Make<AnteUpAction>()); }}) {
+    auto expectTakenOnce = [&](auto make) {
         EXPECT_TRUE(isTaken(By(22, make())));
         manager->ProcessAction(By(22, make()));
         EXPECT_FALSE(isTaken(By(22, make())));
-    }
+    };
+    expectTakenOnce([] { return Make<AcceptGameAction>(); });
+    expectTakenOnce([] { return Make<AnteUpAction>(); });
+
     EXPECT_TRUE(isTaken(By(33, Make<AnteUpAction>())));
     manager->ProcessAction(By(11, Make<ResolveAntesAction>()));
-    EXPECT_FALSE(isTaken(By(33, Make<AnteUpAction>()))) << "the clock runs";
+    EXPECT_FALSE(isTaken(By(33, Make<AnteUpAction>()))) << "The antes are settled, and the clock runs";
     manager->ProcessAction(By(33, Make<PlayerLeaveByRejectAction>()));
-    EXPECT_FALSE(isTaken(By(33, Make<AcceptGameAction>()))) << "comes back";
+    EXPECT_FALSE(isTaken(By(33, Make<AcceptGameAction>()))) << "A player who has left can't come back";
 
     auto pick = [] { return By(11, Make<VadiRiveerSelectAction>()); };
-    EXPECT_FALSE(isTaken(pick())) << "nothing was found";
+    EXPECT_FALSE(isTaken(pick())) << "Nothing has been found yet";
     manager->ProcessAction(By(11, Make<VadiRiveerRadarAction>()));
     int picks = 0;
-    for (; picks < 100 && isTaken(pick()); ++picks) manager->ProcessAction(pick());
-    EXPECT_TRUE(picks > 1 && picks < 20) << picks;
+    while (picks < 100 && isTaken(pick())) {
+        manager->ProcessAction(pick());
+        ++picks;
+    }
+    EXPECT_GT(picks, 1);
+    EXPECT_LT(picks, 20);
 }
 
 TEST_F(ClassicRules, OnlyWhoIsOnTurnDoubtsAWord) {
@@ -289,46 +314,51 @@ TEST_F(ClassicRules, OnlyWhoIsOnTurnDoubtsAWord) {
     EXPECT_FALSE(isTaken(22));
 }
 
-// Who gives up has lost, and says no more than that.
+// Players can give up a game or decline it. They can't claim a score, a draw or another reason for its end.
 TEST_F(ClassicRules, TheServerSaysWhoHasWonAndWhy) {
     struct Case {
         const char* what;
         bool isTaken;
         Ref<ActionBase> action;
     };
-    auto with = []<class A>(Ref<A> action, auto change) { return change(*action), action; };
-    const auto word = with(By(11, Make<WordSubmitAction>()),
-        [](auto& submit) { (submit.PlayedWord = Make<WordSubmissionResult>())->Score = 1000; });
+    auto word = By(11, Make<WordSubmitAction>());
+    word->PlayedWord = Make<WordSubmissionResult>();
+    word->PlayedWord->Score = 1000;
+    auto draw = By(22, Make<GameOverAction>());
+    draw->ResultingStatus = GameStatus::Tied;
+    auto resign = [](auto change) {
+        auto action = By(22, Make<ResignAction>());
+        change(*action);
+        return action;
+    };
     const std::vector<Case> versus{
         {"gives up", true, By(22, Make<ResignAction>())},
         {"gives up out of turn", true, By(22, Make<OutOfTurnResignAction>())},
         {"declines", true, By(22, Make<RejectGameAction>())},
         {"a made-up score", false, word},
-        {"a draw", false,
-            with(
-                By(22, Make<GameOverAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
-        {"a draw by resigning", false,
-            with(By(22, Make<ResignAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
+        {"a draw", false, draw},
+        {"a draw by resigning", false, resign([](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
         {"another reason", false,
-            with(By(22, Make<ResignAction>()),
-                [](auto& over) { over.Reason = GameOverReason::NO_MORE_VALID_MOVES; })},
-        {"a bonus", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.BonusScore = -5; })},
-        {"time that nobody takes", false,
-            with(By(22, Make<ResignAction>()),
-                [](auto& over) { over.Reason = GameOverReason::RAN_OUT_OF_TIME; })},
-        {"the rival's connection", false, By(22, Make<OpponentDisconnectAction>())},
-        {"an empty seat", false, By(11, Make<PlayerLeaveByResignAction>())},
+            resign([](auto& over) { over.Reason = GameOverReason::NO_MORE_VALID_MOVES; })},
+        {"a bonus", false, resign([](auto& over) { over.BonusScore = -5; })},
+        {"running out of time in a game without a clock", false,
+            resign([](auto& over) { over.Reason = GameOverReason::RAN_OUT_OF_TIME; })},
+        {"the opponent's lost connection", false, By(22, Make<OpponentDisconnectAction>())},
+        {"leaving a game of two players", false, By(11, Make<PlayerLeaveByResignAction>())},
     };
+    auto isTaken = [&](const Ref<ActionBase>& action) {
+        return !WhyRefused(*game, *action, 11, Posted::OnBoards);
+    };
+
     Start();
-    auto isTaken = [&](const Case& tried) { return !WhyRefused(*game, *tried.action, 11, Posted::OnBoards); };
-    for (auto& tried : versus) EXPECT_EQ(isTaken(tried), tried.isTaken) << tried.what;
+    for (auto& tried : versus) EXPECT_EQ(isTaken(tried.action), tried.isTaken) << tried.what;
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
-    EXPECT_FALSE(isTaken(versus[2])) << "declines what he has begun";
+    EXPECT_FALSE(isTaken(versus[2].action)) << "A player who has taken a turn can't decline the game";
 
     Start({11, 22, 33});
-    EXPECT_FALSE(isTaken({"ends what others play", false, By(22, Make<ResignAction>())}));
-    EXPECT_FALSE(isTaken({"sends another away", false, By(22, Make<PlayerLeaveByResignAction>())}));
-    EXPECT_TRUE(isTaken({"goes", true, By(11, Make<PlayerLeaveByResignAction>())}));
+    EXPECT_FALSE(isTaken(By(22, Make<ResignAction>()))) << "A player can't end the game of the others";
+    EXPECT_FALSE(isTaken(By(22, Make<PlayerLeaveByResignAction>()))) << "A player can't remove another one";
+    EXPECT_TRUE(isTaken(By(11, Make<PlayerLeaveByResignAction>())));
 }
 
 TEST_F(ClassicRules, NobodySetsTheValueOfATile) {

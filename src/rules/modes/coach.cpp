@@ -15,12 +15,13 @@ namespace Lexaro {
 
 RECORD(CoachTexts, Language = 1, Praise = 2, Missed = 3, MissedBySwap = 4, MissedByPass = 5, Warnings = 6);
 
-// Tiles that are too good to spend where a move without them scores as much, and the key of that advice.
+// Letters worth keeping when a move without them scores just as much, with the key of that advice.
 static constexpr std::pair<const char*, const char*> Spared[] = {
     {" ", "spare-the-blank"}, {"s", "spare-the-s"}};
 
 // ---- The game ----
 
+// Adds a warning to the assessor and returns the warning's configuration.
 template <class Configuration>
 static Configuration& Configure(EducationMoveAssessor& assessor, const char* key) {
     auto setting = assessor.WarningsSettings.emplace_back(Make<EducationMoveWarningsSetting>());
@@ -36,11 +37,14 @@ static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
     assessor->EquityDeriveFromRackLeaveRatio = 0.3f;
     assessor->WarningsEnabled = EducationPostAssessmentWarnings::All;
     assessor->LeaveWarningsEnabled = EducationLeaveAssessmentWarnings::All;
-    assessor->HighlightSuggestionsInBoard = assessor->HighlightTilesInRack = true;
-    Configure<NoConsonantsLeaveEvaluationConfiguration>(*assessor, "no-consonants-in-rack-leave")
-        .MinimumRackLength = 2;
-    Configure<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave").MinimumRackLength =
-        2;
+    assessor->HighlightTilesInRack = true;
+    assessor->HighlightSuggestionsInBoard = true;
+    auto& onlyVowels =
+        Configure<NoConsonantsLeaveEvaluationConfiguration>(*assessor, "no-consonants-in-rack-leave");
+    onlyVowels.MinimumRackLength = 2;
+    auto& onlyConsonants =
+        Configure<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave");
+    onlyConsonants.MinimumRackLength = 2;
 
     auto& partners =
         Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(*assessor, "tile-without-complementary")
@@ -58,7 +62,8 @@ static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
         auto& entry = *advice.emplace_back(Make<SuggestedMovesAsWarningsConfiguration>());
         entry.Key = key;
         entry.WhenLeaveDoesNotContain = {letter};
-        entry.Relevancy = entry.FeedbackOrder = 5;
+        entry.FeedbackOrder = 5;
+        entry.Relevancy = 5;
     }
     return assessor;
 }
@@ -91,10 +96,10 @@ static Ref<CalculatedRackLeaves> LeavesOf(const std::vector<Text>& rack, GameLoc
 
 namespace {
 
-// What a coach may suggest: no word that offends.
+// The valid moves on a board, without offensive words.
 struct DecentMoves {
-    AllValidMovesFilter All;  // the highest score first
-    // the best that keeps a precious letter, and what is said of it
+    AllValidMovesFilter All;  // sorted by score, the highest first
+    // For each precious letter on the rack: the key of the advice to keep it, and the best move that does.
     std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> Sparing;
 
     DecentMoves(const ClassicLexaroDataParcel& classic, GameLocale locale, const std::vector<Text>& letters,
@@ -111,6 +116,7 @@ struct DecentMoves {
             if (!id || !IsPrecious(locale, letter) || std::ranges::count(letters, Text(letter)) == 0) {
                 continue;
             }
+            // Letter ids begin with 0 for the blank. Word graphs number only the other letters from 0.
             const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
             Sparing.emplace_back(std::piecewise_construct, std::tuple(key),
                 std::tuple(std::cref(*classic.BoardLayout), std::cref(*classic.BoardState), locale, tile));
@@ -121,7 +127,8 @@ struct DecentMoves {
                 .Scan(*classic.BoardLayout, *classic.BoardState, rack, decent, ScoresAsLaid);
         };
         if (withCommonWords) search(DawgType::Common);
-        if (All.Moves.empty()) search(DawgType::Full);  // for the last tiles there may be none but rare words
+        // The last tiles of a game may form only rare words.
+        if (All.Moves.empty()) search(DawgType::Full);
         SortByScore(All.Moves);
     }
 };
@@ -146,7 +153,7 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         const Move* move;
         int equity;
     };
-    std::vector<Candidate> candidates;  // the highest score first
+    std::vector<Candidate> candidates;  // sorted by score, the highest first
     for (auto& move : moves.All.Moves) {
         auto leave = letters;
         for (auto& laid : TakeFromRack(rack, move, layout, *classic->BoardState, locale)) {
@@ -162,7 +169,8 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         auto tiles = BotMoveHelper::ToTransferTiles(
             MoveToPlayedTiles(rack, move, layout, *classic->BoardState, locale));
         auto context = contexts.TryCreateContext(tiles, classic->BoardState, letters, nullptr, &move);
-        if (!context) return;  // a common word that the full list lacks
+        // The list of common words may have words that the full list lacks.
+        if (!context) return;
         auto& suggestion = *assessor.SuggestedMoves.emplace_back(Make<EducationSuggestedMove>());
         suggestion.Move = context->Move;
         suggestion.Key =
@@ -178,7 +186,8 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
     for (auto& [key, filter] : moves.Sparing) {
         if (filter.Move) suggest(*filter.Move, key);
     }
-    // He lays none that he would object to. The best is left in any case.
+    // The quick word boost offers a move of medium strength that the coach would still praise. The best move
+    // always stays among the candidates.
     std::erase_if(candidates, [&](auto& each) {
         return best.equity - each.equity >= std::max(assessor.PlayerMoveEquityThreshold, 1);
     });

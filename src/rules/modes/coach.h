@@ -1,12 +1,13 @@
-// The server's side of coaching: before each turn of the player, it works out which moves it would suggest and what each
-// leave of the rack is worth. The game's module judges by these.
+// The server's part of coaching. Before each turn of the player, the server works out which moves the coach
+// would suggest and how much each group of tiles that may stay on the rack is worth. EducationGameModule
+// judges the player's moves by this.
 #pragma once
 #include "rules/modes/api/records/coaching.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 
-// What a coach says, by the keys of moves and warnings.
+// A coach's messages in one language, by the keys of moves (see PraiseKey) and of warnings.
 struct CoachTexts : Record {
     Text Language;
     OrderedMap<Text, Text> Praise, Missed, MissedBySwap, MissedByPass, Warnings;
@@ -15,10 +16,12 @@ struct CoachTexts : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// For the first player of a game that has not begun. A move is praised when it comes within `tolerance` of the best one.
+// Adds a coach to a game that has not begun: the second player coaches the first. The coach praises a move
+// whose equity (its score plus the value of the tiles left) is less than `tolerance` below the best move's.
 void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance);
 
-// On the player's turn. The best move comes first, and a modest one that he would praise, for the quick word, last.
+// Fills in the suggested moves when the player's turn begins. The best move comes first. The last one is a
+// move of medium strength that the coach would still praise: the quick word boost offers it.
 void SuggestMoves(GameDetailDto& game, const CoachTexts& texts);
 
 }

@@ -80,12 +80,12 @@ std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContex
         return WordSquares{column, layout.GetRow(word.StartIndex), int(word.ActivatedTiles.size()),
             column == layout.GetColumn(word.EndIndex)};
     };
-    // Else the word with the most new tiles, then the longest, is what the player meant.
     auto isPreferred = [&](auto& word) {
         const WordSquares at = squares(word);
         return preferred && at.x == preferred->x && at.y == preferred->y &&
             at.isVertical == preferred->isVertical;
     };
+    // The main word is the preferred one, or else the word with the most new tiles, then the longest.
     auto& main = *std::ranges::max_element(placement.Success, {}, [&](auto& word) {
         return std::tuple(isPreferred(word), newTiles(word), word.ActivatedTiles.size());
     });
@@ -93,8 +93,9 @@ std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContex
     auto move = Make<EducationMoveDto>();
     int features = 0;
     for (auto& word : placement.Success) {
-        features |= int(MoveClassifier(layout, *board)
-                .GetMoveFeatures(squares(word), newTiles(word) == BoardLayout::RACK_TILE_MAX));
+        const MoveClassifier classifier(layout, *board);
+        features |=
+            int(classifier.GetMoveFeatures(squares(word), newTiles(word) == BoardLayout::RACK_TILE_MAX));
         move->Score += word.WordScore;
     }
     for (auto& tile : played) {

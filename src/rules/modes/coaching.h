@@ -1,5 +1,8 @@
-// What a coach says about a move of the player, measured against the best suggestion of the turn: praise when it comes
-// close, else the move that was missed and, for a play, what is dangerous or wasteful about it.
+// How a coach judges a move of the player. The coach compares the move with the best suggestion of the turn
+// and praises the player if the move comes close to it. If not, the coach shows the better move and, if the
+// player laid a word, warns of what is dangerous or wasteful about it.
+//
+// The "leave" of a move is the tiles that stay on the rack. The "equity" is the score plus the leave's value.
 #pragma once
 #include "rules/modes/api/records/coaching.h"
 #include "rules/modes/api/records/coaching_assessment.h"
@@ -12,7 +15,8 @@ namespace Lexaro {
 
 struct AssessMoveAction;
 
-// A move, the board before it, and what the rack keeps after it.
+// A move and what the coach needs to judge it. `Board` is the board before the move, and `Leave` is the tiles
+// left on the rack after it.
 struct EducationMoveContext {
     Ref<EducationDataParcel> Education;
     Ref<BoardLayout> Layout;
@@ -20,19 +24,22 @@ struct EducationMoveContext {
     GameLocale Locale{};
     EducationRack Leave;
     Ref<EducationMoveDto> Move;
-    WordSquares Squares{};  // of the main word of a play
-    std::vector<uint8_t> Letters;  // its letter ids
+    WordSquares Squares{};  // of the main word, if the move lays tiles
+    std::vector<uint8_t> Letters;  // ids of the main word's letters
 
     bool IsAttemptedMoveEquityGoodEnough() const;
-    void PerformAssessment() const;  // leaves it in LastAssessment
+    void PerformAssessment() const;  // stores the result in Education->LastAssessment
     void RecordMoveStatistics() const;
 };
 
-Text PraiseKey(const EducationMoveDto& move, float leaveRatio);  // what is best about it
+// The key of what is best about a move, such as "hook". A move is praised for its leave only if the leave's
+// share of the equity is greater than `leaveRatio`.
+Text PraiseKey(const EducationMoveDto& move, float leaveRatio);
 
-// Sorted by relevancy, without messages.
+// Returns the coach's warnings about a move in ascending order of relevancy, without their messages.
 std::vector<Ref<EducationMoveAssessmentWarning>> FindWarnings(const EducationMoveContext& context);
 
+// Creates the contexts of moves in one game.
 class EducationMoveContextBuilder {
 public:
     EducationMoveContextBuilder() = default;
@@ -42,13 +49,15 @@ public:
           _education(std::move(education)),
           _dictionary(std::move(dictionary)) {}
 
-    // These throw for tiles that the player does not have, and where no leave values are known.
-    // tells a play its words; throws when it forms none
+    // All these functions throw if the player lacks one of the tiles, or if the values of leaves are unknown.
+
+    // Also throws if the tiles form no valid words. Otherwise stores these words in the action.
     EducationMoveContext CreateContext(AssessMoveAction& action) const;
     EducationMoveContext CreatePassTurnContext(std::vector<Text> rack) const;
     EducationMoveContext CreateSwapTilesContext(
         std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) const;
-    // The context of a play on a board where it does not lie yet; none when it forms no valid words. `preferred` says which of these is meant.
+    // Returns the context of a play whose tiles are not on the board yet, or nothing if they form no valid
+    // words. `words` receives all words of the play. `preferred` tells which of them is the main word.
     std::optional<EducationMoveContext> TryCreateContext(std::span<const Ref<TransferTile>> tiles,
         const Ref<BoardState>& board, std::vector<Text> rack, std::vector<Ref<PlayedWord>>* words = nullptr,
         const Move* preferred = nullptr) const;

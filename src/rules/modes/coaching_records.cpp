@@ -1,4 +1,4 @@
-// Logic of what coaches say and count.
+// The methods of the records in which a coach's feedback and statistics are kept.
 #include "rules/modes/api/records/coaching_assessment.h"
 #include "rules/modes/api/records/coaching_settings.h"
 #include "rules/play/api/records/action.h"
@@ -8,10 +8,10 @@ namespace Lexaro {
 bool EducationMoveAssessor::IsMoveForWarning(const EducationSuggestedMove& move) const {
     auto setting = std::ranges::find(
         WarningsSettings, Text("suggested-moves-as-warnings"), [](auto& setting) { return setting->Key; });
-    auto kept = setting == WarningsSettings.end()
+    auto advice = setting == WarningsSettings.end()
         ? nullptr
         : (*setting)->Value.As<SuggestedMovesAsWarningsAssessorConfiguration>();
-    return kept && std::ranges::any_of(kept->SuggestedMoveConfiguration, [&](auto& entry) {
+    return advice && std::ranges::any_of(advice->SuggestedMoveConfiguration, [&](auto& entry) {
         return entry->Key == move.Key;
     });
 }
@@ -49,16 +49,26 @@ void EducationStatsTracker::Register(const EducationMoveDto& move, bool isPraise
     BingoCount += has(EducationMoveFeatures::Bingo);
     HookCount += has(EducationMoveFeatures::Hook);
     BestMoveScore = std::max(BestMoveScore, move.Score);
-    ++(isPraise ? PraisedMoves : MistakeMoves);
+    if (isPraise) {
+        ++PraisedMoves;
+    } else {
+        ++MistakeMoves;
+    }
     PraisedMoveStreak = isPraise ? PraisedMoveStreak + 1 : 0;
 }
 
 std::vector<Ref<EducationAggregatedStat>> EducationStatsTracker::Aggregate() const {
     std::vector<Ref<EducationAggregatedStat>> stats;
-    for (auto [key, value] : {std::pair("average-move-score", MovesCount ? TotalMoveScore / MovesCount : 0),
-             {"best-move-score", BestMoveScore}, {"hook-count", HookCount}, {"bingo-count", BingoCount},
-             {"praise-count", PraisedMoves}, {"mistake-count", MistakeMoves},
-             {"praise-streak", PraisedMoveStreak}}) {
+    const int averageMoveScore = MovesCount ? TotalMoveScore / MovesCount : 0;
+    for (auto [key, value] : {
+             std::pair("average-move-score", averageMoveScore),
+             {"best-move-score", BestMoveScore},
+             {"hook-count", HookCount},
+             {"bingo-count", BingoCount},
+             {"praise-count", PraisedMoves},
+             {"mistake-count", MistakeMoves},
+             {"praise-streak", PraisedMoveStreak},
+         }) {
         auto stat = stats.emplace_back(Make<EducationAggregatedStat>());
         stat->Key = key;
         stat->Value = value;

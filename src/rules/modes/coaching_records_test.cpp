@@ -14,14 +14,18 @@ TEST(CoachingRecords, SomeSuggestionsOnlyWarn) {
     };
     EducationMoveAssessor assessor;
     assessor.SuggestedMoves = {move("keeps-s"), move("best")};
+
     EXPECT_EQ(assessor.BestSuggestedMove()->Key, "keeps-s");
+
     auto kept = Make<SuggestedMovesAsWarningsAssessorConfiguration>();
     kept->SuggestedMoveConfiguration = {Make<SuggestedMovesAsWarningsConfiguration>()};
     kept->SuggestedMoveConfiguration[0]->Key = "keeps-s";
     assessor.WarningsSettings = {Make<EducationMoveWarningsSetting>()};
     assessor.WarningsSettings[0]->Key = "suggested-moves-as-warnings";
     assessor.WarningsSettings[0]->Value = kept;
+
     EXPECT_EQ(assessor.BestSuggestedMove()->Key, "best");
+
     assessor.SuggestedMoves.pop_back();
     EXPECT_FALSE(assessor.BestSuggestedMove());
 }
@@ -35,9 +39,11 @@ TEST(CoachingRecords, FeedbackHasAnOrderOfItsOwn) {
         warning->FeedbackOrder = order;
         warning->HighlightBoardIndexes = {4, 5};
     }
+
     std::vector<int> orders;
     for (auto& item : assessment.Feedback()) orders.push_back(item.FeedbackOrder);
     EXPECT_THAT(orders, ElementsAre(-5, 0, 12));
+
     EXPECT_TRUE(assessment.Warnings[0]->HasKeyAndBoardIndexes(nullptr, std::vector{5, 4}));
     EXPECT_FALSE(assessment.Warnings[0]->HasKeyAndBoardIndexes(nullptr, std::vector{4, 4, 5}));
     EXPECT_FALSE(assessment.Warnings[0]->HasKeyAndBoardIndexes("x", std::vector{4, 5}));
@@ -46,12 +52,15 @@ TEST(CoachingRecords, FeedbackHasAnOrderOfItsOwn) {
 TEST(CoachingRecords, CountMoves) {
     EducationStatsTracker tracker;
     EXPECT_EQ(tracker.Aggregate()[0]->Value, 0);
-    for (auto [score, features, isPraise] : {std::tuple(10, 0, true), {0, 0, false}, {21, 2 + 8, true}}) {
+    // The score, the features (2 is Bingo, 8 is Hook), and whether the coach has praised the move.
+    const std::tuple<int, int, bool> moves[] = {{10, 0, true}, {0, 0, false}, {21, 2 + 8, true}};
+    for (auto [score, features, isPraise] : moves) {
         EducationMoveDto move;
         move.Score = score;
         move.Features = EducationMoveFeatures(features);
         tracker.Register(move, isPraise);
     }
+
     std::vector<int> values;
     for (auto& stat : tracker.Aggregate()) values.push_back(stat->Value);
     EXPECT_THAT(values, ElementsAre(10, 21, 1, 1, 2, 1, 1));

@@ -32,6 +32,8 @@ static Ref<EducationSuggestedMove> Suggest(const char* key, int score, int equit
 
 // ---- Warnings ----
 
+// A coached move that lays "tea" in the second row of an empty board without premium squares. `leave` are the
+// letters that stay on the rack.
 static EducationMoveContext ContextKeeping(std::string_view leave) {
     RegisterRules();
     auto education = Make<EducationDataParcel>();
@@ -40,11 +42,12 @@ static EducationMoveContext ContextKeeping(std::string_view leave) {
     education->MoveAssessor->HighlightTilesInRack = true;
     auto layout = ClassicBoard();
     for (auto& square : layout->Squares) square.TileMultiplier = square.WordMultiplier = 1;
+    const WordSquares tea{.x = 6, .y = 1, .length = 3, .isVertical = false};
     return {education, layout, Make<BoardState>(*layout), GameLocale::English_US,
-        EducationRack(GameLocale::English_US, EachLetter(leave)), Make<EducationMoveDto>(), {6, 1, 3, false},
-        {20, 5, 1}};  // "tea" in the second row
+        EducationRack(GameLocale::English_US, EachLetter(leave)), Make<EducationMoveDto>(), tea, {20, 5, 1}};
 }
 
+// Adds a setting for warnings with this key.
 template <class Configuration>
 static Ref<Configuration> Configure(EducationMoveContext& context, const char* key) {
     auto setting =
@@ -62,60 +65,83 @@ static std::string Keys(const EducationMoveContext& context) {
 }
 
 TEST(CoachingWarnings, TellWhatIsHardToUseNextTurn) {
-    for (auto [leave, expected] :
-        {std::pair("eeer", "too-many-of-same-tile-in-rack-leave"), {"aei", "no-consonants-in-rack-leave"},
-            {"ae ", ""}, {"rt ", "no-vowels-in-rack-leave"}, {"", ""}, {"qe", "q-alone"}, {"que", ""}}) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"eeer", "too-many-of-same-tile-in-rack-leave"},
+        {"aei", "no-consonants-in-rack-leave"},
+        {"ae ", ""},
+        {"rt ", "no-vowels-in-rack-leave"},
+        {"", ""},
+        {"qe", "q-alone"},
+        {"que", ""},
+    };
+    for (auto [leave, expected] : cases) {
         auto context = ContextKeeping(leave);
-        auto partner = Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(
-            context, "tile-without-complementary")
-                           ->Complements.emplace_back(Make<ComplementaryTileWarning>());
+        auto configuration = Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(
+            context, "tile-without-complementary");
+        auto partner = configuration->Complements.emplace_back(Make<ComplementaryTileWarning>());
         partner->Key = "q-alone";
         partner->Tile = "q";
         partner->Complementaries = {"u"};
         EXPECT_EQ(Keys(context), expected) << leave;
     }
+
     auto context = ContextKeeping("eeer");
     auto warning = FindWarnings(context).at(0);
     EXPECT_EQ(warning->Parameters.Get("<tile_amount>"), "3");
-    EXPECT_EQ(warning->Parameters.Get("<tile>"), "E");  // as it stands on the tile
+    EXPECT_EQ(warning->Parameters.Get("<tile>"), "E");  // a capital, as on the tile
     EXPECT_EQ(warning->HighlightRackTiles.size(), 3u);
-    Configure<TooManySameTileRackLeaveEvaluationConfiguration>(context, "too-many-of-same-tile-in-rack-leave")
-        ->MaxAllowed = 3;
+
+    auto configuration = Configure<TooManySameTileRackLeaveEvaluationConfiguration>(
+        context, "too-many-of-same-tile-in-rack-leave");
+    configuration->MaxAllowed = 3;
     EXPECT_EQ(Keys(context), "");
 }
 
 TEST(CoachingWarnings, TellOfTheSameSquareOnce) {
     auto context = ContextKeeping("");
-    context.Layout->Squares[7].WordMultiplier = 3;  // above the "e"
+    context.Layout->Squares[7].WordMultiplier = 3;  // the square above the "e"
     EXPECT_EQ(Keys(context), "move-exposes-vowel-to-premium move-exposes-triple-word-multiplier");
+
     context.Education->MoveAssessor->HighlightSuggestionsInBoard = true;
     EXPECT_EQ(Keys(context), "move-exposes-triple-word-multiplier");
     EXPECT_THAT(FindWarnings(context)[0]->HighlightBoardIndexes, ElementsAre(7));
+
     context.Education->MoveAssessor->WarningsEnabled = EducationPostAssessmentWarnings::BoardPlacement;
     EXPECT_EQ(Keys(context), "");
 }
 
 TEST(CoachingWarnings, ValueAnSWhereItLengthensWords) {
     using enum GameLocale;
-    for (auto [locale, isPrecious] :
-        {std::pair(English_US, true), {German, true}, {Italian, false}, {Turkish, false}}) {
-        auto value = [&](const char* letter) { return LeaveValue(locale, EachLetter(letter), 50); };
+    const std::pair<GameLocale, bool> cases[] = {
+        {English_US, true},
+        {German, true},
+        {Italian, false},
+        {Turkish, false},
+    };
+    for (auto [locale, isPrecious] : cases) {
+        auto value = [&](const char* letter) {
+            return LeaveValue(locale, EachLetter(letter), /*tilesInBag=*/50);
+        };
         EXPECT_EQ(value("s") > value("r"), isPrecious) << EnumName(locale);
     }
 }
 
 TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
-    for (auto [leave, score, expected] :
-        {std::tuple("ae ", 16, "first second"), {"ae ", 17, "second"}, {"aes", 16, ""}}) {
+    const std::tuple<const char*, int, const char*> cases[] = {
+        {"ae ", 16, "first second"},
+        {"ae ", 17, "second"},
+        {"aes", 16, ""},
+    };
+    for (auto [leave, score, expected] : cases) {
         auto context = ContextKeeping(leave);
         context.Move->Score = score;
         context.Education->MoveAssessor->SuggestedMoves = {Suggest("first", 16, 0), Suggest("second", 20, 0)};
         auto configuration =
             Configure<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
         for (auto key : {"first", "second"}) {
-            configuration->SuggestedMoveConfiguration
-                .emplace_back(Make<SuggestedMovesAsWarningsConfiguration>())
-                ->Key = key;
+            auto suggestion = configuration->SuggestedMoveConfiguration.emplace_back(
+                Make<SuggestedMovesAsWarningsConfiguration>());
+            suggestion->Key = key;
         }
         configuration->SuggestedMoveConfiguration[0]->WhenLeaveDoesNotContain = {"s"};
         EXPECT_EQ(Keys(context), expected) << leave << score;
@@ -131,7 +157,7 @@ struct CoachedGame : TestGame {
         Start({11, 22}, {"EducationGameModule"}, {education});
         NewTurn();
     }
-    // Every leave is worth 10 more than its move.
+    // Gives player 11 a new rack. The value of all leaves is 10, so a move's equity is its score plus 10.
     void NewTurn() {
         Player(0).Rack = EachLetter("cateees");
         std::vector<std::pair<std::vector<Text>, int>> leaves;
@@ -161,13 +187,16 @@ TEST(EducationGameModule, MeasuresMovesAgainstTheBestOne) {
     assessor.SuggestedMoves = {Suggest("big-word", 30, 0)};
     game.education->PraiseMessagesForAssessmentKeys = {{"turn-pass", "Well kept"}};
     game.education->MistakeMessagesForTileSwap = {{"common-word", "Play instead"}};
+
     const int score = game.Assess(AssessMoveKind::Play, "cat").AssessedMove->Score;
     EXPECT_TRUE(game.education->LastAssessment->IsPraise);
     EXPECT_GE(score, 5);
     EXPECT_EQ(game.education->LastAssessment->AssessedMove->Word, "cat");
 
+    // The coach praises a move if its equity is less than 5 below the best one.
     assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 4;
     EXPECT_TRUE(game.Assess(AssessMoveKind::Play, "cat").IsPraise);
+
     assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 5;
     assessor.SuggestedMoves[0]->Message =
         "<move_score>, not <move_score_difference_with_attempted> more: <move_score>";
@@ -181,18 +210,25 @@ TEST(EducationGameModule, MeasuresMovesAgainstTheBestOne) {
 }
 
 TEST(EducationGameModule, PraisesALeaveThatIsWorthKeeping) {
-    for (auto [score, equity, key] :
-        {std::tuple(20, 30, "generic-good-rack-leave"), {20, 25, "common-word"}, {11, -20, "common-word"}}) {
-        EXPECT_EQ(PraiseKey(*Suggest("", score, equity)->Move, 0.3f), key) << equity;
+    const std::tuple<int, int, const char*> cases[] = {
+        {20, 30, "generic-good-rack-leave"},
+        {20, 25, "common-word"},
+        {11, -20, "common-word"},
+    };
+    for (auto [score, equity, key] : cases) {
+        EXPECT_EQ(PraiseKey(*Suggest("", score, equity)->Move, /*leaveRatio=*/0.3f), key) << equity;
     }
 }
 
 TEST(EducationGameModule, RefusesWhatIsNoMove) {
     CoachedGame game;
     game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 0)};
-    for (auto [letters, expected] : {std::pair("", "Attempt to assess a move without tiles."),
-             {"tca", "Unable to find a valid move for given tiles."},
-             {"dog", "Cannot remove tile 'd' from rack c, a, t, e, e, e, s."}}) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "Attempt to assess a move without tiles."},
+        {"tca", "Unable to find a valid move for given tiles."},
+        {"dog", "Cannot remove tile 'd' from rack c, a, t, e, e, e, s."},
+    };
+    for (auto [letters, expected] : cases) {
         try {
             game.manager->ProcessAction(game.Ask(AssessMoveKind::Play, letters));
             ADD_FAILURE() << letters;
@@ -200,8 +236,9 @@ TEST(EducationGameModule, RefusesWhatIsNoMove) {
             EXPECT_STREQ(e.what(), expected);
         }
     }
+
     game.manager->ProcessAction(game.Ask(AssessMoveKind::Pass, "", 22));
-    EXPECT_FALSE(game.education->LastAssessment);  // nobody coaches the teacher
+    EXPECT_FALSE(game.education->LastAssessment) << "Only player 11 is coached";
 
     auto preview = game.Ask(AssessMoveKind::Play, "cat");
     game.manager->ProcessAction(preview, GameModuleProcessFlags::Simulate);
@@ -225,8 +262,10 @@ TEST(EducationGameModule, CountsTurnsAsTheyWereMade) {
     EXPECT_EQ(game.education->Statistics->Current->MistakeMoves, 1);
     EXPECT_FALSE(game.education->RackLeaves);
     EXPECT_TRUE(game.education->MoveAssessor->SuggestedMoves.empty());
+
     game.manager->ProcessAction(TestGame::By(22, Make<PassTurnAction>()));
-    EXPECT_EQ(game.RefusalOf(TestGame::By(11, Make<PassTurnAction>())), "");  // before the coach is ready
+    // The player passes before the coach has got suggestions.
+    EXPECT_EQ(game.RefusalOf(TestGame::By(11, Make<PassTurnAction>())), "");
     game.manager->ProcessAction(TestGame::By(22, Make<PassTurnAction>()));
 
     game.NewTurn();
@@ -244,9 +283,11 @@ TEST(EducationGameModule, LendsItsIdeas) {
     CoachedGame game;
     auto spy = TestGame::By(11, Make<EducationWordSpyBoostAction>());
     EXPECT_EQ(game.RefusalOf(spy), "-55006");
+
     game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 30)};
     game.manager->ProcessAction(spy);
     EXPECT_THAT(spy->ResultHighlightBoardIndexes, ElementsAre(108, 109, 110, 111));
+
     auto quick = TestGame::By(11, Make<EducationQuickWordBoostAction>());
     game.manager->ProcessAction(quick);
     EXPECT_EQ(quick->ResultMove->Word, "best");
@@ -254,11 +295,12 @@ TEST(EducationGameModule, LendsItsIdeas) {
 
 TEST(Coach, CountsEachWordBesideABlank) {
     CoachedGame game;
-    Lay(*game.Data().BoardState, *game.Data().BoardLayout, "O", 7, 7, false);
-    Lay(*game.Data().BoardState, *game.Data().BoardLayout, "p", 2, 6, false);
+    Lay(*game.Data().BoardState, *game.Data().BoardLayout, "O", /*x=*/7, /*y=*/7, /*isVertical=*/false);
+    Lay(*game.Data().BoardState, *game.Data().BoardLayout, "p", /*x=*/2, /*y=*/6, /*isVertical=*/false);
     game.Player(0).Rack = EachLetter("ax");
+
     SuggestMoves(*game.game, {});
-    // "ax" and "ox"; "pa" would add less
+    // The best move is "ax", which also forms "ox". "pa" would add less.
     EXPECT_EQ(game.education->MoveAssessor->SuggestedMoves.at(0)->Move->Score, 17);
 }
 
@@ -267,8 +309,10 @@ TEST(Coach, PraisesTheWordThatHeLaysHimself) {
         CoachedGame game;
         game.Player(0).Rack = EachLetter(rack);
         SuggestMoves(*game.game, {});
+
         auto quick = TestGame::By(11, Make<EducationQuickWordBoostAction>());
         game.manager->ProcessAction(quick);
+
         auto ask = game.Ask(AssessMoveKind::Play);
         ask->Tiles = quick->ResultMove->Tiles;
         game.manager->ProcessAction(ask);

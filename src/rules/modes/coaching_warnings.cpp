@@ -1,5 +1,5 @@
-// What the coach warns of: squares that a play opens to the opponent, tiles that are hard to use next turn, and suggestions
-// that are kept to warn by.
+// Finds what the coach warns of: squares that a word opens to the opponent, leftover tiles that will be hard
+// to use, and precious tiles that were spent although a move without them scores as much.
 #include "base/culture.h"
 #include "rules/modes/api/records/coaching_settings.h"
 #include "rules/modes/coaching.h"
@@ -26,25 +26,34 @@ static void AddBoardDangers(const EducationMoveContext& context, WarningList& wa
     static constexpr int MaximumDistance = 3;
     MoveRiskEvaluator risks(*context.Layout, *context.Board, context.Locale);
     auto add = [&](const char* key, int relevancy, int order, const std::vector<int>& squares) {
-        Add(warnings, key, relevancy, order, EducationTileHighlightType::Dangerous).HighlightBoardIndexes =
-            squares;
+        Warning& warning = Add(warnings, key, relevancy, order, EducationTileHighlightType::Dangerous);
+        warning.HighlightBoardIndexes = squares;
     };
     if (auto hook = risks.HookOnPremiumSquare(context.Squares).squares; !hook.empty()) {
         switch (GetSquareMultiplier(context.Layout->Squares[hook[0]])) {
-            case BoardSquareMultiplier::TL: add("move-open-to-dangerous-hook-tl", 10, 11, hook); break;
-            case BoardSquareMultiplier::TW: add("move-open-to-dangerous-hook-tw", 10, 12, hook); break;
-            default: add("move-open-to-dangerous-hook", 10, 10, hook);
+            case BoardSquareMultiplier::TL:
+                add("move-open-to-dangerous-hook-tl", /*relevancy=*/10, /*order=*/11, hook);
+                break;
+            case BoardSquareMultiplier::TW:
+                add("move-open-to-dangerous-hook-tw", /*relevancy=*/10, /*order=*/12, hook);
+                break;
+            default: add("move-open-to-dangerous-hook", /*relevancy=*/10, /*order=*/10, hook);
         }
     }
     auto opened = risks.OpensAccessToTripleWordMultiplier(context.Squares, MaximumDistance).squares;
-    if (!opened.empty()) add("move-exposes-triple-word-multiplier", 10, 14, opened);
+    if (!opened.empty()) {
+        add("move-exposes-triple-word-multiplier", /*relevancy=*/10, /*order=*/14, opened);
+    }
     auto exposed = risks.VowelExposedToPremiumSquare(context.Squares, context.Letters).squares;
-    // One warning for the same squares is enough, if they can be seen to be the same.
-    const bool isTold = context.Education->MoveAssessor->HighlightSuggestionsInBoard &&
-        std::ranges::any_of(warnings, [&](auto& warning) {
-            return warning->HasKeyAndBoardIndexes("move-exposes-triple-word-multiplier", exposed);
-        });
-    if (!exposed.empty() && !isTold) add("move-exposes-vowel-to-premium", 0, 13, exposed);
+    // If both warnings highlight the same squares on the board, the first one is enough.
+    auto highlightsSameSquares = [&](auto& warning) {
+        return warning->HasKeyAndBoardIndexes("move-exposes-triple-word-multiplier", exposed);
+    };
+    const bool isRepeated = context.Education->MoveAssessor->HighlightSuggestionsInBoard &&
+        std::ranges::any_of(warnings, highlightsSameSquares);
+    if (!exposed.empty() && !isRepeated) {
+        add("move-exposes-vowel-to-premium", /*relevancy=*/0, /*order=*/13, exposed);
+    }
 }
 
 // ---- The rack ----
@@ -59,8 +68,8 @@ static Ref<Configuration> SettingOf(const EducationMoveContext& context, const c
 static std::vector<Ref<TransferTile>> RackTiles(GameLocale locale, std::span<const Text> letters) {
     std::vector<Ref<TransferTile>> tiles;
     for (auto& letter : letters) {
-        tiles.emplace_back(Make<TransferTile>())->Flags =
-            Tile::CreateFromLocaleLetter({locale, letter})->Flags();
+        const auto flags = Tile::CreateFromLocaleLetter({locale, letter})->Flags();
+        tiles.emplace_back(Make<TransferTile>())->Flags = flags;
     }
     return tiles;
 }
@@ -77,20 +86,22 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
         context, "too-many-of-same-tile-in-rack-leave");
     for (auto& [amount, letter] : leave.FindTilesWithCountBeyondMaxAmount(same ? same->MaxAllowed : 2)) {
         const Text onTile = Culture::Of(ToIsoString(context.Locale)).ToUpper(letter);
-        add("too-many-of-same-tile-in-rack-leave", 0, -3, std::vector<Text>(size_t(amount), letter))
+        add("too-many-of-same-tile-in-rack-leave", /*relevancy=*/0, /*order=*/-3,
+            std::vector<Text>(size_t(amount), letter))
             .Parameters = {{"<tile>", onTile}, {"<tile_amount>", Concat(amount)}};
     }
 
-    auto isLong = [&](auto setting) {
+    auto isLongEnough = [&](auto setting) {
         return !setting || setting->MinimumRackLength < int(leave.Letters().size());
     };
     if (leave.IsAllVowels() &&
-        isLong(SettingOf<NoConsonantsLeaveEvaluationConfiguration>(context, "no-consonants-in-rack-leave"))) {
-        add("no-consonants-in-rack-leave", 9, -5, leave.Letters());
+        isLongEnough(
+            SettingOf<NoConsonantsLeaveEvaluationConfiguration>(context, "no-consonants-in-rack-leave"))) {
+        add("no-consonants-in-rack-leave", /*relevancy=*/9, /*order=*/-5, leave.Letters());
     }
     if (leave.IsAllConsonants() &&
-        isLong(SettingOf<NoVowelsLeaveEvaluationConfiguration>(context, "no-vowels-in-rack-leave"))) {
-        add("no-vowels-in-rack-leave", 9, -4, leave.Letters());
+        isLongEnough(SettingOf<NoVowelsLeaveEvaluationConfiguration>(context, "no-vowels-in-rack-leave"))) {
+        add("no-vowels-in-rack-leave", /*relevancy=*/9, /*order=*/-4, leave.Letters());
     }
 
     auto partners =
@@ -104,14 +115,14 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
     }
 }
 
-// ---- Suggestions ----
+// ---- Precious tiles ----
 
 static void AddSuggestedMoves(const EducationMoveContext& context, WarningList& warnings) {
-    auto kept =
+    auto advice =
         SettingOf<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
-    if (!kept) return;
+    if (!advice) return;
     auto& suggestions = context.Education->MoveAssessor->SuggestedMoves;
-    for (auto& entry : kept->SuggestedMoveConfiguration) {
+    for (auto& entry : advice->SuggestedMoveConfiguration) {
         auto found =
             std::ranges::find(suggestions, entry->Key, [](auto& suggestion) { return suggestion->Key; });
         if (found == suggestions.end() || (*found)->Move->Score < context.Move->Score) continue;

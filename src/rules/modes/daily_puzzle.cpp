@@ -17,16 +17,17 @@ ValidationResult DailyPuzzleLanguageRequest::IsValid() const {
 
 std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::string_view word) {
     std::vector<int> selection;
-    for (std::string_view rest = word; !rest.empty();
-        rest.remove_prefix(wheel.Tiles[size_t(selection.back())]->Letter.View().size())) {
+    std::string_view rest = word;
+    while (!rest.empty()) {
+        auto fits = [&](size_t index) {
+            return rest.starts_with(wheel.Tiles[index]->Letter.View()) &&
+                std::ranges::count(selection, int(index)) == 0;
+        };
         size_t index = 0;
-        while (index < wheel.Tiles.size() &&
-            (!rest.starts_with(wheel.Tiles[index]->Letter.View()) ||
-                std::ranges::count(selection, int(index)))) {
-            ++index;
-        }
+        while (index < wheel.Tiles.size() && !fits(index)) ++index;
         if (index == wheel.Tiles.size()) throw InvalidArgument(Concat("The wheel cannot spell ", word));
         selection.push_back(int(index));
+        rest.remove_prefix(wheel.Tiles[index]->Letter.View().size());
     }
     return selection;
 }
@@ -39,7 +40,8 @@ DailyPuzzleProgress::DailyPuzzleProgress(
     int sum = 0;
     for (auto& spelled : puzzle.RequiredWords) {
         Word word = Fold(spelled);
-        if (std::ranges::count(RequiredWords, word)) continue;  // nobody could find it twice
+        // The player can find each word only once.
+        if (std::ranges::count(RequiredWords, word)) continue;
         RequiredWords.push_back(word);
         AcceptedSizes.insert(int(word.size()));
         RemainingWords[int(word.size())].push_back(word);
@@ -97,7 +99,10 @@ bool DailyPuzzleProgress::WordHasPremiumTile(std::string_view spelled) const {
 
 int DailyPuzzleProgress::AddWord(const WordSubmissionResult& found) {
     if (HasPlayedWord(found.Word)) return 0;
-    if (!IsRequiredWord(found.Word)) return AddBonusWord(found), 0;
+    if (!IsRequiredWord(found.Word)) {
+        AddBonusWord(found);
+        return 0;
+    }
     Word word = Fold(found.Word);
     auto& ofItsLength = RemainingWords[int(word.size())];
     std::erase(ofItsLength, word);
@@ -105,16 +110,18 @@ int DailyPuzzleProgress::AddWord(const WordSubmissionResult& found) {
     if (WordHasPremiumTile(found.Word)) GenerateNextPremiumTile();
     RequiredWordsPlayed.Add(found.Word, found.Score);
     Hints.PlayedWord(word);
-    const int before = std::exchange(TotalScore, TotalScore + found.Score);
+    const int before = TotalScore;
+    TotalScore += found.Score;
     return int(std::ranges::count_if(_puzzle.ScoreMilestones,
         [&](int milestone) { return before < milestone && milestone <= TotalScore; }));
 }
 
-// The meter stands still while a free hint waits, and when there is nothing to hint at.
+// The bonus meter stands still while the next hint is free, and when there is nothing left to hint at.
 void DailyPuzzleProgress::AddBonusWord(const WordSubmissionResult& found) {
     BonusWordsPlayed.Add(found.Word, found.Score);
     if (Hints.IsHintFree() || !CanUseHint()) return;
-    const int before = std::exchange(BonusWordsScore, BonusWordsScore + found.Score);
+    const int before = BonusWordsScore;
+    BonusWordsScore += found.Score;
     if (before < _puzzle.BonusWordsMeterScore && BonusWordsScore >= _puzzle.BonusWordsMeterScore) {
         Hints.AddFreeHint();
     }
@@ -126,7 +133,7 @@ float DailyPuzzleProgress::BonusWordsMeterRange() const {
         : 0;
 }
 
-// The most valuable missing one, of a length that has no hint yet.
+// Returns the most valuable missing word whose length has no hint yet, or "".
 DailyPuzzleProgress::Word DailyPuzzleProgress::FindNextWordHint() const {
     Word best;
     for (auto& word : RequiredWords) {
@@ -140,9 +147,9 @@ DailyPuzzleProgress::Word DailyPuzzleProgress::FindNextWordHint() const {
 
 DailyPuzzleHintResult DailyPuzzleProgress::UseHint(const DailyPuzzleHintBoostAction& action) {
     auto result = Hints.UseHint(RemainingWords.size(), FindNextWordHint());
-    if (result == DailyPuzzleHintResult::SUCCESS && Hints.HintUsed(!action.IsPriceOverridden)) {
-        BonusWordsScore = 0;
-    }
+    if (result != DailyPuzzleHintResult::SUCCESS) return result;
+    const bool wasFree = Hints.HintUsed(!action.IsPriceOverridden);
+    if (wasFree) BonusWordsScore = 0;
     return result;
 }
 
@@ -169,18 +176,18 @@ Ref<ActionBase> DailyPuzzleGameModule::ProcessAction(
     return nullptr;
 }
 
-// The picked tiles as they count; nothing for a place that the wheel does not have, or for one picked twice.
+// Returns the selected tiles, with the premium tile among them if they spell its word, and what they score.
+// The result is empty if the player has selected a tile that doesn't exist, or one tile twice.
 Ref<WordSubmissionResult> DailyPuzzleGameModule::Spell(std::span<const int> selection) const {
     auto& wheel = _puzzle->TilesCollection->Tiles;
     auto result = Make<WordSubmissionResult>();
-    if (std::ranges::any_of(selection, [&](int index) {
-            return size_t(index) >= wheel.size() || std::ranges::count(selection, index) > 1;
-        })) {
-        return result;
-    }
+    auto isInvalid = [&](int index) {
+        return size_t(index) >= wheel.size() || std::ranges::count(selection, index) > 1;
+    };
+    if (std::ranges::any_of(selection, isInvalid)) return result;
     for (int index : selection) {
-        result->Word =
-            Concat(result->Word, result->Tiles.emplace_back(DeepCopy(wheel[size_t(index)]))->Letter);
+        auto& tile = result->Tiles.emplace_back(DeepCopy(wheel[size_t(index)]));
+        result->Word = Concat(result->Word, tile->Letter);
     }
     auto& premium = _puzzle->Progress->CurrentPremiumTileData;
     if (_puzzle->Progress->WordHasPremiumTile(result->Word) && size_t(premium.TileIndex) < selection.size()) {
@@ -196,11 +203,10 @@ SubmissionResult DailyPuzzleGameModule::Judge(const WordSubmissionResult& word) 
     auto& progress = *_puzzle->Progress;
     if (!progress.AcceptedSizes.contains(int(word.Tiles.size()))) return InvalidSize;
     if (progress.HasPlayedWord(word.Word)) return DuplicatedWord;
-    // lists change while a puzzle is open
+    // Required words are always valid: the word list may have changed since the puzzle was made.
     if (!progress.IsRequiredWord(word.Word) && !_dictionary->IsWordValid(word.Word)) return InvalidWord;
-    return progress.WordHasPremiumTile(word.Word) ? RequiredPremiumWord
-        : progress.IsRequiredWord(word.Word)      ? RequiredWord
-                                                  : BonusWord;
+    if (progress.WordHasPremiumTile(word.Word)) return RequiredPremiumWord;
+    return progress.IsRequiredWord(word.Word) ? RequiredWord : BonusWord;
 }
 
 Ref<ActionBase> DailyPuzzleGameModule::Submit(WordSubmitAction& action, GameModuleProcessFlags flags) {
@@ -219,7 +225,7 @@ Ref<ActionBase> DailyPuzzleGameModule::Submit(WordSubmitAction& action, GameModu
     if (SubmissionResult != SubmissionResult::BonusWord && _puzzle->Progress->IsDayCompleted()) {
         auto over = EndGame(
             action, GameOverReason::LAST_TILE_PLAYED, GameStatus::Won, action.UserId, action.TurnDate, flags);
-        ++ObtainedPuzzlePieces;
+        ++ObtainedPuzzlePieces;  // for the completed puzzle
         if (!over) return nullptr;
         over->CloseGame = true;
         over->BonusScore = ObtainedPuzzlePieces;

@@ -1,5 +1,6 @@
-// The daily puzzle: a wheel of letters from which the day's required words are spelled, and any others as a bonus. Its
-// record holds only what the player has done; what he has achieved by that is worked out from it.
+// The rules of the daily puzzle. The player spells words with the letters of a wheel. Each day has its
+// required words; other valid words count as a bonus. The game's record holds only the player's actions:
+// DailyPuzzleProgress works out the results from them.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
@@ -10,21 +11,23 @@ namespace Lexaro {
 
 struct WordSubmitAction;
 
-// One premium is in play at a time: on that letter of the next required word of that length.
+// The premium tile. It counts for the next required word of `WordLength` letters that the player finds, on
+// the letter with the index `TileIndex`. Only one premium tile is active at a time.
 struct DailyPuzzlePremiumTileData {
     PremiumTileType Type = PremiumTileType::NONE;
     int TileIndex = 0, WordLength = 0;
     bool IsActive() const { return int(Type) > 0; }
 };
 
-// Which tiles spell a word of one character a letter. Throws InvalidArgument when the wheel lacks one.
+// Returns the indexes of the tiles that spell a word. In `word`, as on the tiles, each letter is one
+// character, even the Spanish "ch". Throws InvalidArgument if the wheel lacks a letter.
 std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::string_view word);
 
 class DailyPuzzleProgress {
 public:
-    using Word = std::u16string;  // one character a letter
+    using Word = std::u16string;  // one character per letter
 
-    // Does again all that the record holds. The parcel's milestones are set anew.
+    // Replays all actions in the puzzle's record, and sets its ScoreMilestones.
     DailyPuzzleProgress(DailyPuzzleDataParcel& puzzle, Ref<DailyPuzzleBoostsDataParcel> boosts,
         GameLocale locale, int randomSeed);
 
@@ -33,10 +36,11 @@ public:
     std::set<int> AcceptedSizes;
     int MinScoreToComplete = 0;
 
-    // ---- What the player has ----
-    std::map<int, std::vector<Word>> RemainingWords;  // by length; none is empty
-    OrderedMap<Text, int> RequiredWordsPlayed, BonusWordsPlayed;  // as spelled, with their scores
-    int TotalScore = 0;  // of the required ones
+    // ---- What the player has achieved ----
+    std::map<int, std::vector<Word>> RemainingWords;  // by length; has no empty lists
+    // The words as the tiles spell them, with their scores.
+    OrderedMap<Text, int> RequiredWordsPlayed, BonusWordsPlayed;
+    int TotalScore = 0;  // of the required words
     int BonusWordsScore = 0;  // on the meter that earns a free hint
     DailyPuzzlePremiumTileData CurrentPremiumTileData;
     DailyPuzzleHints Hints;
@@ -53,16 +57,17 @@ public:
     bool CanUseHint() const { return Hints.CanUseHint(RemainingWords.size()); }
     float BonusWordsMeterRange() const;  // 0 to 1
 
-    int AddWord(const WordSubmissionResult& found);  // the pieces that it earns at milestones
+    // Adds a word that the player has found. Returns how many puzzle pieces it earns by reaching milestones.
+    int AddWord(const WordSubmissionResult& found);
     DailyPuzzleHintResult UseHint(const DailyPuzzleHintBoostAction& action);
 
 private:
-    int GetWordScore(const Word& word) const;  // of its letters alone
+    int GetWordScore(const Word& word) const;  // without premiums
     void GenerateNextPremiumTile();
     Word FindNextWordHint() const;
     void AddBonusWord(const WordSubmissionResult& found);
 
-    const DailyPuzzleDataParcel& _puzzle;  // which holds this
+    const DailyPuzzleDataParcel& _puzzle;  // owns this object
     const GameLocale _locale;
     SubtractiveRandom _random;
 };
@@ -75,9 +80,9 @@ public:
         Store(*_puzzle, action, flags);
     }
 
-    // What the latest word has brought, previews included.
+    // The result of the latest submission. Previews set it, too.
     ::Lexaro::SubmissionResult SubmissionResult = ::Lexaro::SubmissionResult::InvalidWord;
-    int WordScore = 0;  // also of one that was refused
+    int WordScore = 0;  // also set if the word was refused
     int ObtainedPuzzlePieces = 0;
 
 private:
@@ -89,7 +94,8 @@ private:
     Ref<DictionaryManager> _dictionary;
 };
 
-// Hints are paid for elsewhere; here their price is checked.
+// Handles hints: checks the price that the player offers, and shows the next letter. The payment itself is
+// made outside of the rules.
 class DailyPuzzleBoostModule : public BaseBoostModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;

@@ -5,7 +5,8 @@
 
 namespace Lexaro {
 
-static constexpr int Owner = 0;  // of the free hints: a puzzle has one player
+// Free hints are stored by user id. A puzzle has only one player, who is stored as user 0.
+static constexpr int Owner = 0;
 
 DailyPuzzleHints::DailyPuzzleHints(Ref<DailyPuzzleBoostsDataParcel> data) : _data(std::move(data)) {
     _data->BoostsData->FreebiesLeft.Clear();
@@ -28,10 +29,11 @@ bool DailyPuzzleHints::IsHintFree() const {
 
 void DailyPuzzleHints::UpdateHintPrice(std::span<const Text> commoditiesToSkip) {
     CurrentHintPrice = nullptr;
-    int start = 0;  // so many hints the tiers before cover
+    int start = 0;  // number of hints in the tiers before this one
     for (auto& tier : _data->HintPrices) {
         const int end = start + tier->MaxUsages;
-        if (tier->MaxUsages >= 0 &&
+        const bool isEndless = tier->MaxUsages < 0;
+        if (!isEndless &&
             (_paidHintUsages >= end || std::ranges::count(commoditiesToSkip, tier->CommodityKey))) {
             _paidHintUsages = std::max(_paidHintUsages, end);
             start = end;
@@ -46,18 +48,21 @@ void DailyPuzzleHints::UpdateHintPrice(std::span<const Text> commoditiesToSkip) 
 
 bool DailyPuzzleHints::IsValidUsage(const DailyPuzzleHintBoostAction& action) const {
     auto refuse = [](const std::string& why) {
-        return Log::Error("Daily Puzzle hint boost usage invalid: " + why), false;
+        Log::Error("Daily Puzzle hint boost usage invalid: " + why);
+        return false;
     };
     if (action.IsFreebie) {
-        return HasFreebieHint() || refuse("hint was a freebie but player has no freebies left");
+        if (HasFreebieHint()) return true;
+        return refuse("hint was a freebie but player has no freebies left");
     }
     if (HasFreebieHint()) return refuse("hint was paid but player has a freebie left");
-    auto &offered = action.Price, &due = CurrentHintPrice;
+    auto& offered = action.Price;
+    auto& due = CurrentHintPrice;
     if (!offered || (!due && !action.IsPriceOverridden)) return refuse("hint has no price");
-    return action.IsPriceOverridden ||
-        (offered->CommodityKey == due->CommodityKey && offered->Price == due->Price) ||
-        refuse(Concat("intended price was ", offered->Price, ' ', offered->CommodityKey,
-            " but the required calculated price was ", due->Price, ' ', due->CommodityKey));
+    if (action.IsPriceOverridden) return true;
+    if (offered->CommodityKey == due->CommodityKey && offered->Price == due->Price) return true;
+    return refuse(Concat("intended price was ", offered->Price, ' ', offered->CommodityKey,
+        " but the required calculated price was ", due->Price, ' ', due->CommodityKey));
 }
 
 bool DailyPuzzleHints::HintUsed(bool canProcessPayment) {

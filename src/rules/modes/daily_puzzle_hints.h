@@ -1,5 +1,6 @@
-// The hints of a daily puzzle. Each shows one more letter of a word that is still missing, never of two words of one
-// length at a time. They get dearer tier by tier, and bonus words earn free ones. Words stand one character a letter.
+// The hints of a daily puzzle. Each hint shows one more letter of a required word that is still missing. Two
+// words of the same length never have hints at the same time. The price rises from tier to tier, and bonus
+// words earn free hints. Words have one character per letter here, even for the Spanish "ch".
 #pragma once
 #include "rules/modes/api/records/daily_puzzle.h"
 #include "rules/play/api/records/puzzle_boost_actions.h"
@@ -8,31 +9,35 @@ namespace Lexaro {
 
 class DailyPuzzleHints {
 public:
-    explicit DailyPuzzleHints(Ref<DailyPuzzleBoostsDataParcel> data);  // as at the puzzle's start
+    // Starts without any hints used, and removes the free hints from `data`.
+    explicit DailyPuzzleHints(Ref<DailyPuzzleBoostsDataParcel> data);
 
-    std::vector<std::u16string> ActiveHintWords;  // the oldest first; all but the newest are shown whole
-    int CurrentHintWordIndex = 0;  // of the last letter that is shown of the newest
-    Ref<VariablePrice> CurrentHintPrice;  // none when all tiers are used up
+    std::vector<std::u16string> ActiveHintWords;  // the oldest first; only the last may have hidden letters
+    int CurrentHintWordIndex = 0;  // index of the last letter shown in the newest word
+    Ref<VariablePrice> CurrentHintPrice;  // null when all tiers are used up
 
     // ---- Paying ----
     bool IsHintFree() const;
     bool HasFreebieHint() const;
     void AddFreeHint();
-    // what is left of a skipped tier is lost
+    // Sets CurrentHintPrice. Skipping a commodity gives up the hints that are left at its price.
     void UpdateHintPrice(std::span<const Text> commoditiesToSkip = {});
-    bool IsValidUsage(const DailyPuzzleHintBoostAction& action) const;  // it offers what a hint costs now
-    bool HintUsed(bool canProcessPayment);  // true when a free one has paid
+    bool IsValidUsage(const DailyPuzzleHintBoostAction& action) const;  // whether it offers the current price
+    // Counts a hint after its use. Returns true if the player had a free one. A paid hint counts towards the
+    // price of the next one, unless `canProcessPayment` is false.
+    bool HintUsed(bool canProcessPayment);
 
-    // ---- Showing; `lengths`: of how many lengths words are missing ----
+    // ---- Showing letters ----
+    // `lengths` is the number of different lengths that the missing words have.
     bool CanUseHint(size_t lengths) const;
     DailyPuzzleHintResult UseHint(size_t lengths, const std::u16string& nextWord);
-    void PlayedWord(const std::u16string& word);
+    void PlayedWord(const std::u16string& word);  // the player has found a required word
 
 private:
     bool HasHiddenLetters() const;
 
     Ref<DailyPuzzleBoostsDataParcel> _data;
-    int _paidHintUsages = 0;  // with those of skipped tiers
+    int _paidHintUsages = 0;  // includes the hints of skipped tiers
 };
 
 }

@@ -15,32 +15,37 @@ namespace Lexaro {
 RECORD(DailyPuzzleSettings, Rules = 1, HintPrices = 2);
 
 static constexpr size_t WheelSize = 6;
-// Room for all that most wheels have: a word that one knows and that isn't asked for feels like a wrong guess.
+// The length of words, and how many of that length a puzzle requires at most. That is enough for all familiar
+// words of most wheels: to players, a word that they know and that isn't required feels like a wrong guess.
 static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 2}, {5, 4}, {4, 6}, {3, 6}};
 static constexpr size_t FewestWords = 9;
 
 namespace {
 
 struct Maker {
-    const Dawg& words;
-    const Dawg& known;  // more than would be asked for
-    const Dawg& accepted;
+    const Dawg& words;  // familiar words, which a puzzle may require
+    const Dawg& known;  // common words, which players may try as well
+    const Dawg& accepted;  // all valid words
     PseudoRandom random;
 
     bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !IsOffensiveWord(word); }
 
-    // All words that fill one, each set of letters once, in an order that looks like none.
+    // Returns the letters of all words that fill a wheel, in a mixed order that is always the same. Of words
+    // with the same letters, only the first is included.
     std::vector<std::vector<uint8_t>> Wheels() const {
         std::vector<std::vector<uint8_t>> wheels;
         std::vector<uint8_t> letters;
         Collect(words.Root(), letters, wheels);
         std::set<std::vector<uint8_t>> seen;
-        std::erase_if(
-            wheels, [&](auto wheel) { return std::ranges::sort(wheel), !seen.insert(wheel).second; });
+        std::erase_if(wheels, [&](auto wheel) {
+            std::ranges::sort(wheel);
+            return !seen.insert(wheel).second;
+        });
         PseudoRandom mixing(1);
         ShuffleInPlace(wheels, mixing);
         return wheels;
     }
+    // Adds all words of WheelSize letters that begin with `letters`. `list` has the letters that may follow.
     void Collect(
         Dawg::List list, std::vector<uint8_t>& letters, std::vector<std::vector<uint8_t>>& wheels) const {
         for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
@@ -56,8 +61,8 @@ struct Maker {
     }
 
     struct Choice {
-        std::vector<Text> Required;  // none where a length has no word
-        // that a player will try as well, and in vain; the best known of them count twice
+        std::vector<Text> Required;  // empty if there is no word of some length
+        // Tells how many other words players may try in vain. Familiar ones count twice.
         size_t Others = 0;
     };
     Choice Choose(const std::string& wheel) {
@@ -80,28 +85,30 @@ struct Maker {
 
 }
 
-// The wheels stand in fixed groups, and each day has the next: at first its best wheel, which leaves the fewest words out, then its
-// second best, and so on until a year is full: who plays each day would know them again.
+// The wheels are divided into fixed groups, and each day takes a wheel from the next group. In the first
+// round, each group gives its best wheel, which leaves the fewest words out, in the next round its second
+// best, and so on. So puzzles repeat only after a year, if there are enough wheels.
 Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     static constexpr size_t GroupSize = 37, Days = 366;
     auto puzzle = Make<DailyPuzzleDto>();
     puzzle->Id = number;
-    puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
+    puzzle->Name = Concat(ToIsoString(locale), '-', number);
+    puzzle->Key = puzzle->Name;
     puzzle->Locale = locale;
 
-    auto familiar = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(),
-         common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg();
+    auto familiar = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg();
+    auto common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg();
     auto full = DictionaryManager::ForLocale(locale)->Dawg();
-    // the keys of two days differ in little
+    // The keys of two days hardly differ. The multiplication makes their seeds differ a lot.
     const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;
     Maker maker{*familiar, *common, *full, PseudoRandom(int(scattered >> 1 | 1))};
     const auto wheels = maker.Wheels();
-    // the last has what is left over, too
+    // The last group also has the wheels that are left over.
     const size_t groups = std::max<size_t>(wheels.size() / GroupSize, 1);
     std::vector<std::pair<std::vector<uint8_t>, Maker::Choice>> fit;
     for (size_t tried = 0; fit.empty() && tried < groups; ++tried) {
-        const size_t group = (size_t(number) + tried) % groups,
-                     end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
+        const size_t group = (size_t(number) + tried) % groups;
+        const size_t end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
         for (size_t i = group * GroupSize; i < end; ++i) {
             auto choice = maker.Choose(familiar->ToText(wheels[i]));
             if (choice.Required.size() >= FewestWords) fit.emplace_back(wheels[i], std::move(choice));
@@ -115,8 +122,10 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     const size_t rounds = std::min(fit.size(), (Days + groups - 1) / groups);
     auto& [letters, choice] = fit[size_t(number) / groups % rounds];
     puzzle->RequiredWords = std::move(choice.Required);
-    do ShuffleInPlace(letters, maker.random);
-    while (familiar->HasWord(familiar->ToText(letters)));
+    // The wheel must not show a word.
+    do {
+        ShuffleInPlace(letters, maker.random);
+    } while (familiar->HasWord(familiar->ToText(letters)));
     for (uint8_t letter : letters) puzzle->Tiles.push_back(familiar->ToText({&letter, 1}));
     return puzzle;
 }

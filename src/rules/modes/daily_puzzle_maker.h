@@ -1,14 +1,16 @@
-// Daily puzzles, made from the word lists: the letters of one word, and some of the words that they spell.
+// Makes daily puzzles from the word lists. A puzzle has the letters of one word, and requires some of the
+// words that these letters spell.
 #pragma once
 #include "rules/modes/api/records/daily_puzzle.h"
 #include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 
-// The same for the same number and language. It asks for familiar words, as far as the lists tell which those are.
+// Always makes the same puzzle for the same number and language. The puzzle requires only words from the list
+// of familiar words.
 Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number);
 
-// What all days have in common.
+// The settings that all puzzles share.
 struct DailyPuzzleSettings : Record {
     Ref<DailyPuzzleDataParcel> Rules;
     std::vector<Ref<VariableIncrementalPrice>> HintPrices;
@@ -17,7 +19,7 @@ struct DailyPuzzleSettings : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// It has not begun.
+// Creates a player's game for the puzzle of a day. The game has not begun yet.
 Ref<GameDetailDto> NewDailyPuzzleGame(
     const Text& id, int userId, const DailyPuzzleDto& day, const DailyPuzzleSettings& settings);
 

@@ -52,10 +52,11 @@ struct DailyPuzzles : testing::Test {
         manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
         if (puzzle->Players.empty()) manager->ProcessAction(StartOf(*game));
     }
-    void Reopen() {  // as it comes back from the server
+    // Loads the game as the server would send it back.
+    void Reopen() {
         Serializers serializers;
-        game =
-            static_cast<ISerializer&>(serializers).Deserialize<GameDetailDto>(serializers.Serialize(*game));
+        ISerializer& serializer = serializers;
+        game = serializer.Deserialize<GameDetailDto>(serializer.Serialize(*game));
         puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
         Open();
     }
@@ -69,7 +70,8 @@ struct DailyPuzzles : testing::Test {
         manager->ProcessAction(submit, flags);
         return Module().SubmissionResult;
     }
-    DailyPuzzleHintResult Hint(std::optional<int> price = {}) {  // at the price that is asked, or another
+    // Asks for a hint and offers its current price, or another one.
+    DailyPuzzleHintResult Hint(std::optional<int> price = {}) {
         auto hint = TestGame::By(11, Make<DailyPuzzleHintBoostAction>());
         hint->IsFreebie = !price && Progress().Hints.HasFreebieHint();
         hint->Price = DeepCopy(Progress().Hints.CurrentHintPrice);
@@ -77,26 +79,26 @@ struct DailyPuzzles : testing::Test {
         manager->ProcessAction(hint);
         return hint->Result;
     }
+    // The hints that the player has got so far, and the price of the next one: "haste h for 40 Coins".
     std::string Shown() {
         std::string shown;
         auto& hints = Progress().Hints;
         for (auto& word : hints.ActiveHintWords) {
-            shown += FromUtf16(&word == &hints.ActiveHintWords.back()
-                             ? word.substr(0, size_t(hints.CurrentHintWordIndex) + 1)
-                             : word) +
-                " ";
+            const bool isLast = &word == &hints.ActiveHintWords.back();
+            const auto letters = isLast ? word.substr(0, size_t(hints.CurrentHintWordIndex) + 1) : word;
+            shown += FromUtf16(letters) + " ";
         }
-        return Concat(shown, "for ",
-            hints.IsHintFree()
-                ? "nothing"
-                : Concat(hints.CurrentHintPrice->Price, ' ', hints.CurrentHintPrice->CommodityKey));
+        if (hints.IsHintFree()) return Concat(shown, "for nothing");
+        return Concat(
+            shown, "for ", hints.CurrentHintPrice->Price, ' ', hints.CurrentHintPrice->CommodityKey);
     }
 };
 
 }
 
 TEST(SubtractiveRandom, DrawsWhatTheServerDraws) {
-    SubtractiveRandom steps(12345), hundreds(12345);
+    SubtractiveRandom steps(12345);
+    SubtractiveRandom hundreds(12345);
     for (int step : {143337951, 150666398, 1663795458}) EXPECT_EQ(steps.Next(), step);
     for (int drawn : {6, 7, 77, 51, 79}) EXPECT_EQ(hundreds.Next(100), drawn);
 }
@@ -108,18 +110,27 @@ TEST_F(DailyPuzzles, WordsAreJudgedAndEarnPiecesUntilTheDayIsDone) {
     EXPECT_EQ(Module().WordScore, 8);
     EXPECT_EQ(Progress().TotalScore, 0);
 
-    struct Case {
+    struct {
         const char* word;
         SubmissionResult verdict;
         int pieces;
+    } cases[] = {
+        {"at", InvalidSize, 0},
+        {"tsh", InvalidWord, 0},
+        {"t?a", InvalidSize, 0},
+        {"tee", InvalidSize, 0},
+        {"eat", BonusWord, 0},
+        {"eat", DuplicatedWord, 0},
+        {"tea", RequiredWord, 0},
+        {"haste", RequiredWord, 2},
+        {"tea", DuplicatedWord, 0},
+        {"hat", RequiredWord, 1},
     };
-    for (auto [word, verdict, pieces] : {Case{"at", InvalidSize, 0}, {"tsh", InvalidWord, 0},
-             {"t?a", InvalidSize, 0}, {"tee", InvalidSize, 0}, {"eat", BonusWord, 0},
-             {"eat", DuplicatedWord, 0}, {"tea", RequiredWord, 0}, {"haste", RequiredWord, 2},
-             {"tea", DuplicatedWord, 0}, {"hat", RequiredWord, 1}}) {
+    for (auto [word, verdict, pieces] : cases) {
         EXPECT_EQ(Submit(word), verdict) << word;
         EXPECT_EQ(Module().ObtainedPuzzlePieces, pieces) << word;
     }
+
     EXPECT_EQ(puzzle->TurnCount(), 4);
     auto hat = puzzle->Actions.end()[-2];
     EXPECT_EQ(GameActionDataEvent::Generate(*game, hat, {})->Values.Get("game_progress").ToText(), "2/2");
@@ -146,11 +157,13 @@ TEST_F(DailyPuzzles, ThePremiumMovesOnWhenAWordOfItsLengthIsFound) {
         "PremiumWeights": [{"PremiumType": "TRIPLE_LETTER", "Weight": 1}],
         "WordLengthWeights": [{"WordLength": 3, "Weight": 1}, {"WordLength": 7, "Weight": 99}]})");
     Open();
+
     EXPECT_EQ(Submit("haste"), RequiredWord);
     EXPECT_EQ(Submit("has"), BonusWord);
     EXPECT_EQ(Submit("hat"), RequiredPremiumWord);
-    EXPECT_EQ(Module().WordScore, 3 * 4 + 2);  // the first draw is 0.07: the first letter
+    EXPECT_EQ(Module().WordScore, 3 * 4 + 2);  // the premium lies on the first letter
     EXPECT_EQ(puzzle->TilesCollection->Tiles[4]->Type, PremiumTileType::NONE);
+
     Reopen();
     EXPECT_EQ(Submit("tea"), RequiredPremiumWord);
     EXPECT_FALSE(Progress().CurrentPremiumTileData.IsActive());
@@ -159,6 +172,7 @@ TEST_F(DailyPuzzles, ThePremiumMovesOnWhenAWordOfItsLengthIsFound) {
 TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
     Open();
     EXPECT_EQ(Shown(), "for 0 VideoAd");
+
     auto skip = TestGame::By(11, Make<SkipBoostVariablePriceAction>());
     skip->CommoditiesToSkip = {"VideoAd", "Coins"};
     manager->ProcessAction(skip);
@@ -169,9 +183,10 @@ TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
 
     Submit("hat");
     Submit("has");
-    Submit("eat");  // fills the meter
-    Submit("the");  // counts for nothing meanwhile
+    Submit("eat");  // fills the meter for bonus words
+    Submit("the");  // doesn't count while the meter is full
     EXPECT_EQ(Progress().BonusWordsScore, 9);
+
     Reopen();
     EXPECT_EQ(Shown(), "haste for nothing");
     EXPECT_EQ(Hint(40), UNDEFINED);
@@ -188,18 +203,21 @@ TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
     auto familiar = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar);
     auto known = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Common)->Dawg();
     std::set<Text> longest;
-    size_t leftOut = 0;  // words that a player will try in vain
+    // Common words that the letters spell and the puzzle doesn't require: players will try them in vain.
+    size_t leftOut = 0;
     for (int day = 9000; day < 9030; ++day) {
         auto made = MakeDailyPuzzle(GameLocale::English_US, day);
         for (auto& [length, words] : FindAnagrams(*known, {GameLocale::English_US, Join(made->Tiles, "")})) {
-            leftOut += length > 2 ? words.size() : 0;
+            if (length > 2) leftOut += words.size();
         }
         leftOut -= made->RequiredWords.size();
         longest.insert(made->RequiredWords.at(0));
         for (auto& word : made->RequiredWords) {
-            EXPECT_TRUE(familiar->IsWordValid(word) && word != "ass") << word;
+            EXPECT_TRUE(familiar->IsWordValid(word)) << word;
+            EXPECT_NE(word, "ass");
         }
     }
+
     EXPECT_FALSE(familiar->IsWordValid("sop"));
     EXPECT_GE(longest.size(), 29u);
     EXPECT_LE(leftOut, 150u);

@@ -1,4 +1,4 @@
-// Duels: each player stakes an ante before play begins, and has a clock for each turn.
+// The rules of duels: both players pay an ante before the game begins, and each turn has a time limit.
 #pragma once
 #include "rules/play/game_module.h"
 

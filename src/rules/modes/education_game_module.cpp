@@ -22,7 +22,7 @@ static bool IsOfPlayer1(const ClassicLexaroDataParcel& classic, const ActionBase
     return action.UserId == classic.Players[0]->UserId;
 }
 
-// The game's own rules come first and change board and rack.
+// Keeps the board and the rack for Record(): other modules change them before this one processes the turn.
 bool EducationGameModule::BeforeAction(const Ref<ActionBase>& action, Flags flags) {
     if (flags == Flags::None && action.Is<CompleteTurnActionBase>() && IsOfPlayer1(*_classic, *action)) {
         _board = _classic->BoardState->Copy();
@@ -32,7 +32,8 @@ bool EducationGameModule::BeforeAction(const Ref<ActionBase>& action, Flags flag
 }
 
 Ref<ActionBase> EducationGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    const bool isReplay = Has(flags, Flags::Replay), isReal = flags == Flags::None;
+    const bool isReplay = Has(flags, Flags::Replay);
+    const bool isReal = flags == Flags::None;
     if (action.Is<GameOverAction>()) {
         if (isReal) UpdateProgress();
         return nullptr;
@@ -79,7 +80,7 @@ void EducationGameModule::Assess(AssessMoveAction& action, bool isPreview) const
     action.WasPraised = _education->LastAssessment && _education->LastAssessment->IsPraise;
 }
 
-// A turn made before the coach knew what to think of it counts for the game all the same, but not for the statistics.
+// Records how good a turn was. A turn that the player makes before the coach is ready isn't recorded.
 void EducationGameModule::Record(const Ref<ActionBase>& turn) const {
     if (!_education->RackLeaves || !_education->MoveAssessor) return;
     std::optional<EducationMoveContext> context;
@@ -95,7 +96,7 @@ void EducationGameModule::Record(const Ref<ActionBase>& turn) const {
     if (!context) return;
     context->RecordMoveStatistics();
     _education->LastAssessment = nullptr;
-    _education->RackLeaves = nullptr;  // the next turn has others
+    _education->RackLeaves = nullptr;  // valid for one turn only
     _education->MoveAssessor->SuggestedMoves.clear();
 }
 
@@ -108,8 +109,13 @@ void EducationGameModule::UpdateProgress() const {
                 aggregation->AggregatedStats, current->Key, [](auto& stat) { return stat->Key; });
             if (stat == aggregation->AggregatedStats.end()) continue;
             using enum EducationAggregatedStatProgress;
-            (*stat)->Progress =
-                current->Value<(*stat)->Value ? Worsens : current->Value>(*stat)->Value ? Improves : None;
+            if (current->Value < (*stat)->Value) {
+                (*stat)->Progress = Worsens;
+            } else if (current->Value > (*stat)->Value) {
+                (*stat)->Progress = Improves;
+            } else {
+                (*stat)->Progress = None;
+            }
             (*stat)->Value = current->Value;
         }
     }

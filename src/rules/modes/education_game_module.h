@@ -1,5 +1,6 @@
-// The coach in a game: judges moves before they are made, counts how good those were that were made, and helps out with the
-// moves that it has in mind. Only the first player is coached.
+// The coach's part in a game. The coach judges moves that the player asks about, keeps statistics of the
+// player's turns, and helps out with the suggested moves when the player uses a boost. Only the first player
+// is coached.
 #pragma once
 #include "rules/modes/coaching.h"
 #include "rules/play/game_module.h"
@@ -15,13 +16,14 @@ public:
 private:
     void Assess(AssessMoveAction& action, bool isPreview) const;
     void Record(const Ref<ActionBase>& turn) const;
-    Ref<EducationMoveDto> BestMove() const;  // throws CommonException when there is none
+    Ref<EducationMoveDto> BestMove() const;  // throws CommonException if the coach has no suggestion
     void UpdateProgress() const;
 
     Ref<ClassicLexaroDataParcel> _classic;
     Ref<EducationDataParcel> _education;
     EducationMoveContextBuilder _contexts;
-    Ref<BoardState> _board;  // before the turn that is being made
+    // The board and the player's rack before the turn that is being processed.
+    Ref<BoardState> _board;
     std::vector<Text> _rack;
 };
 

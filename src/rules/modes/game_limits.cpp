@@ -23,6 +23,7 @@ static Ref<A> Last(const GameRulesDataParcel& rules) {
     return nullptr;
 }
 
+// Returns the action that ends the game by a resignation. Its UserId is the winner's.
 static Ref<ActionBase> ResignFor(
     const GameRulesDataParcel& rules, int loser, GameOverReason reason, DateTime at) {
     auto winner = std::ranges::find_if(rules.Players, [&](auto& player) { return player->UserId != loser; });
@@ -53,9 +54,11 @@ int TimeLimitGameModule::AutomaticPasses(int userId) const {
 int TimeLimitGameModule::PlayerOnTurn() const {
     auto& players = _rules->Players;
     auto last = Last<CompleteTurnActionBase>(*_rules);
-    bool alone = std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1;
+    // A single real user is always on turn.
+    const bool isAlone =
+        std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1;
     auto found = std::ranges::find_if(
-        players, [&](auto& player) { return !last || alone || player->UserId != last->UserId; });
+        players, [&](auto& player) { return !last || isAlone || player->UserId != last->UserId; });
     return found == players.end() ? 0 : (*found)->UserId;
 }
 
@@ -105,10 +108,12 @@ Ref<ActionBase> TimeLimitGameModule::ProcessAction(const Ref<ActionBase>& action
     const int onTurn = PlayerOnTurn();
     DateTime deadline = _limit->LastTurnSubmission.value_or(
         _limit->Expiration.AddMilliseconds(_limit->TimeLimitConfirmationBuffer));
+    // No buffer is needed when the player on turn only looks at a list of games.
     if (action.Is<GameListedAction>() && action->UserId == onTurn) deadline = _limit->Expiration;
     if (deadline > action->TurnDate) return nullptr;
 
-    if (action.Is<CompleteTurnActionBase>()) action->StopPropagation = true;  // too late: it does not count
+    // A turn that comes too late doesn't count.
+    if (action.Is<CompleteTurnActionBase>()) action->StopPropagation = true;
     if (AutomaticPasses(onTurn) < _limit->PassOnExpireTurnLimit) {
         auto pass = Make<AutoPassAction>();
         pass->UserId = onTurn;
@@ -131,8 +136,9 @@ Ref<ActionBase> TimeLimitGameModule::EndOnScore(ActionBase& action, Flags flags)
         std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1) {
         return end(GameStatus::Won, first);
     }
-    const int second = players[1]->UserId, firstScore = _rules->TotalScore(first),
-              secondScore = _rules->TotalScore(second);
+    const int second = players[1]->UserId;
+    const int firstScore = _rules->TotalScore(first);
+    const int secondScore = _rules->TotalScore(second);
     if (firstScore == secondScore) return end(GameStatus::Tied, 0);
     return end(GameStatus::Won, secondScore > firstScore && IsRealUser(second) ? second : first);
 }
@@ -153,8 +159,9 @@ Ref<ActionBase> TurnLimitGameModule::ProcessAction(const Ref<ActionBase>& action
     if (action.Is<GameOverAction>() || _limit->TurnLimit < 1) return nullptr;
     if (auto extension = action.As<ExtendGameAction>()) _limit->TurnLimit += extension->TurnsAdded;
     const bool isTurn = action.Is<CompleteTurnActionBase>();
-    // it follows the last turn of a duel, which has brought the end already
+    // In a duel, this action follows each turn. After the last turn, a GameOverAction is already on its way.
     if (action.Is<ResetTimerAction>()) return nullptr;
+    // TurnCount doesn't include the current turn yet.
     if (action.Is<SwitchMetaViewAction>() || _rules->TurnCount() + isTurn != _limit->TurnLimit ||
         _rules->IsGameOver()) {
         return nullptr;
@@ -170,11 +177,15 @@ Ref<ActionBase> TurnLimitGameModule::ProcessAction(const Ref<ActionBase>& action
     const int first = players.at(0)->UserId;
     if (players.size() == 1) return end(GameStatus::Won, first);
     const int second = players[1]->UserId;
-    int firstScore = _rules->TotalScore(first), secondScore = _rules->TotalScore(second);
-    if (isTurn) (action->UserId == first ? firstScore : secondScore) += std::max(0, action->Score());
+    int firstScore = _rules->TotalScore(first);
+    int secondScore = _rules->TotalScore(second);
+    if (isTurn) {
+        int& score = action->UserId == first ? firstScore : secondScore;
+        score += std::max(0, action->Score());
+    }
     if (!IsRealUser(second)) return end(GameStatus::Won, first);
-    return firstScore == secondScore ? end(GameStatus::Tied, 0)
-                                     : end(GameStatus::Won, secondScore > firstScore ? second : first);
+    if (firstScore == secondScore) return end(GameStatus::Tied, 0);
+    return end(GameStatus::Won, secondScore > firstScore ? second : first);
 }
 
 // ---- More time ----
@@ -186,10 +197,11 @@ void ExtensibleGameModule::Init(const DataParcels& parcels, const GameModulePara
     if (auto turns = GetParcel<TurnLimitDataParcel>(parcels)) turns->StatusOnExpire = GameStatus::Won;
 }
 
-// Time that went by since the last turn, or since the deadline, comes on top.
+// The player also gets back the time since the last turn or, if the deadline has passed, since the deadline.
 void ExtensibleGameModule::Extend(const ExtendGameAction& extension) {
     if (!TimeLimit) return;
-    DateTime from = TimeLimit->Expiration, start = extension.TurnDate;
+    DateTime from = TimeLimit->Expiration;
+    DateTime start = extension.TurnDate;
     if (auto last = Last<CompleteTurnActionBase>(*_rules);
         last && extension.TurnDate < TimeLimit->Expiration) {
         from = last->TurnDate;
@@ -208,10 +220,13 @@ void SitNGoModule::Init(const DataParcels& parcels, const GameModuleParameters& 
 
 bool SitNGoModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
     auto extension = action.As<ExtendGameAction>();
-    const char* refusal = !extension             ? nullptr
-        : _arena->ExtensionsRemaining < 1        ? "attempting to extend when no extensions remaining"
-        : extension->TimeAdded > 0 && !TimeLimit ? "attempting to extend when no timeLimitData"
-                                                 : nullptr;
+    if (!extension) return true;
+    const char* refusal = nullptr;
+    if (_arena->ExtensionsRemaining < 1) {
+        refusal = "attempting to extend when no extensions remaining";
+    } else if (extension->TimeAdded > 0 && !TimeLimit) {
+        refusal = "attempting to extend when no timeLimitData";
+    }
     if (refusal) Log::Error(refusal);
     return !refusal;
 }

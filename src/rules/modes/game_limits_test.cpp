@@ -1,4 +1,5 @@
-// Clocks and limits: everything happens at minutes after the game's start.
+// Tests the clocks of games and their limits on turns. The times of actions are in minutes, counted from the
+// start of the game.
 #include <gmock/gmock.h>
 
 #include "platform/foundation/testing.h"
@@ -13,6 +14,7 @@ namespace {
 
 struct GameLimits : testing::Test, TestGame {
     DateTime At(double minutes) const { return clock->Now.AddMinutes(minutes); }
+    // Lets the player act at this time. `accepted` tells whether the rules have accepted the action.
     template <class A>
     Ref<A> Act(int userId, double minutes, Ref<A> action = Make<A>()) {
         action->TurnDate = At(minutes);
@@ -46,7 +48,7 @@ TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
     };
     begin();
     Act<StartTimerAction>(11, 4 / 60.);
-    Act<PassTurnAction>(11, 1 / 60.);  // quicker than its start
+    Act<PassTurnAction>(11, 1 / 60.);  // dated before the start of the timer
     EXPECT_EQ(timer->UserTimeLeft[11], 60);
     EXPECT_EQ(timer->CurrentTurnExpiration, At(64 / 60.));
 
@@ -57,50 +59,53 @@ TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
     EXPECT_NEAR(timer->UserTimeLeft[11], 40, 0.001);
     EXPECT_EQ(timer->CurrentTurnExpiration, At(80 / 60.));
     EXPECT_EQ(HowItEnded(), NotYet);
+
     Act<PassTurnAction>(22, 85 / 60.);
     EXPECT_NEAR(timer->UserTimeLeft[22], -5, 0.001);
     EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 11));
-    EXPECT_EQ(Data().TurnCount(), 1);  // the late turn does not count
+    EXPECT_EQ(Data().TurnCount(), 1);  // the late turn doesn't count
 
     timer->UserTimeLeft = {{11, 60.0004}, {22, 60}};
     begin();
     Act<StartTimerAction>(11, 0);
-    Act<PassTurnAction>(11, 1);  // his end was rounded
+    Act<PassTurnAction>(11, 1);  // exactly at the deadline, which is rounded to milliseconds
     EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 22));
 }
 
 // ---- Time by the turn ----
 
 TEST_F(GameLimits, ExpiredTurnsPassThenEndTheGame) {
-    struct Case {
-        int passes;
-        GameStatus onExpire;
-        int score;  // of the first player
-        std::vector<int> players;
-        GameLimits::End end;
-    };
     using enum GameStatus;
     const auto late = GameOverReason::RAN_OUT_OF_TIME;
-    for (auto& [passes, onExpire, score, players, end] : {
-             Case{0, Won, 0, {11, 22}, {Tied, late, 0}},
-             Case{0, Won, 5, {11, 22}, {Won, late, 11}},
-             Case{0, Won, -5, {11, 22}, {Won, late, 22}},
-             Case{0, Won, -5, {11, -3}, {Won, late, 11}},
-             Case{0, Resigned, 0, {11, 22}, {Resigned, late, 22}},
-             Case{1, Won, 5, {11, 22}, NotYet},
-         }) {
+    struct {
+        int passes;  // automatic passes that are allowed when the time is up
+        GameStatus onExpire;
+        int score;  // the first player's lead
+        std::vector<int> players;
+        GameLimits::End end;
+    } cases[] = {
+        {0, Won, 0, {11, 22}, {Tied, late, 0}},
+        {0, Won, 5, {11, 22}, {Won, late, 11}},
+        {0, Won, -5, {11, 22}, {Won, late, 22}},
+        {0, Won, -5, {11, -3}, {Won, late, 11}},
+        {0, Resigned, 0, {11, 22}, {Resigned, late, 22}},
+        {1, Won, 5, {11, 22}, NotYet},
+    };
+    for (auto& [passes, onExpire, score, players, end] : cases) {
         auto limit = Make<TimeLimitDataParcel>();
         limit->TimeLimit = 60'000;
         limit->StatusOnExpire = onExpire;
         limit->PassOnExpireTurnLimit = passes;
         Start(players, {"TimeLimitGameModule"}, {limit});
-        // before the classic rules
+        // The module for the time limit must come before the classic rules.
         std::ranges::rotate(game->Config->Modules, game->Config->Modules.begin() + 1);
         manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+
         Score(score < 0 ? players[1] : 11, std::abs(score));
         Act<StartTimerAction>(11, 0);
-        Act<GameListedAction>(22, 1.01);  // within the grace of a second
+        Act<GameListedAction>(22, 1.01);  // less than a second late, which is still accepted
         EXPECT_EQ(HowItEnded(), NotYet);
+
         Act<PassTurnAction>(11, 1.02);
         EXPECT_EQ(HowItEnded(), end);
         EXPECT_EQ(Data().TurnCount(), passes);
@@ -112,14 +117,17 @@ TEST_F(GameLimits, TimersStartOnceAndInTime) {
     Testing::HeardLog log;
     auto limit = Make<TimeLimitDataParcel>();
     Start({11, 22}, {"TimeLimitGameModule"}, {limit});
-    EXPECT_EQ(RefusalOf(By(11, Make<ResetTimerAction>())), "-11005");  // not timed
+    EXPECT_EQ(RefusalOf(By(11, Make<ResetTimerAction>())), "-11005");  // the game has no time limit yet
+
     limit->TimeLimit = 60'000;
-    Act<StartTimerAction>(11, 10 / 60.);
+    Act<StartTimerAction>(11, 10 / 60.);  // too late: the timer must start within 10 seconds
     EXPECT_FALSE(accepted);
     Act<StartTimerAction>(11, 9.9 / 60);
     EXPECT_TRUE(accepted);
+
     Act<PassTurnAction>(11, 0.5);
     EXPECT_EQ(RefusalOf(By(11, Make<StartTimerAction>())), "-11004");
+
     limit->LastTurnSubmission = At(3);
     Act<PassTurnAction>(22, 3);
     EXPECT_FALSE(accepted);
@@ -131,6 +139,7 @@ TEST_F(GameLimits, TheLastTurnDecides) {
     auto limit = Make<TurnLimitDataParcel>();
     limit->TurnLimit = 2;
     Start({11, 22}, {"TurnLimitGameModule"}, {limit});
+
     auto extension = Make<ExtendGameAction>();
     extension->TurnsAdded = 1;
     Act(11, 0, extension);
@@ -138,6 +147,7 @@ TEST_F(GameLimits, TheLastTurnDecides) {
     Act<PassTurnAction>(11, 1);
     Act<PassTurnAction>(22, 2);
     EXPECT_EQ(HowItEnded(), NotYet);
+
     Act(11, 3, Word("cat", 6, 7));
     EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TURNS, 11));
     Act<PassTurnAction>(22, 4);
@@ -147,18 +157,19 @@ TEST_F(GameLimits, TheLastTurnDecides) {
 // ---- More time ----
 
 TEST_F(GameLimits, BoughtTimeCountsFromTheLastTurn) {
-    struct Case {
+    struct {
         std::optional<int> lastTurn;
         int bought, limit;
-    };
-    for (auto [lastTurn, bought, minutes] : {Case{{}, 4, 5}, {3, 4, 12}, {{}, 15, 16}}) {
+    } cases[] = {{{}, 4, 5}, {3, 4, 12}, {{}, 15, 16}};
+    for (auto [lastTurn, bought, minutes] : cases) {
         auto limit = Make<TimeLimitDataParcel>();
         limit->TimeLimit = 600'000;
         auto arena = Make<SitNGoDataParcel>();
         arena->ExtensionsRemaining = 1;
         Start({11}, {"SitNGoModule", "TimeLimitGameModule"}, {limit, arena});
-        EXPECT_EQ(limit->Expiration, At(10));  // the clock starts with the game
+        EXPECT_EQ(limit->Expiration, At(10));  // the timer starts with the game
         EXPECT_EQ(limit->StatusOnExpire, GameStatus::Won);
+
         if (lastTurn) Act<PassTurnAction>(11, *lastTurn);
         auto extension = Make<ExtendGameAction>();
         extension->TimeAdded = 60'000;
@@ -181,13 +192,16 @@ TEST_F(GameLimits, OvertimeCostsPointsAndThenTheGame) {
     time->TimeLimitSeconds = 180;
     Start({11, 22}, {"OverTimeGameModule"}, {time});
     GetParcel<GameHeaderDataParcel>(game->Data)->StartContext = StartContext::Random;
+
     Act<PassTurnAction>(11, 0);
     Act<PassTurnAction>(22, 1);
     Score(11, 20);
     Data().Actions.back()->TurnDate = At(1);
+
     Act<PassTurnAction>(11, 1 + 200 / 60.);
     EXPECT_EQ(time->PlayerOverTimeState[11]->TimeLimitSecondsLeft, -20);
     EXPECT_EQ(time->PlayerOverTimeState[11]->PenaltyScore, -10);
+
     Act<PlayerReadyAction>(22, 1 + 200 / 60.);
     Act<PassTurnAction>(11, 1 + 245 / 60.);
     EXPECT_FALSE(accepted);

@@ -1,9 +1,9 @@
-// Every module that a game can be played with, by its name.
+// The list of all modules of rules, by the names that games use for them.
 #pragma once
 #include "rules/play/game_module.h"
 
 namespace Lexaro {
 
-Ref<GameModulesFactory> AllGameModules();  // for whoever starts the program to register
+Ref<GameModulesFactory> AllGameModules();  // SetUpRules registers it as a service
 
 }

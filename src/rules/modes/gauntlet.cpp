@@ -29,9 +29,8 @@ Ref<ActionBase> GauntletModule::ProcessAction(const Ref<ActionBase>& action, Fla
         const size_t plays = size_t(std::ranges::count_if(
             _game->Actions, [](auto& earlier) { return earlier.template Is<PlayTilesAction>(); }));
         const bool isLast = plays == _gauntlet->Boards.size() + _gauntlet->ExtraBoards.size();
-        if (!isLast &&
-            (_gauntlet->BoardIndex + 1 < int(_gauntlet->Boards.size()) ||
-                _gauntlet->ExtensionsRemaining > 0)) {
+        const bool hasRegularBoard = _gauntlet->BoardIndex + 1 < int(_gauntlet->Boards.size());
+        if (!isLast && (hasRegularBoard || _gauntlet->ExtensionsRemaining > 0)) {
             Deal(NextBoard());
             if (int* limit = SwapLimit(action->UserId)) *limit = 1;
         }
@@ -39,6 +38,7 @@ Ref<ActionBase> GauntletModule::ProcessAction(const Ref<ActionBase>& action, Fla
         _gauntlet->CurrentScore += action->Score();
     } else if (action.Is<SwapBoardAction>() && isReal) {
         Deal(NextExtraBoard());
+        // If the player has already swapped tiles, allow it once more on the new board.
         int* limit = SwapLimit(action->UserId);
         if (limit && _boosts->BoostsThisTurn.Get(action->UserId).Get(BoostType::SwapTileBoost) > 0) ++*limit;
     } else if (action.Is<ExtendGameAction>()) {
@@ -65,7 +65,8 @@ const GauntletBoard& GauntletModule::NextExtraBoard() {
     return *_gauntlet->ExtraBoards[++_gauntlet->ExtraBoardIndex];
 }
 
-// Copies are played on: a game that has been stored in between shares nothing with its prepared boards either.
+// Deals copies, so that a game in memory behaves like one that has been saved and loaded: there, the prepared
+// board and the board in play are separate objects, too.
 void GauntletModule::Deal(const GauntletBoard& board) {
     _game->BoardLayout = board.BoardLayout;
     _game->BoardState = DeepCopy(board.BoardState);

@@ -1,4 +1,4 @@
-// A series of prepared boards for one player: a play on each, and the scores add up.
+// The rules of the gauntlet: a player gets a series of prepared boards and plays one word on each.
 #pragma once
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -7,10 +7,11 @@
 
 namespace Lexaro {
 
-// ---- How hard its boards are for whom ----
+// ---- Difficulty of the boards ----
 
+// The average word scores that put a player into a segment.
 struct PlayerSegmentScoreRange {
-    static constexpr int Infinite = -1;  // as Max
+    static constexpr int Infinite = -1;  // for Max: no upper limit
     GauntletPlayerSegment PlayerSegment;
     int Min, Max;
     bool Contains(int value) const { return value >= Min && (value <= Max || Max == Infinite); }
@@ -23,34 +24,34 @@ struct GauntletSegmentScoreConfig {
 
 struct BoardsDifficultyDefinition {
     GauntletPlayerSegment PlayerSegment;
-    std::vector<GauntletDifficulty> DifficultyDistribution;  // one a board
+    std::vector<GauntletDifficulty> DifficultyDistribution;  // one per board
 };
 
 struct GauntletDifficultyDistributionConfig {
     int NumberOfBoards = 0;
     std::vector<BoardsDifficultyDefinition> Difficulty;
-    // all boards of the player's own rank
+    // All boards have the difficulty of the player's segment.
     static GauntletDifficultyDistributionConfig Default(int numberOfBoards);
 };
 
 // ---- The game ----
 
-// Stands behind the classic rules.
+// Must come after the module of the classic rules, because it replaces the board after each play.
 class GauntletModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
-    // Throws CommonException when a board is needed and none is left.
+    // Throws CommonException if another board is needed and none is left.
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
     const GauntletBoard& NextBoard();
     const GauntletBoard& NextExtraBoard();
     void Deal(const GauntletBoard& board);
-    int* SwapLimit(int userId);  // null for a player without one
+    int* SwapLimit(int userId);  // how often the player may swap tiles in a turn; null without a limit
 
     Ref<GauntletDataParcel> _gauntlet;
     Ref<ClassicLexaroDataParcel> _game;
-    Ref<BoostsDataParcel> _boosts;  // null in a game without them
+    Ref<BoostsDataParcel> _boosts;  // null in games without boosts
 };
 
 }

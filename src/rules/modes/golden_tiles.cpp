@@ -34,7 +34,11 @@ Ref<ActionBase> GoldenTileGameModule::ProcessAction(const Ref<ActionBase>& actio
     auto& tiles = _golden->GeneratedTilesPerPlayer;
     if (tiles.Contains(action->UserId)) {
         auto left = LeftAfter(action);
-        left.empty() ? void(tiles.Remove(action->UserId)) : tiles.Set(action->UserId, left);
+        if (left.empty()) {
+            tiles.Remove(action->UserId);
+        } else {
+            tiles.Set(action->UserId, left);
+        }
     }
     if (auto play = action.As<PlayTilesAction>()) Award(*play);
     if (auto reshuffle = action.As<RackReshuffleAction>()) {
@@ -50,7 +54,8 @@ static std::vector<Ref<TransferTile>> TilesOf(const Ref<ActionBase>& action) {
     return {};
 }
 
-// The action names the golden tiles that it uses, by the squares that made them. Only these count more than their letters.
+// An action names the golden tiles that it uses by the squares that made them golden. Other tiles must not
+// have a score of their own.
 std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBase>& action) const {
     auto left = _golden->GeneratedTilesPerPlayer.Get(action->UserId);
     auto tiles = TilesOf(action);
@@ -58,9 +63,8 @@ std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBas
     OrderedSet<int> named;
     for (auto& subAction : action->SubActions) {
         auto clear = subAction.As<ClearGoldenTileSubAction>();
-        for (int source : clear && !left.empty() ? clear->GoldenTileSourceBoardIds : std::vector<int>()) {
-            named.Add(source);
-        }
+        if (!clear || left.empty()) continue;
+        for (int source : clear->GoldenTileSourceBoardIds) named.Add(source);
     }
     auto letterOf = [&](const TransferTile& tile) {
         return Tile::IsBlankTile(tile.Flags)
@@ -70,19 +74,24 @@ std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBas
     for (int source : named) {
         auto found = std::ranges::find(left, source, [](auto& tile) { return tile->SourceBoardIndex; });
         if (found == left.end()) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
-        auto isIt = [&](auto& tile) { return letterOf(*tile) == (*found)->Letter; };
+        auto hasSameLetter = [&](auto& tile) { return letterOf(*tile) == (*found)->Letter; };
+        // If several tiles have the letter, the one with the golden score is meant.
         auto used = std::ranges::find_if(
-            tiles, [&](auto& tile) { return isIt(tile) && tile->ScoreOverride == (*found)->Score; });
-        if (used == tiles.end()) used = std::ranges::find_if(tiles, isIt);
+            tiles, [&](auto& tile) { return hasSameLetter(tile) && tile->ScoreOverride == (*found)->Score; });
+        if (used == tiles.end()) used = std::ranges::find_if(tiles, hasSameLetter);
         if (used == tiles.end()) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
         if ((*used)->ScoreOverride == (*found)->Score) tiles.erase(used);
         left.erase(found);
     }
     auto player = PlayerOf(*_classic, action->UserId);
-    int specialBlanks = player ? player->SpecialBlankTiles : 0;  // those that a booster has made score, too
+    // Blanks that the player has made with a boost may have a score, too.
+    int specialBlanks = player ? player->SpecialBlankTiles : 0;
     for (auto& tile : tiles) {
-        if (!tile->ScoreOverride || (Tile::IsBlankTile(tile->Flags) && specialBlanks-- > 0)) continue;
-        throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+        if (!tile->ScoreOverride) continue;
+        if (!Tile::IsBlankTile(tile->Flags) || specialBlanks <= 0) {
+            throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+        }
+        --specialBlanks;
     }
     return left;
 }
@@ -102,7 +111,8 @@ void GoldenTileGameModule::Award(const PlayTilesAction& play) {
         if (letter == letters.end()) break;
         auto tile = _golden->GeneratedTilesPerPlayer[play.UserId].emplace_back(Make<GoldenTile>());
         tile->SourceBoardIndex = square;
-        tile->Letter = *letter++;
+        tile->Letter = *letter;
+        ++letter;
         tile->Score = _golden->GoldenTileScore;
     }
 }

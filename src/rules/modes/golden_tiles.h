@@ -1,4 +1,5 @@
-// Golden squares: whoever covers one has a letter gilded that is drawn afterwards. It counts more when it is played.
+// Golden squares and golden tiles. When a player covers a golden square, one of the letters drawn after the
+// play becomes golden. A golden tile scores more when it is played.
 #pragma once
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/game_module.h"
@@ -9,17 +10,19 @@ struct ClassicLexaroDataParcel;
 struct GoldenTile;
 struct PlayTilesAction;
 
-// Stands behind the module that refills racks.
+// Must come after the module that refills the racks, because it makes some of the new letters golden.
 class GoldenTileGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
-    // Throws CommonException for golden tiles that the player does not have, or does not use now.
+    // Throws CommonException if an action names golden tiles that the player doesn't have or doesn't use.
     bool BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    std::vector<Ref<GoldenTile>> LeftAfter(const Ref<ActionBase>& action) const;  // of the player's
+    // Returns the player's golden tiles that the action doesn't use.
+    std::vector<Ref<GoldenTile>> LeftAfter(const Ref<ActionBase>& action) const;
     void Award(const PlayTilesAction& play);
+    // After a reshuffle, the player's golden tiles have new letters.
     void Follow(int userId, std::span<const Text> newLetters);
 
     Ref<GoldenTileDataParcel> _golden;

@@ -1,4 +1,4 @@
-// Games for one player: adventures, gauntlets and showdowns.
+// Tests the rules of games for one player: adventures, gauntlets and showdowns.
 #include <gmock/gmock.h>
 
 #include "modes/api/records/showdown.h"
@@ -19,7 +19,8 @@ struct Adventures : testing::Test, TestGame {
         adventure->QuarantineTurns = 2;
         adventure->AdventuresRackModifiers = Make<AdventuresRackModifiers>();
         adventure->AdventuresRackModifiers->MaxRackRetries = 4;
-        auto wanted = adventure->AdventuresRackModifiers->RackType = Make<AdventuresRackTypeConfig>();
+        auto wanted = Make<AdventuresRackTypeConfig>();
+        adventure->AdventuresRackModifiers->RackType = wanted;
         wanted->PossibleWords = 20;
         wanted->WordsAvgScore = 20;
         wanted->WordsAvgLength = 5;
@@ -35,19 +36,21 @@ struct Adventures : testing::Test, TestGame {
 
 TEST_F(Adventures, PlayedLettersComeBack) {
     StartAdventure();
-    Player(0).Rack = {"c", "A", "t", " "};
-    Player(0).Rack[1] = "a";
+    Player(0).Rack = {"c", "a", "t", " "};
     auto cat = Word("caT", 6, 7);
     const int inBag = Data().TileBag->TilesLeft();
+
     EXPECT_TRUE(manager->ProcessAction(cat));
-    EXPECT_EQ(adventure->QuarantinedLetters.Count(), 2u);  // no blanks
+    EXPECT_EQ(adventure->QuarantinedLetters.Count(), 2u);  // "c" and "a", but not the blank
     EXPECT_EQ(Player(0).Rack.size(), 7u);
     EXPECT_EQ(cat->TilesReceived.size(), 6u);
     EXPECT_EQ(Data().TileBag->TilesLeft(), inBag - 6);
+
     for (int user : {-3, 11, -3}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
     Player(0).Rack = {"s"};
     EXPECT_TRUE(manager->ProcessAction(Word("s", 9, 7)));
-    EXPECT_EQ(adventure->QuarantinedLetters.Count(), 3u);  // the squares of the longer word, anew
+    EXPECT_EQ(adventure->QuarantinedLetters.Count(), 3u);  // "c", "a" and "s" of the new word "cats"
+    // Two letters have returned to the bag, and the player has drawn seven.
     EXPECT_EQ(Data().TileBag->TilesLeft(), inBag - 6 + 2 - 7);
 }
 
@@ -63,6 +66,7 @@ TEST_F(Adventures, AReshuffleWithoutMovesIsTheEnd) {
     StartAdventure();
     Data().TileBag->SetAvailableTiles({22, 9});
     Player(0).Rack = {"v", "v"};
+
     EXPECT_TRUE(manager->ProcessAction(By(11, Make<RackReshuffleAction>())));
     EXPECT_EQ(Player(0).Rack.size(), 7u);
     EXPECT_EQ(game->Status, GameStatus::Lost);
@@ -78,6 +82,7 @@ TEST(AdventureRacks, AreComparedByTheirMoves) {
         moves[i].score = 13.6f;
         moves[i].word = i % 2 ? "abcd" : "abcde";
     }
+
     EXPECT_EQ(GetRackDistance(wanted, moves), 4);
     EXPECT_EQ(GetRackDistance(wanted, {}), std::numeric_limits<int>::max());
 }
@@ -85,12 +90,14 @@ TEST(AdventureRacks, AreComparedByTheirMoves) {
 TEST(AdventureRuns, GetHarder) {
     auto config = Make<AdventuresRunDifficultyConfig>();
     EXPECT_EQ(CalculateRunTargetScore(config, 150, 3), 150);
+
     config->ScoreIncrement = Make<AdventuresRunIntervalConfig>();
     config->ScoreIncrement->Interval = 5;
     config->ScoreIncrement->Maximum = 20;
     config->TurnsDecrement = Make<AdventuresRunIntervalConfig>();
     config->TurnsDecrement->Interval = 1;
     config->TurnsDecrement->Maximum = 3;
+
     std::vector<int> goals, turns;
     for (int run = 0; run < 6; ++run) {
         goals.push_back(CalculateRunTargetScore(config, 150, run));
@@ -108,7 +115,7 @@ struct Gauntlet : testing::Test, TestGame {
         board->BoardId = id;
         board->BoardLayout = ClassicBoard();
         board->BoardState = Make<BoardState>(*board->BoardLayout);
-        auto tile = Make<Lexaro::Tile>(uint8_t(19), 7 * 15 + 7);  // an s in the middle
+        auto tile = Make<Lexaro::Tile>(uint8_t(19), 7 * 15 + 7);  // an "s" in the middle
         board->BoardState->AddTiles(std::vector{tile});
         board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
         board->Rack = {"c", "a", "t", "i"};
@@ -128,7 +135,7 @@ TEST_F(Gauntlet, EachPlayHasABoardOfItsOwn) {
     EXPECT_EQ(gauntlet->CurrentBoardId, 1);
     EXPECT_EQ(Player(0).Rack.size(), 4u);
 
-    auto cats = Word("cat", 4, 7);  // before the s, whose value counts
+    auto cats = Word("cat", 4, 7);  // in front of the "s", which scores, too
     EXPECT_TRUE(manager->ProcessAction(cats));
     EXPECT_GE(cats->Score(), 6);
     EXPECT_EQ(gauntlet->CurrentBoardId, 2);
@@ -142,7 +149,7 @@ TEST_F(Gauntlet, EachPlayHasABoardOfItsOwn) {
     target->TargetScore = 10;
     EXPECT_TRUE(manager->ProcessAction(Word("cat", 4, 7)));
     EXPECT_EQ(game->Status, GameStatus::Won);
-    EXPECT_EQ(game->Players[0]->Scores.back(), 50);  // for the third board
+    EXPECT_EQ(game->Players[0]->Scores.back(), 50);  // the bonus for the third board, which wasn't needed
 }
 
 // ---- Showdowns ----
@@ -170,6 +177,7 @@ TEST(Showdown, KeepsWhatHappened) {
     EXPECT_EQ(showdown->Actions.size(), 1u);
     manager.ProcessAction(vortex);
     EXPECT_EQ(showdown->Actions.size(), 2u);
+
     EXPECT_EQ(manager.Module<ShowdownModule>().Level().TargetScore, 30);
     EXPECT_TRUE(manager.Module<ShowdownModule>().IsWordValid("cat"));
     EXPECT_FALSE(manager.Module<ShowdownModule>().IsWordValid("xx"));
@@ -180,9 +188,12 @@ TEST(ModeDefaults, LeaveNobodyOut) {
     for (int average = 0; average < 100; ++average) {
         EXPECT_EQ(std::ranges::count_if(segments, [&](auto& range) { return range.Contains(average); }), 1);
     }
+
     EXPECT_EQ(GauntletDifficultyDistributionConfig::Default(3).Difficulty.at(3).DifficultyDistribution,
         std::vector(3, GauntletDifficulty::VeryHard));
+
     EXPECT_EQ(AdventuresDifficultyConfig::Default()->AvgWordModifier.back()->Max,
         AdventuresRangeModifier::Infinite);
+
     EXPECT_EQ(CalculateRunTargetScore(AdventuresRunDifficultyConfig::Default(), 150, 3), 150);
 }

@@ -20,7 +20,7 @@ static bool HasActed(const ClassicLexaroDataParcel& game, int userId) {
     });
 }
 
-// ---- The first kind ----
+// ---- LexaroBoostModule ----
 
 void LexaroBoostModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseBoostModule::Init(parcels, parameters);
@@ -41,13 +41,14 @@ bool HasPaidUseLeft(
     const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type) {
     auto* limits = boosts.MaxUsesPerTurnPerUser.Find(userId);
     auto* most = limits ? limits->Find(type) : nullptr;
+    if (!most) return true;
     int used = 0;
     for (auto action = game.Actions.rbegin();
-        most && action != game.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
+        action != game.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
         auto use = action->As<BoostUsageAction>();
         used += use && !use->BoostListing.Empty() && use->BoostType() == type && !IsPreGameSwap(*action);
     }
-    return !most || used < *most;
+    return used < *most;
 }
 
 Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
@@ -62,7 +63,7 @@ Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, 
     } else if (action.Is<CompleteTurnActionBase>() && !Has(flags, Flags::Simulate)) {
         Boosts->BoostsThisTurn.Clear();
     }
-    // Whoever has begun to play has chosen the first rack.
+    // A player who begins to play keeps the first rack.
     bool isBeforePlay = action.Is<StartGameAction>() || action.Is<StartTimerAction>() ||
         action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() || action.Is<ResolveAntesAction>() ||
         action.Is<GameListedAction>();
@@ -77,10 +78,10 @@ bool LexaroBoostModule::Apply(const Ref<ActionBase>& boost) const {
     if (auto quick = boost.As<QuickWordAction>()) _words->Handle(*quick);
     if (auto radar = boost.As<WordRadarAction>()) _words->Handle(*radar);
     if (auto finder = boost.As<VadiRiveerRadarAction>()) _words->Handle(*finder);
-    return true;  // others work elsewhere
+    return true;  // other boosts take effect elsewhere
 }
 
-// ---- The second kind ----
+// ---- LexaroBoostsV2Module ----
 
 void LexaroBoostsV2Module::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
@@ -96,14 +97,17 @@ bool LexaroBoostsV2Module::BeforeAction(const Ref<ActionBase>& action, Flags) {
 Ref<ActionBase> LexaroBoostsV2Module::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     if (auto use = action.As<BoostUsageAction>()) {
         CheckUses(*_boosts, *use);
-        if (auto swap = action.As<SwapTilesV2BoostAction>(); swap && !_racks->Exchange(*swap)) return nullptr;
+        if (auto swap = action.As<SwapTilesV2BoostAction>()) {
+            const bool isSwapped = _racks->Exchange(*swap);
+            if (!isSwapped) return nullptr;
+        }
         if (auto blank = action.As<BlankTileBoostAction>()) {
             _racks->MakeBlank(*blank, _boosts->MaxRackBlankTiles);
         }
         _boosts->DecrementUsagesLeft(use->UserId, use->BoostType());
         _boosts->IncrementCurrentTurnBoostUsage(use->BoostType());
     } else if (action.Is<CompleteTurnActionBase>() && !Has(flags, Flags::Simulate)) {
-        // its types are those that may be used at all
+        // The types stay in the map: a boost that the map doesn't list can't be used.
         for (auto& [type, used] : _boosts->BoostsUsedCurrentTurn) used = 0;
     }
     return nullptr;

@@ -1,4 +1,4 @@
-// The boosts of the classic game.
+// The modules that handle the boosts of the classic game.
 #pragma once
 #include "rules/modes/rack_boosts.h"
 #include "rules/modes/word_boosts.h"
@@ -6,11 +6,13 @@
 
 namespace Lexaro {
 
-// A turn allows only so many. Free uses are not limited, nor do they count.
+// Whether the player may pay for another use of a boost in this turn. Free uses have no limit and don't
+// count.
 bool HasPaidUseLeft(
     const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type);
 
-// Bought one by one, some by turn at most; and before the first turn a second rack to choose.
+// Boosts that players pay for one by one, some of them only a few times per turn. Before the first turn,
+// players may also exchange their rack for a second one.
 class LexaroBoostModule : public BaseBoostModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
@@ -18,13 +20,14 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    bool Apply(const Ref<ActionBase>& boost) const;  // whether it had an effect
+    bool Apply(const Ref<ActionBase>& boost) const;  // returns whether the boost had an effect
 
     std::optional<WordBoosts> _words;
     std::optional<RackBoosts> _racks;
 };
 
-// Counted by the server, for exchanges and blanks only.
+// The newer boosts. The server decides how often a player can use them. This module handles only those that
+// swap tiles or make blanks.
 class LexaroBoostsV2Module : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;

@@ -1,4 +1,4 @@
-// Matches with rules of their own: challenges, duels, and what turns earn.
+// Tests the rules that some matches add to the classic ones: challenges, duels, and rewards for turns.
 #include <gmock/gmock.h>
 
 #include "metagame/api/records/metagame_state.h"
@@ -17,7 +17,7 @@ using testing::ElementsAre;
 namespace {
 
 struct Matches : testing::Test, TestGame {
-    // The first player lays the last tiles.
+    // The first player lays the last tiles with this word.
     void PlayLast(TurnChallengeType type, std::string_view word) {
         auto challenge = Make<TurnChallengeDataParcel>();
         challenge->TurnChallengeType = type;
@@ -33,9 +33,8 @@ struct Matches : testing::Test, TestGame {
     }
     std::vector<std::string> LastActions(size_t count) {
         std::vector<std::string> names;
-        for (auto action = Data().Actions.end() - ptrdiff_t(count); action != Data().Actions.end();
-            ++action) {
-            names.push_back((*action)->recordType().Name());
+        for (auto& action : std::span(Data().Actions).last(count)) {
+            names.push_back(action->recordType().Name());
         }
         return names;
     }
@@ -49,6 +48,7 @@ TEST_F(Matches, TheLastWordMayBeDoubted) {
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "GameOverWaitingAction"));
     EXPECT_EQ(RefusalOf(By(22, Make<SwapTilesAction>())), "-52002");
+
     const int score = Data().TotalScore(11);
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
     EXPECT_THAT(LastActions(3),
@@ -64,12 +64,13 @@ TEST_F(Matches, TheLastWordMayBeDoubted) {
     EXPECT_EQ(Data().TotalScore(11), 0);
     EXPECT_EQ(game->Player(11)->Score, 0);
 
-    PlayLast(FivePoint, "cxt");  // nobody doubts it
+    PlayLast(FivePoint, "cxt");  // the opponent doesn't challenge it
     EXPECT_TRUE(manager->ProcessAction(By(22, Make<PassTurnAction>())));
     EXPECT_EQ(game->WinningPlayerId, 11);
 
     PlayLast(Double, "cat");
     EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "ChallengeLastWordAction"));
+
     PlayLast(Double, "cxt");
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_EQ(game->CurrentPlayerId, 11);
@@ -82,10 +83,12 @@ TEST_F(Matches, ChallengesCostSomebodyTheTurn) {
     Start({11, 22}, {"TurnChallengeGameModule"}, {challenge});
     Data().DoNotValidateWords = true;
     EXPECT_EQ(RefusalOf(By(22, Make<ChallengeWordAction>())), "-52001");
+
     Player(0).Rack = {"c", "a", "t", "c", "x", "t"};
     manager->ProcessAction(Word("cat", 6, 7));
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
     EXPECT_EQ(game->CurrentPlayerId, 11);
+
     manager->ProcessAction(Word("cxt", 6, 8));
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
     EXPECT_EQ(game->CurrentPlayerId, 22);
@@ -94,15 +97,21 @@ TEST_F(Matches, ChallengesCostSomebodyTheTurn) {
 }
 
 TEST_F(Matches, GamesThatHardlyBeganAreCancelled) {
-    for (auto [second, turns, status, reason] : {
-             std::tuple(22, 1, GameStatus::Rejected, GameOverReason::MATCH_CANCELLED),
-             {22, 2, GameStatus::Resigned, GameOverReason::USER_RESIGNED},
-             {-3, 2, GameStatus::Rejected, GameOverReason::USER_REJECTED},
-         }) {
+    struct {
+        int second, turns;
+        GameStatus status;
+        GameOverReason reason;
+    } cases[] = {
+        {22, 1, GameStatus::Rejected, GameOverReason::MATCH_CANCELLED},
+        {22, 2, GameStatus::Resigned, GameOverReason::USER_RESIGNED},
+        {-3, 2, GameStatus::Rejected, GameOverReason::USER_REJECTED},
+    };
+    for (auto [second, turns, status, reason] : cases) {
         Start({11, second}, {"TurnChallengeGameModule"}, {Make<TurnChallengeDataParcel>()});
         for (int i = 0; i < turns; ++i) {
             manager->ProcessAction(By(game->CurrentPlayerId, Make<PassTurnAction>()));
         }
+
         auto resign = By(second, Make<ResignAction>());
         manager->ProcessAction(resign);
         EXPECT_EQ(game->Status, status);
@@ -115,11 +124,14 @@ TEST_F(Matches, DuelistsPayBeforeTheyPlay) {
     manager->ProcessAction(By(11, Make<AnteUpAction>()));
     manager->ProcessAction(By(11, Make<AnteUpAction>()));
     EXPECT_EQ(Data().Actions.size(), 3u);
+
     manager->ProcessAction(By(22, Make<AnteUpAction>()));
     EXPECT_THAT(LastActions(3), ElementsAre("AnteUpAction", "ResolveAntesAction", "ResetTimerAction"));
+
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
     EXPECT_THAT(LastActions(2), ElementsAre("PassTurnAction", "ResetTimerAction"));
     EXPECT_EQ(Data().Actions.back()->UserId, 22);
+
     manager->Forfeit(11);
     EXPECT_FALSE(manager->ProcessAction(By(22, Make<AnteUpAction>())));
 }
@@ -138,15 +150,18 @@ TEST_F(Matches, PointsEarnStars) {
     CommonServiceFactory::Register<ICommonLeagueService, League>();
     Start({11, 22}, {"TurnXpRewardsModule"});
     Data().PointsToXpMultiplier = 3.1;
+
     Player(0).Rack = {"c", "a", "t"};
     auto cat = Word("cat", 6, 7);
     manager->ProcessAction(cat);
     ASSERT_EQ(cat->Score(), 10);
+
     auto& lines = Player(0).TurnRewardsModel->TurnRewards[cat->Id];
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_EQ(lines[0]->Quantity, 4);
     EXPECT_EQ(lines[1]->CommodityKey, "Stars");
     EXPECT_EQ(lines[1]->Quantity, 35);
+
     manager->ProcessAction(By(22, Make<PassTurnAction>()));
     EXPECT_TRUE(Player(1).TurnRewardsModel->TurnRewards.Empty());
 }
@@ -155,7 +170,9 @@ TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
     struct Boards : ICommonInventoryService, ICommonMetagameObjectService {
         static Ref<MetagameObjectDto> Object(const char* key, int id, int rootId) {
             auto object = Make<MetagameObjectDto>();
-            std::tie(object->Key, object->Id, object->RootId) = std::tuple(key, id, rootId);
+            object->Key = key;
+            object->Id = id;
+            object->RootId = rootId;
             return object;
         }
         Text GetEquippedItem(int, std::string_view) override { return "Board.Oak"; }
@@ -175,33 +192,48 @@ TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
     CommonServiceFactory::Register<ICommonInventoryService, Boards>();
     CommonServiceFactory::Register<ICommonMetagameObjectService, Boards>();
     Start({11, 22}, {"TurnBoardXpRewardsModule"});
+
     Player(0).Rack = {"c", "a", "t"};
     auto cat = Word("cat", 6, 7);
     manager->ProcessAction(cat);
     auto& line = *Player(0).TurnRewardsModel->TurnRewards[cat->Id].at(0);
-    EXPECT_EQ(std::pair(line.CommodityKey, int(line.Quantity)), std::pair(Text("Xp.Oak"), 10));
+    EXPECT_EQ(line.CommodityKey, "Xp.Oak");
+    EXPECT_EQ(line.Quantity, 10);
 }
 
 TEST_F(Matches, AnalyticsHearWhatAPlayCovered) {
     Start();
     Data().BoardLayout->Extra = Make<BoardExtraFeatures>();
-    // printed: a double word
+    // The square itself doubles the word. Analytics count the changing multiplier instead.
     Data().BoardLayout->Extra->ChangingMultipliers.Set(112, BoardSquareMultiplier::TL);
     Player(0).Rack = {"c", " ", "t"};
     auto cat = Word("cAt", 6, 7);
     manager->ProcessAction(cat);
+
     auto told = GameActionDataEvent::Generate(*game, cat, {.PlayerLevel = 3})->ToEventSpec();
     EXPECT_EQ(std::ranges::distance(told), 58);
-    const Value::Map expected{{"word_played", "cat"}, {"blank_tiles_used", 1}, {"board_index_start", 111},
-        {"board_index_end", 113}, {"d_w_used", 0}, {"t_l_used", 1}, {"premium_spaces_used", 1},
-        {"player_score", 0}, {"player_level", 3}, {"opponent_id", 22}, {"player_tile_key", "Tile.Global"},
-        {"powertiles_used", "[]"}, {"players_id", R"([{"P":1,"V":11},{"P":2,"V":22}])"}};
+    const Value::Map expected{
+        {"word_played", "cat"},
+        {"blank_tiles_used", 1},
+        {"board_index_start", 111},
+        {"board_index_end", 113},
+        {"d_w_used", 0},
+        {"t_l_used", 1},
+        {"premium_spaces_used", 1},
+        {"player_score", 0},
+        {"player_level", 3},
+        {"opponent_id", 22},
+        {"player_tile_key", "Tile.Global"},
+        {"powertiles_used", "[]"},
+        {"players_id", R"([{"P":1,"V":11},{"P":2,"V":22}])"},
+    };
     for (auto& [key, value] : expected) EXPECT_EQ(told.Get(key).ToText(), value.ToText()) << key.Str();
 
     auto pass = By(22, Make<PassTurnAction>());
     manager->ProcessAction(pass);
     told = GameActionDataEvent::Generate(*game, pass, {})->ToEventSpec();
-    EXPECT_TRUE(told.Get("word_played").None() && told.Get("time_left").None());
+    EXPECT_TRUE(told.Get("word_played").None());
+    EXPECT_TRUE(told.Get("time_left").None());
     EXPECT_EQ(told.Get("turn_count").As<int>(), 2);
 }
 
@@ -212,6 +244,7 @@ TEST_F(Matches, PlayersLookAtEachOthersBoards) {
     EXPECT_EQ(boards->Players[1]->EquippedBoard, "Board.Classic");
     EXPECT_TRUE(boards->Players[0]->ViewingSelf);
     EXPECT_FALSE(boards->Players[1]->ViewingSelf);
+
     auto look = By(22, Make<SwitchMetaViewAction>());
     look->MetaView = "Board.Classic";
     manager->ProcessAction(look);

@@ -1,4 +1,4 @@
-// How modes are tuned where the server does not say.
+// The default settings of game modes. They apply where the server doesn't send any.
 #include "base/json.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/gauntlet.h"
@@ -58,7 +58,7 @@ GauntletSegmentScoreConfig GauntletSegmentScoreConfig::Default() {
 GauntletDifficultyDistributionConfig GauntletDifficultyDistributionConfig::Default(int numberOfBoards) {
     GauntletDifficultyDistributionConfig config{numberOfBoards, {}};
     for (auto segment : EnumValues<GauntletPlayerSegment>()) {
-        // equal ranks have equal numbers
+        // The difficulty for a segment has the same number.
         config.Difficulty.push_back(
             {segment, std::vector(size_t(numberOfBoards), GauntletDifficulty(segment))});
     }

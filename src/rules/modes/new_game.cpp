@@ -77,7 +77,9 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
     boosts->MaxRackBlankTiles = 2;
-    boosts->UniqueBoostsFromStart = -2;  // nobody's statistics are asked: client and server could draw unlike
+    // Turns off the rule for beginners (see RackBoosts). It depends on statistics that may differ between
+    // client and server, which would then draw different letters.
+    boosts->UniqueBoostsFromStart = -2;
     LimitQuickWords(*boosts);
     for (auto& player : game.Players) {
         boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);
@@ -103,16 +105,22 @@ void LimitQuickWords(BoostsDataParcel& boosts) {
     boosts.AbsMaxQuickWordScore = limits.AbsMaxQuickWordScore;
 }
 
-// Most moves score little, so the lower levels are narrow; the highest is for the best move alone.
+// Most moves score little, so the lower levels cover smaller ranges of scores. The highest level is only for
+// the best move.
 void OfferPowerMeter(GameDetailDto& game) {
     auto meter = Make<WordPowerMeterDataParcel>();
     auto add = [&](int moves, int level, float upTo) {
         auto& step = *meter->Data.emplace_back(Make<WordPowerMeterData>());
-        step.Id = int(meter->Data.size()), step.Count = moves, step.Value = level, step.Percent = upTo;
+        step.Id = int(meter->Data.size());
+        step.Count = moves;
+        step.Value = level;
+        step.Percent = upTo;
     };
-    add(1, 10, 1);
+    // If only one move is possible, it is the best.
+    add(/*moves=*/1, /*level=*/10, /*upTo=*/1);
     for (int level = 0; float upTo : {0.05f, 0.11f, 0.19f, 0.28f, 0.39f, 0.51f, 0.65f, 0.81f, 0.999f, 1.f}) {
-        add(2, ++level, upTo);
+        ++level;
+        add(/*moves=*/2, level, upTo);
     }
     meter->MaxPowerCount = 2;
     game.Data.push_back(meter);

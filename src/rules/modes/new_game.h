@@ -1,4 +1,4 @@
-// Games as they begin.
+// Creates new games.
 //
 //   SetUpRules("content/rules");  // once
 //   auto board = ReadBoard("content/rules/boards/classic.txt", GameLocale::English_US);
@@ -16,24 +16,26 @@ namespace Lexaro {
 
 struct BoostsDataParcel;
 
-// A board's design with the bag of a language.
+// Reads the design of a board, and adds the bag of letters for a language.
 Ref<BoardLayout> ReadBoard(
     const std::filesystem::path& design, GameLocale locale, GameMode mode = GameMode::CLASSIC);
 
-// What every game has: players and a header. Modules and their parcels are still to come.
+// Creates what every game has: players and a header. The caller adds modules and their parcels.
 Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode,
     GameLocale locale, int seed = 0);
 
-// The first player begins. `layout` has the full bag; games may share it unless a mode changes their boards. A seed of 0 stands for one made of the id.
-// Whoever wants more than the classic rules adds modules to Config and their parcels to Data before the start.
+// Creates a game that the first player begins. `layout` has the full bag; games may share it unless a mode
+// changes their boards. If `seed` is 0, the seed is made from the id.
+// For more than the classic rules, add modules to Config and their parcels to Data before the game starts.
 Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout,
     GameLocale locale, int seed = 0);
 
-// Boosts and hints for a game that has not begun, each free so often for every player.
+// Add boosts and hints to a game that has not begun. Every player has `freeUses` free uses of each boost.
+// `usesPerTurn` selects the boosts and limits how often a player can pay for each of them in a turn.
 void OfferBoosts(GameDetailDto& game, int freeUses);
-void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn);  // only these
-void LimitQuickWords(BoostsDataParcel& boosts);  // a word that is found is neither a poor one nor the best
-void OfferPowerMeter(GameDetailDto& game);
+void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn);
+void LimitQuickWords(BoostsDataParcel& boosts);  // to scores that are neither very low nor the best
+void OfferPowerMeter(GameDetailDto& game);  // the meter that rates the player's word
 
 Ref<StartGameAction> StartOf(const GameDetailDto& game);
 

@@ -13,7 +13,7 @@ using Flags = GameModuleProcessFlags;
 using Constants::UserConstants::IsRealUser;
 
 static constexpr int PenaltyPerMinute = 10;
-static constexpr int MostExtraPenalty = 100;  // unless more is needed to put the loser behind
+static constexpr int LeastExtraPenalty = 100;  // more, if the loser would still be ahead
 
 template <std::derived_from<OverTimeLimitAction> A>
 static Ref<ActionBase> Penalty(int userId, int score, DateTime at) {
@@ -45,13 +45,14 @@ int OverTimeGameModule::OverTimeSeconds() const {
     return int(GetOverTime(_time->OverTimeType).TotalSeconds());
 }
 
-// For each minute that has begun, as far as the overtime goes.
+// The points for each minute of overtime that has begun. There is no penalty beyond the overtime.
 int OverTimeGameModule::PenaltyFor(int secondsLeft) const {
-    return secondsLeft >= 0
-        ? 0
-        : PenaltyPerMinute * int(std::floor(std::max(secondsLeft, -OverTimeSeconds()) / 60.0));
+    if (secondsLeft >= 0) return 0;
+    const int overTimeUsed = std::max(secondsLeft, -OverTimeSeconds());  // negative, like the penalty
+    return PenaltyPerMinute * int(std::floor(overTimeUsed / 60.0));
 }
 
+// The seconds since the previous action, or 0 if the action takes no time.
 int OverTimeGameModule::SecondsUsed(const Ref<ActionBase>& action) const {
     if (!IsAny<PassTurnAction, PlayTilesAction, ScoreCalculationAction, OverTimeLimitAction,
             ChallengeWordAction, SwapTilesAction, CheckOverTimeAction>(action)) {
@@ -80,7 +81,7 @@ int OverTimeGameModule::CurrentPlayer() const {
     return _header->StartContext == StartContext::Random && isReady ? OtherThan(starter) : starter;
 }
 
-// Nobody's time goes by before the other is there.
+// A player's time begins to run only when the opponent is there.
 bool OverTimeGameModule::ClockRuns(const ActionBase& action) const {
     if (!IsRealUser(action.UserId)) return false;
     switch (_header->StartContext) {
@@ -119,6 +120,7 @@ Ref<ActionBase> OverTimeGameModule::ProcessAction(const Ref<ActionBase>& action,
     if (over && IsRealUser(over->UserId)) {
         ReviewWinner(*over);
     } else if (over && over->ResultingStatus == GameStatus::Tied) {
+        // This penalty changes nothing, but it leads to SettlePenalties.
         return Penalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, 0, over->TurnDate);
     }
     if (over || action.Is<OverTimeLimitAction>()) return SettlePenalties(action);
@@ -132,7 +134,7 @@ Ref<ActionBase> OverTimeGameModule::Charge(const Ref<ActionBase>& action) {
     if (left <= 0) state->PenaltyScore = PenaltyFor(left);
     const bool isOut = left <= -OverTimeSeconds();
     if (action.Is<CheckOverTimeAction>() && !isOut) {
-        action->StopPropagation = true;  // it only asked
+        action->StopPropagation = true;  // the action only asked whether the time is up
         return nullptr;
     }
     state->TimeLimitSecondsLeft = left;
@@ -154,7 +156,7 @@ Ref<ActionBase> OverTimeGameModule::LoseOnTime(const ActionBase& action) {
     return over;
 }
 
-// A game that ended on the board is decided with penalties.
+// If a game ended on the board, penalties count for the result, too.
 void OverTimeGameModule::ReviewWinner(GameOverAction& over) const {
     using enum GameOverReason;
     if (over.Reason != LAST_TILE_PLAYED && over.Reason != NO_MORE_VALID_MOVES &&
@@ -166,12 +168,14 @@ void OverTimeGameModule::ReviewWinner(GameOverAction& over) const {
         return _game->TotalScore(player->UserId) + GetOverTimePenalty(player->UserId) +
             player->RackTilesOffset;
     };
-    const int first = total(0), second = total(1);
+    const int first = total(0);
+    const int second = total(1);
     if (first == second) over.ResultingStatus = GameStatus::Tied;
     over.UserId = first == second ? 0 : _game->Players[second > first]->UserId;
 }
 
-// One player after the other: each penalty comes back here as an action of its own.
+// Returns the penalty of one player at a time. Each penalty is an action of its own, for which ProcessAction
+// calls this function again.
 Ref<ActionBase> OverTimeGameModule::SettlePenalties(const Ref<ActionBase>& action) {
     for (auto& player : _game->Players) {
         const int userId = player->UserId;
@@ -197,14 +201,14 @@ Ref<ActionBase> OverTimeGameModule::SettlePenalties(const Ref<ActionBase>& actio
     return over ? AddExtraPenalty(*over, action->TurnDate) : nullptr;
 }
 
-// Who has lost on time must not be ahead on points.
+// A player who has lost on time must not be ahead on points.
 Ref<ActionBase> OverTimeGameModule::AddExtraPenalty(const GameOverAction& over, DateTime at) {
     const int loser = OtherThan(over.UserId);
     auto state = StateOf(loser);
     if (over.Reason != GameOverReason::RAN_OUT_OF_TIME || !state) return nullptr;
     const int lead = _game->TotalScore(loser) - _game->TotalScore(over.UserId);
     if (lead < 0) return nullptr;
-    const int extra = -std::max(MostExtraPenalty, lead + 1);
+    const int extra = -std::max(LeastExtraPenalty, lead + 1);
     state->PenaltyScore += extra;
     return Penalty<ExtraOverTimeLimitAction>(loser, extra, at);
 }

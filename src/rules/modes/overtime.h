@@ -1,4 +1,5 @@
-// Games between two with a main time for each. Whoever uses more pays with points, and loses once the overtime is gone, too.
+// The clocks of games between two players. Each player has a main time. A player who needs more pays with
+// points for each minute of overtime, and loses when the overtime is used up, too.
 #pragma once
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
@@ -17,7 +18,7 @@ public:
     int GetOverTimePenalty(int userId) const;  // 0 or less
 
 private:
-    // null for those who have all the time they want
+    // Null for players whose time isn't limited.
     Ref<OverTimeLimitCurrentState> StateOf(int userId) const;
     int OverTimeSeconds() const;
     int PenaltyFor(int secondsLeft) const;

@@ -19,7 +19,7 @@ BoardSquareMultiplier GetRandomBoardSquareMultiplier(IRandom& random, BoardSquar
     return PickRandom(candidates, random);
 }
 
-// ---- Squares that make others ----
+// ---- Squares that create premium squares ----
 
 void PremiumSquareGeneratorGameModule::Init(
     const DataParcels& parcels, const GameModuleParameters& parameters) {
@@ -60,18 +60,18 @@ std::vector<int> PremiumSquareGeneratorGameModule::FreeSquares(
     return free;
 }
 
+// The next better multiplier for a premium square.
 static BoardSquareMultiplier Better(const Square& square) {
     using enum BoardSquareMultiplier;
-    return square.WordMultiplier > 1 ? TW
-        : square.TileMultiplier == 2 ? TL
-        : square.TileMultiplier == 3 ? DW
-                                     : None;
+    if (square.WordMultiplier > 1) return TW;
+    if (square.TileMultiplier == 2) return TL;
+    return square.TileMultiplier == 3 ? DW : None;
 }
 
 void PremiumSquareGeneratorGameModule::Generate(const PlayTilesAction& play, std::span<const int> covered) {
     auto& layout = *_classic->BoardLayout;
     auto plain = FreeSquares(play, [](const Square& square) { return !square.IsPremium(); });
-    std::optional<std::deque<int>> premium;  // once the plain ones have run out: the least first
+    std::optional<std::deque<int>> premium;  // listed when no plain square is left, the weakest first
     auto listPremium = [&] {
         auto squares = FreeSquares(
             play, [&](const Square& square) { return square.IsPremium() && square.WordMultiplier != 3; });

@@ -1,4 +1,5 @@
-// Premium squares that come and change while a game runs. Everybody who applies the same actions draws the same ones.
+// Premium squares that appear or change during a game. Client and server draw the same ones, because they
+// apply the same actions.
 #pragma once
 #include "rules/board/api/records/board_layout.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -9,7 +10,8 @@ namespace Lexaro {
 
 struct PlayTilesAction;
 
-// Whoever covers one of certain squares makes new premium squares elsewhere, or better ones when no plain square is left.
+// When a player covers a generator, new premium squares appear elsewhere. If no plain square is left,
+// existing premium squares become better.
 class PremiumSquareGeneratorGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
@@ -17,7 +19,7 @@ public:
 
 private:
     void Generate(const PlayTilesAction& play, std::span<const int> covered);
-    // Squares that stay free, of the kind that `isWanted` says.
+    // The indexes of ordinary squares that are free after the play, and for which `isWanted` is true.
     std::vector<int> FreeSquares(const PlayTilesAction& play, Callee<bool(const Square&)> isWanted) const;
 
     Ref<ClassicLexaroDataParcel> _classic;
@@ -25,7 +27,7 @@ private:
     Ref<PremiumSquareGeneratorDataParcel> _generators;
 };
 
-// Some squares multiply something else after each turn, until a tile lies on them.
+// Some premium squares change their multiplier after each turn, until a tile covers them.
 class RandomPremiumSquareGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
@@ -37,7 +39,7 @@ private:
     Ref<RandomPremiumSquareDataParcel> _randomSquares;
 };
 
-// One of the four kinds, but not `exclude`.
+// Returns DL, DW, TL or TW, but not `exclude`.
 BoardSquareMultiplier GetRandomBoardSquareMultiplier(IRandom& random, BoardSquareMultiplier exclude);
 
 }

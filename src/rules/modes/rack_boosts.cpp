@@ -24,7 +24,7 @@ std::vector<LocaleLetter> RackBoosts::LettersOf(std::span<const Text> rack) cons
     return letters;
 }
 
-// Beginners get other letters than those that they give back.
+// Beginners get letters that differ from those that they give back.
 static bool DrawsUnlike(const BoostsDataParcel& boosts, int userId) {
     static constexpr int Always = -1;
     return boosts.UniqueBoostsFromStart == Always ||
@@ -40,6 +40,7 @@ bool RackBoosts::Exchange(SwapTilesBaseBoostAction& swap) const {
     }
     auto tiles = ToTiles(swap.Tiles, *_dictionary);
     const bool isNewer = dynamic_cast<SwapTilesV2BoostAction*>(&swap);
+    // How many of the new letters must differ from those given back.
     const size_t unique = isNewer ? tiles.size() : _boosts && DrawsUnlike(*_boosts, swap.UserId);
     auto exchanged = ExchangeTiles(player.Rack, tiles, *_game->TileBag, *_random, unique);
     if (!exchanged) return false;

@@ -1,4 +1,4 @@
-// Boosts that change a player's rack without costing the turn.
+// Boosts that change a player's rack without ending the turn.
 #pragma once
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -15,7 +15,7 @@ struct SwapTilesBaseBoostAction;
 
 class RackBoosts {
 public:
-    // `boosts` is null where nobody has a second rack to begin with.
+    // If `boosts` is null, players get no second rack.
     RackBoosts(Ref<ClassicLexaroDataParcel> game, Ref<BoostsDataParcel> boosts,
         Ref<DictionaryManager> dictionary, Ref<IRandom> random)
         : _game(std::move(game)),
@@ -23,14 +23,15 @@ public:
           _dictionary(std::move(dictionary)),
           _random(std::move(random)) {}
 
-    // These throw CommonException for tiles that the player does not have; then nothing has changed.
-    bool Exchange(SwapTilesBaseBoostAction& swap) const;  // false: the bag has too few tiles
+    // These two throw CommonException if the player lacks one of the tiles. Then they have changed nothing.
+    bool Exchange(SwapTilesBaseBoostAction& swap) const;  // returns false if the bag has too few tiles
     void MakeBlank(const BlankTileBoostAction& boost, int maxBlanks) const;
 
-    // ---- The second rack, put aside at the start: players may take it in place of the first ----
+    // ---- The second rack ----
+    // It is drawn when the game starts. Before the first turn, a player may take it instead of the first one.
 
-    void PutAside(int starter) const;  // for everybody
-    void GiveBack(int userId) const;  // to the bag
+    void PutAside(int starter) const;  // draws a second rack for every player
+    void GiveBack(int userId) const;  // returns the player's second rack to the bag
 
 private:
     void TakeSecondRack(SwapTilesBaseBoostAction& swap, LexaroPlayerStateDataParcel& player) const;

@@ -1,4 +1,4 @@
-// What comes on top of the classic game: goals, rewards, special squares and tiles.
+// Tests what modes add to the classic game: goals, rewards, special squares and golden tiles.
 #include <gmock/gmock.h>
 
 #include "rules/board/board_extra_features.h"
@@ -21,7 +21,8 @@ struct Extras : testing::Test, TestGame {
         Start({11, 22}, std::move(modules), std::move(parcels));
         Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
     }
-    void OpenBoard() {  // for squares that change
+    // Prepares the board for multipliers that appear or change.
+    void OpenBoard() {
         auto& layout = *Data().BoardLayout;
         layout.Extra = Make<BoardExtraFeatures>();
         layout.Extra->Board.resize(225);
@@ -32,24 +33,23 @@ struct Extras : testing::Test, TestGame {
 }
 
 TEST_F(Extras, GoalsEndGames) {
-    struct Case {
+    using enum GameOverReason;
+    struct {
         std::vector<Text> modules;
         int score, finish;
-        bool all;
+        bool all;  // whether both goals must be reached
         GameOverReason reason;
+    } cases[] = {
+        {{"TargetScoreModule"}, 10, 0, false, TARGET_SCORE_REACHED},
+        {{"TargetScoreModule"}, 99, 0, false, UNKNOWN},
+        {{"TargetScoreModule"}, 0, 0, false, UNKNOWN},
+        {{"FinishLineModule"}, 0, Middle, false, FINISH_LINE_REACHED},
+        {{"FinishLineModule"}, 0, Middle + 15, false, UNKNOWN},
+        {{"WinningConditionsModule", "FinishLineModule"}, 99, Middle, false, WINNING_CONDITIONS_REACHED},
+        {{"WinningConditionsModule"}, 99, Middle, true, UNKNOWN},
+        {{"WinningConditionsModule"}, 10, Middle, true, WINNING_CONDITIONS_REACHED},
     };
-    using enum GameOverReason;
-    for (auto& [modules, score, finish, all, reason] : {
-             Case{{"TargetScoreModule"}, 10, 0, false, TARGET_SCORE_REACHED},
-             Case{{"TargetScoreModule"}, 99, 0, false, UNKNOWN},
-             Case{{"TargetScoreModule"}, 0, 0, false, UNKNOWN},
-             Case{{"FinishLineModule"}, 0, Middle, false, FINISH_LINE_REACHED},
-             Case{{"FinishLineModule"}, 0, Middle + 15, false, UNKNOWN},
-             Case{{"WinningConditionsModule", "FinishLineModule"}, 99, Middle, false,
-                 WINNING_CONDITIONS_REACHED},
-             Case{{"WinningConditionsModule"}, 99, Middle, true, UNKNOWN},
-             Case{{"WinningConditionsModule"}, 10, Middle, true, WINNING_CONDITIONS_REACHED},
-         }) {
+    for (auto& [modules, score, finish, all, reason] : cases) {
         auto target = Make<TargetScoreDataParcel>();
         target->TargetScore = score;
         auto line = Make<FinishLineDataParcel>();
@@ -59,6 +59,7 @@ TEST_F(Extras, GoalsEndGames) {
         conditions->AllConditions = all;
         DataParcels parcels{target, line};
         if (modules[0] == "WinningConditionsModule") parcels.push_back(conditions);
+
         StartWith(modules, parcels);
         EXPECT_TRUE(manager->ProcessAction(Word("cat", 6, 7)));  // 10 points
         EXPECT_EQ(game->GameOverReason, reason) << modules[0] << score;
@@ -81,12 +82,16 @@ TEST_F(Extras, StarsBringABonus) {
     add(1, 100, RewardType::ScoreMultiplier, 2);
     add(2, 300, RewardType::CommodityGranted, 10);
     add(3, 500, RewardType::ScoreMultiplier, 1.5);
-    for (auto [score, stars, bonus] : {std::tuple(99, 0, 0), {100, 1, 100}, {320, 2, 320}, {501, 3, 250}}) {
+    struct {
+        int score, stars, bonus;
+    } cases[] = {{99, 0, 0}, {100, 1, 100}, {320, 2, 320}, {501, 3, 250}};
+    for (auto [score, stars, bonus] : cases) {
         StartWith({"ThresholdRewardsModule"}, {rewards});
         auto earlier = By(22, Make<TurnChallengeRewardAction>());
         earlier->RewardScore = score;
         manager->ProcessAction(earlier);
         manager->Forfeit(11);
+
         auto last = Data().Actions.back().As<ThresholdRewardAction>();
         ASSERT_TRUE(last);
         EXPECT_EQ(last->UserId, 22);
@@ -100,6 +105,7 @@ TEST_F(Extras, TurnsEarnDailyPoints) {
     auto points = Make<DailyPointsDataParcel>();
     points->ScoreScalar = 0.5;
     StartWith({"DailyPointsModule"}, {points});
+
     manager->ProcessAction(Word("cat", 6, 7));
     auto earned = Data().Actions.back().As<DailyPointsEarnedAction>();
     ASSERT_TRUE(earned);
@@ -112,19 +118,21 @@ TEST_F(Extras, CoveredGeneratorsMakePremiumSquares) {
     generators->BonusAmount = 2;
     StartWith({"PremiumSquareGeneratorGameModule"}, {generators});
     OpenBoard();
+
     auto cat = Word("cat", 6, 7);
     manager->ProcessAction(cat, GameModuleProcessFlags::Simulate);
     EXPECT_TRUE(generators->PlayerGenerated.Empty());
     manager->ProcessAction(cat);
+
     auto& made = generators->PlayerGenerated[11]->SourceSquareGenerated;
     EXPECT_THAT(made.Keys(), ElementsAre(Middle, Middle - 1));
     for (auto& [source, squares] : made) {
         EXPECT_EQ(squares.size(), 2u);
         for (int square : squares) {
             EXPECT_FALSE(Data().BoardLayout->Squares[square].IsPremium());
-            EXPECT_GT(GetSpecialFeatureTileMultiplier(*Data().BoardLayout, square) *
-                    GetSpecialFeatureWordMultiplier(*Data().BoardLayout, square),
-                1);
+            const int multiplier = GetSpecialFeatureTileMultiplier(*Data().BoardLayout, square) *
+                GetSpecialFeatureWordMultiplier(*Data().BoardLayout, square);
+            EXPECT_GT(multiplier, 1);
         }
     }
 }
@@ -135,12 +143,14 @@ TEST_F(Extras, GeneratorsImprovePremiumSquaresWhenNoOtherIsLeft) {
     generators->BonusAmount = 300;
     StartWith({"PremiumSquareGeneratorGameModule"}, {generators});
     OpenBoard();
+
     manager->ProcessAction(Word("cat", 6, 7));
+
     auto& layout = *Data().BoardLayout;
     for (auto& square : layout.Squares) {
         auto floating = layout.Extra->FloatingMultipliers[square.Index];
-        bool stays =
-            Data().BoardState->HasTileOnIndex(square.Index) || square.IsStart || square.WordMultiplier == 3;
+        const bool isCovered = Data().BoardState->HasTileOnIndex(square.Index);
+        const bool stays = isCovered || square.IsStart || square.WordMultiplier == 3;
         EXPECT_EQ(floating == BoardSquareMultiplier::None, stays) << square.Index;
         if (!stays && square.TileMultiplier == 2) EXPECT_EQ(floating, BoardSquareMultiplier::TL);
     }
@@ -156,9 +166,11 @@ TEST_F(Extras, SpinningSquaresStopUnderATile) {
     }
     StartWith({"RandomPremiumSquareGameModule"}, {spinning});
     OpenBoard();
+
     manager->ProcessAction(Word("cat", 6, 7));
     EXPECT_FALSE(spinning->PremiumSquares[Middle]->IsSpinning);
     EXPECT_EQ(spinning->PremiumSquares[Middle]->Type, BoardSquareMultiplier::DL);
+
     auto first = spinning->PremiumSquares[0]->Type;
     EXPECT_NE(first, BoardSquareMultiplier::DL);
     EXPECT_EQ(Data().BoardLayout->Extra->ChangingMultipliers.Get(0), first);
@@ -171,15 +183,17 @@ TEST_F(Extras, GoldenTilesComeAndGo) {
     golden->BoardIndexes = {Middle, Middle + 1, 0};
     golden->GoldenTileScore = 20;
     StartWith({"GoldenTileGameModule"}, {golden});
+
     auto cat = Word("cat", 6, 7);
     manager->ProcessAction(cat);
     auto own = golden->GeneratedTilesPerPlayer[11];
     ASSERT_EQ(own.size(), 2u);
     EXPECT_EQ(own[1]->SourceBoardIndex, Middle + 1);
     EXPECT_EQ(own[0]->Score, 20);
-    EXPECT_EQ(std::ranges::count(cat->TilesReceived, own[0]->Letter) > 0, true);
+    EXPECT_GT(std::ranges::count(cat->TilesReceived, own[0]->Letter), 0);
 
     manager->ProcessAction(By(22, Make<PassTurnAction>()));
+    // Exchanges a golden tile. `source` is the square that has made it golden.
     auto swap = [&](int source, Text letter) {
         auto action = By(11, Make<SwapTilesAction>());
         action->Tiles = {Make<TransferTile>()};
@@ -190,11 +204,14 @@ TEST_F(Extras, GoldenTilesComeAndGo) {
         action->SubActions.Add(clear);
         return action;
     };
+
     EXPECT_EQ(RefusalOf(swap(0, own[0]->Letter)), "-45000");
     EXPECT_EQ(RefusalOf(swap(Middle, "x")), "-45001");
+
     auto cheat = swap(Middle, own[0]->Letter);
     cheat->Tiles[0]->ScoreOverride = 99;
     EXPECT_EQ(RefusalOf(cheat), "-45000");
+
     EXPECT_EQ(RefusalOf(swap(Middle, own[0]->Letter)), "");
     EXPECT_EQ(golden->GeneratedTilesPerPlayer[11].size(), 1u);
 }

@@ -10,7 +10,7 @@ namespace Lexaro {
 
 using Flags = GameModuleProcessFlags;
 
-// ---- By thresholds ----
+// ---- Stars ----
 
 int ScoreWithoutStars(const GameDetailDto& game) {
     int score = 0;
@@ -72,6 +72,8 @@ void ThresholdRewardsModule::Reward(ThresholdRewardAction& action) const {
     action.RewardLevel = level;
 }
 
+// A reward replaces those of the same type from lower levels, unless it is marked as IsFallthrough.
+// Commodities are left out if an earlier end of the same game has already granted them.
 std::vector<Ref<ThresholdReward>> ThresholdRewardsModule::RewardsFor(int level, int earlierLevel) const {
     auto thresholds = _rewards->RewardThresholds;
     std::ranges::stable_sort(thresholds, {}, [](auto& threshold) { return threshold->RewardLevel; });
@@ -90,7 +92,7 @@ std::vector<Ref<ThresholdReward>> ThresholdRewardsModule::RewardsFor(int level, 
     return rewards;
 }
 
-// ---- By the day ----
+// ---- Daily points ----
 
 void DailyPointsModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);

@@ -1,4 +1,4 @@
-// What players earn by their scores, beside the game itself.
+// What players earn with their scores, apart from winning the game.
 #pragma once
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/game_module.h"
@@ -8,10 +8,12 @@ namespace Lexaro {
 struct GameDetailDto;
 struct ThresholdRewardAction;
 
-// In a round that somebody plays alone. What stars have added themselves brings no further star.
+// The score of a round that one player plays alone, without the bonuses of stars: these don't count towards
+// more stars.
 int ScoreWithoutStars(const GameDetailDto& game);
 
-// Stars for so many points, which bring a bonus when the game ends: one action for each player, one after the other.
+// Players earn stars by reaching certain scores. When the game ends, the stars bring a bonus: the players get
+// a ThresholdRewardAction, one after the other.
 class ThresholdRewardsModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
@@ -25,14 +27,14 @@ private:
     Ref<ThresholdRewardsDataParcel> _rewards;
 };
 
-// Points of the day for each turn.
+// Each turn earns the player daily points in proportion to its score.
 class DailyPointsModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    Ref<DailyPointsDataParcel> _points;  // null in a game without them
+    Ref<DailyPointsDataParcel> _points;  // null in games without daily points
 };
 
 }

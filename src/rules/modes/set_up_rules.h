@@ -1,10 +1,11 @@
-// What the rules need before the first game: every program, tool and test sets them up so.
+// Loads what the rules need. Every program, tool and test calls this before its first game.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-// Modules, word lists, offensive words, opponents' tunings and bags, from content/rules. Throws when a file is missing or broken.
+// Registers the game modules, word lists, offensive words, settings of computer players and bags of letters.
+// `folder` is content/rules. Throws if a file is missing or broken.
 void SetUpRules(const std::filesystem::path& folder);
 
 }

@@ -17,5 +17,6 @@ TEST(SetUpRules, NoFileMayBeMissing) {
         fs::rename(folder / "away", folder / file);
     }
     fs::remove_all(folder);
-    Lexaro::SetUpRules("content/rules");  // what is read once it is needed lies there again
+    // Some files are read only when they are needed. Later tests need them, and the copied folder is gone.
+    Lexaro::SetUpRules("content/rules");
 }

@@ -26,8 +26,12 @@ int ShowdownScoreCalculator::CalculateScore(
     int sum = 0, multiplier = 1;
     for (size_t i = 0; i < tileScores.size(); ++i) {
         const PremiumTileType slot = i < slots.size() ? slots[i] : NONE;
-        sum += tileScores[i] * (slot == DOUBLE_LETTER ? 2 : slot == TRIPLE_LETTER ? 3 : 1);
-        multiplier *= slot == DOUBLE_WORD ? 2 : slot == TRIPLE_WORD ? 3 : 1;
+        int letterMultiplier = 1;
+        if (slot == DOUBLE_LETTER) letterMultiplier = 2;
+        if (slot == TRIPLE_LETTER) letterMultiplier = 3;
+        if (slot == DOUBLE_WORD) multiplier *= 2;
+        if (slot == TRIPLE_WORD) multiplier *= 3;
+        sum += tileScores[i] * letterMultiplier;
     }
     return sum * multiplier;
 }

@@ -1,5 +1,5 @@
-// Knock-out rounds on the clock: a word from the rack that reaches the target. The server runs the rounds; the rules keep
-// what happened, and let players pay for boosts.
+// The rules of showdowns: knock-out rounds in which players make words against the clock. The player's client
+// runs the rounds. These modules only store the actions and charge players for boosts.
 #pragma once
 #include "rules/modes/api/enums/puzzles.h"
 #include "rules/play/api/records/showdown_parcels.h"
@@ -7,12 +7,12 @@
 
 namespace Lexaro {
 
-// The players of an event are split into shards; what the server pushes names one by this.
+// The players of an event are divided into shards. The server's push messages name a shard by this id.
 inline Text ShowdownTournamentId(int eventId, int shard) {
     return Concat("ShowdownTournament_", eventId, '_', shard);
 }
 
-// One tile of each deal is special: it is worth its kind's score, whatever its letter.
+// One tile of each deal is special. Its score depends on its kind, not on its letter.
 enum class ShowdownPremiumTileStatus : int32_t { NORMAL = 0, BRONZE = 1, SILVER = 2, GOLD = 3 };
 ENUM_NAMES(ShowdownPremiumTileStatus, NORMAL, BRONZE, SILVER, GOLD)
 
@@ -25,14 +25,14 @@ struct SpecialTilesConfig {
     std::array<Kind, 3> AllTiles{{{BRONZE, 10, 50}, {SILVER, 15, 35}, {GOLD, 20, 15}}};
 
     SpecialTilesConfig() = default;
-    // any other number than three changes nothing
+    // Keeps the defaults unless there are exactly three kinds.
     explicit SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kinds);
     const Kind& GoldTile() const { return AllTiles.back(); }
     const Kind& Pick(IRandom& random) const;
 };
 
 namespace ShowdownScoreCalculator {
-// of tiles that lie from the first slot on
+// Scores a word whose tiles fill the slots from the first one on.
 int CalculateScore(std::span<const int> tileScores, std::span<const PremiumTileType> slots);
 }
 
@@ -46,10 +46,11 @@ public:
 
     // ---- For the screens ----
 
-    const ShowdownLevelDto& Level() const;  // of the round that is on
+    const ShowdownLevelDto& Level() const;  // of the current round
     bool IsWordValid(std::string_view word) const { return _dictionary->IsWordValid(word); }
     const ::Lexaro::DictionaryManager& Words() const { return *_dictionary; }
-    // More letters for a rack; the bag never runs out.
+    // Draws more letters for a rack. The bag never runs out, because drawn letters stay in it. Returns
+    // nothing if the bag has fewer than `count` tiles.
     std::optional<std::vector<LocaleLetter>> Draw(
         size_t count, std::span<const Text> rack, IRandom& random) const;
 

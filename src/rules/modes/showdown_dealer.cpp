@@ -18,8 +18,17 @@ std::vector<Move> FindShowdownWords(
         const bool isStart = row.Squares.empty();
         auto& square = row.Squares.emplace_back();
         square.IsStart = isStart;
-        square.TileMultiplier = isStart ? 1 : slot == DOUBLE_LETTER ? 2 : slot == TRIPLE_LETTER ? 3 : 1;
-        square.WordMultiplier = isStart || slot == DOUBLE_WORD ? 2 : slot == TRIPLE_WORD ? 3 : 1;
+        square.TileMultiplier = 1;
+        square.WordMultiplier = 1;
+        if (isStart || slot == DOUBLE_WORD) {
+            square.WordMultiplier = 2;
+        } else if (slot == TRIPLE_WORD) {
+            square.WordMultiplier = 3;
+        } else if (slot == DOUBLE_LETTER) {
+            square.TileMultiplier = 2;
+        } else if (slot == TRIPLE_LETTER) {
+            square.TileMultiplier = 3;
+        }
     }
     auto moves = scanner.Scan(row, BoardState(row), BotMoveHelper::CreateRack(scanner.Locale(), letters));
     std::erase_if(moves, [&](auto& move) { return move.GetLength(scanner.Locale()) < 2; });
@@ -56,8 +65,10 @@ std::vector<ShowdownTile> ShowdownDealer::Draw(size_t count, std::span<const Tex
 ShowdownDealer::Deal ShowdownDealer::Refill(std::span<const Text> rack) {
     Deal deal{Draw(RackSize - std::min(RackSize, rack.size()), rack), {}};
     if (deal.Added.empty()) return deal;
-    auto& special =
-        deal.Added[std::exchange(_hasDealt, true) ? size_t(_random.Next(int(deal.Added.size()))) : 0];
+    // In the first deal the first tile is special, later a random one.
+    const size_t specialIndex = _hasDealt ? size_t(_random.Next(int(deal.Added.size()))) : 0;
+    _hasDealt = true;
+    auto& special = deal.Added[specialIndex];
     const auto& kind = SpecialTiles.Pick(_random);
     special.Status = kind.Type;
     special.Score = kind.Score;

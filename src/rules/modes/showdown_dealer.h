@@ -1,5 +1,6 @@
-// Deals the tiles of a player's round, on his device and on the server. They follow from the game's seed and from what he has used,
-// however it lay; so the server knows what he can have had.
+// Deals the tiles of a showdown round, both on the player's device and on the server. The tiles depend only
+// on the game's seed and on the tiles that the player has used, not on how they were arranged. So the server
+// knows which tiles the player can have had.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/modes/showdown.h"
@@ -13,13 +14,14 @@ struct ShowdownTile {
     ShowdownPremiumTileStatus Status{};
 };
 
-// The words that some tiles can lay into the slots, scored as on a board whose start is the first slot.
+// Finds the words that `letters` can spell in the slots. The scores are those of a board whose start square
+// is the first slot.
 std::vector<Move> FindShowdownWords(
     const DawgBoardScanner& scanner, std::span<const Text> letters, std::span<const PremiumTileType> slots);
 
 class ShowdownDealer {
 public:
-    static constexpr size_t MostTiles = 8;  // on the rack, and in the word
+    static constexpr size_t MostTiles = 8;  // limit for the rack and for the word
 
     ShowdownDealer(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles);
 
@@ -29,11 +31,12 @@ public:
 
     struct Deal {
         std::vector<ShowdownTile> Added;  // one of them is special
-        std::vector<ShowdownTile> Instead;  // of the whole rack, if it had no word with them
+        // A new rack that replaces the whole old one. Empty if the old rack has a word with the added tiles.
+        std::vector<ShowdownTile> Instead;
     };
-    Deal Refill(std::span<const Text> rack);  // to what a word has left
-    std::vector<ShowdownTile> Replace();  // the whole rack, by one that has a word
-    // one of so many tiles to be gilded
+    Deal Refill(std::span<const Text> rack);  // `rack`: the letters that are left after a word
+    std::vector<ShowdownTile> Replace();  // draws a whole new rack, if possible one that has a word
+    // Chooses one of `count` tiles to become golden, and returns its index.
     size_t Choose(size_t count) { return size_t(_random.Next(int(count))); }
 
 private:

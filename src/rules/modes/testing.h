@@ -1,4 +1,4 @@
-// For tests of the rules: the services they need, a clock that stands still, and a game to play in.
+// For tests of the rules: the services that they need, a clock that stands still, and a game to play.
 #pragma once
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -22,7 +22,7 @@ struct StoppedClock : IClock {
     void Sync() override {}
 };
 
-// Players who own nothing and have never played.
+// Answers the rules' questions about players as if they owned nothing and had never played.
 struct Newcomers : IPlayerStatsService,
                    ICommonInventoryService,
                    ICommonMetagameObjectService,
@@ -73,9 +73,9 @@ inline Ref<BoardLayout> ClassicBoard(GameLocale locale = GameLocale::English_US)
     return ReadBoard("content/rules/boards/classic.txt", locale);
 }
 
-// An English game between 11 and 22, unless others sit down.
+// An English game between the players 11 and 22, unless Start gets other players.
 struct TestGame {
-    // `parcels` and the modules that they are for stand after the classic ones.
+    // The additional modules and their parcels come after those of the classic game.
     void Start(
         std::vector<int> players = {11, 22}, std::vector<Text> modules = {}, DataParcels parcels = {}) {
         game = NewClassicGame("g1", players, ClassicBoard(), GameLocale::English_US, 42);
@@ -90,7 +90,7 @@ struct TestGame {
         return *Data().Players[seat].As<LexaroPlayerStateDataParcel>();
     }
 
-    // ---- Actions of the player on turn; capitals are blanks ----
+    // ---- Actions of the player whose turn it is. Capitals stand for blanks. ----
 
     Ref<PlayTilesAction> Word(std::string_view letters, int column, int row, bool isVertical = false) {
         auto play = Make<PlayTilesAction>();
@@ -107,7 +107,13 @@ struct TestGame {
     }
     static Ref<TransferTile> Tile(char letter) {
         auto tile = Make<TransferTile>();
-        tile->Flags = letter == ' ' ? 0x80 : letter < 'a' ? 0x80 | (letter - 'A' + 1) : letter - 'a' + 1;
+        if (letter == ' ') {
+            tile->Flags = 0x80;
+        } else if (letter < 'a') {
+            tile->Flags = 0x80 | (letter - 'A' + 1);
+        } else {
+            tile->Flags = letter - 'a' + 1;
+        }
         return tile;
     }
     template <class A>
@@ -116,8 +122,8 @@ struct TestGame {
         return action;
     }
 
-    // The error's code, or its message when it has none; "" when the action went through, and a complaint when it changed
-    // the game before it was refused.
+    // Applies an action. Returns "" if the rules accept it. Otherwise returns the code of the error, its
+    // message if there is no code, or a complaint if the refused action has changed the game.
     std::string RefusalOf(const Ref<ActionBase>& action) {
         auto before = DeepCopy(game);
         try {

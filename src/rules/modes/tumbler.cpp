@@ -43,7 +43,8 @@ static std::vector<Move> ScanRack(const RaradidReels& reels, const Ref<Dawg>& da
     return DawgBoardScanner(dawg).ScanRack(rack);
 }
 
-// The reels whose premiums bring most, where several have one letter, each letter counted as the word grows.
+// Returns the reels that spell a word. If several reels have the same letter, the premiums decide. A word
+// premium counts only for the letters up to its own here.
 static std::vector<int> BestReelsFor(const RaradidReels& reels, std::span<const Text> letters) {
     std::vector<int> best, chosen;
     int bestScore = -1;
@@ -57,10 +58,14 @@ static std::vector<int> BestReelsFor(const RaradidReels& reels, std::span<const 
             auto tile = reels.GetSelectableTileByIndex(reel);
             if (tile->Letter != letters[chosen.size()] || std::ranges::count(chosen, reel)) continue;
             using enum PremiumTileType;
-            const int letter = tile->Type == DOUBLE_LETTER ? 2 : tile->Type == TRIPLE_LETTER ? 3 : 1;
-            const int word = tile->Type == DOUBLE_WORD ? 2 : tile->Type == TRIPLE_WORD ? 3 : 1;
+            int letterMultiplier = 1;
+            int wordMultiplier = 1;
+            if (tile->Type == DOUBLE_LETTER) letterMultiplier = 2;
+            if (tile->Type == TRIPLE_LETTER) letterMultiplier = 3;
+            if (tile->Type == DOUBLE_WORD) wordMultiplier = 2;
+            if (tile->Type == TRIPLE_WORD) wordMultiplier = 3;
             chosen.push_back(reel);
-            self(self, (score + tile->Score * letter) * word);
+            self(self, (score + tile->Score * letterMultiplier) * wordMultiplier);
             chosen.pop_back();
         }
     };
@@ -108,7 +113,7 @@ static std::vector<std::string_view> RareLetters(GameLocale locale) {
     }
 }
 
-// Letters for one reel after the other, each once on a reel.
+// Draws the letters of one reel after the other, if possible without repeating a letter on the same reel.
 class ReelLetters {
 public:
     ReelLetters(GameLocale locale, const Veruvov::GeneratorConfiguration& settings, IRandom& random)
@@ -137,9 +142,10 @@ private:
         for (int draws = 0; draws < 10000; ++draws) {
             auto letter = _letters.NextLetter(consonants, vowels, _usage, excluded, _random);
             const std::string lower = ToLower(letter->Letter);
-            if (!std::ranges::count(_rareLetters, lower) || std::erase(_rareLettersLeft, lower)) {
-                return letter;
-            }
+            if (!std::ranges::count(_rareLetters, lower)) return letter;
+            // Each rare letter can be used once.
+            const bool isUnused = std::erase(_rareLettersLeft, lower) > 0;
+            if (isUnused) return letter;
         }
         throw InvalidOperation("The reels have only rare letters left, and those are used up");
     }
@@ -185,8 +191,10 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
 
     RaradidReels reels(collection);
     for (int attempt = 1; attempt <= 10 && !IsGoodRack(reels, dawg); ++attempt) {
+        // Once every row of letters has been in front, every other reel turns back, so that new letters meet.
+        const bool allTurnForward = attempt < board.ReelLength;
         for (int reel = 0; reel < board.ReelCount; ++reel) {
-            reels.Turn(reel, attempt < board.ReelLength || reel % 2 == 0);
+            reels.Turn(reel, allTurnForward || reel % 2 == 0);
         }
     }
     for (int i = 0; i < std::min(board.ReelCount, int(board.FirstRackOverride.size())); ++i) {

@@ -1,4 +1,5 @@
-// Words from the front letters of a row of reels. A reel whose letter was used turns to its next one.
+// The rules of the puzzle with reels. Players spell words with the front letters of the reels. A reel whose
+// letter was used turns to its next letter.
 #pragma once
 #include "rules/modes/api/records/word_find_and_tumbler.h"
 #include "rules/modes/word_puzzle_module.h"
@@ -13,25 +14,27 @@ public:
     Ref<PremiumTile> GetSelectableTileByIndex(int index) const override {
         return _reels->Reels[size_t(index)]->Tiles.at(0);
     }
-    int OtherWordPremiums() const override;  // on the tiles that come next
+    int OtherWordPremiums() const override;  // on the next tile of each reel
     void MoveSelectedTiles(std::span<const int> selection) override;
     void MoveAllNext();
-    void Turn(int reel, bool isForward);  // a premium for a time does not last longer than this
+    // A front tile that turns away loses its temporary premium.
+    void Turn(int reel, bool isForward);
 
 private:
     Ref<RaradidReelCollection> _reels;
 };
 
 struct ReelWords {
-    std::vector<Text> PossibleSolutions;  // each once, submitted ones too
-    // reels of the best decent word that has not been submitted; none when there is none
+    std::vector<Text> PossibleSolutions;  // each word once, submitted ones included
+    // The reels that spell the best new word that isn't offensive. Empty if there is none.
     std::vector<int> BestSolution;
     int BestSolutionScore = -1;
 };
 ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submitted,
     const std::function<int(std::span<const int>)>& scoreOf);
 
-// For a whole game. Rare letters come once at most, others hardly ever twice on a reel; the first rack has a word, if ten turns can bring one.
+// Creates the reels for a whole game. A rare letter appears on one tile at most, and other letters hardly
+// ever twice on a reel. If the first rack has no word, the reels are turned up to ten times to find one.
 Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board,
     const Veruvov::GeneratorConfiguration& settings, const Ref<Dawg>& dawg, IRandom& random);
 
@@ -48,7 +51,8 @@ protected:
     void ReplaceTiles() override { RaradidReels(PlayerState()->Reels).MoveAllNext(); }
 };
 
-// A turn of all reels, premiums for plain tiles, or a hint, which the client shows.
+// Handles the boosts: all reels turn, or plain tiles get premiums. A hint is only counted here, because the
+// client shows it.
 class RaradidBoostModule : public WordPuzzleBoostModule<RaradidDataParcel, RaradidPlayerStateDataParcel> {
 protected:
     void Apply(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) override;

@@ -59,13 +59,13 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessAction(
     return over && !action.Is<ChallengeLastWordAction>() ? ProcessGameOver(*over) : nullptr;
 }
 
-// The last tiles are played, and the opponent may still doubt them.
+// The last tile has been played, and the opponent can still challenge the word.
 Ref<ActionBase> TurnChallengeGameModule::ProcessWhileWaiting(const Ref<ActionBase>& action) {
     if (action.Is<GameOverAction>()) return nullptr;
     const double waited = (action->TurnDate - _game->Actions.back()->TurnDate).TotalSeconds();
     if (waited > _challenge->TurnChallengeGameOverWaitingTimeSeconds || action.Is<PassTurnAction>()) {
         action->StopPropagation = true;
-        // the classic rules may have ended it over the same pass
+        // The module of the classic rules may already have ended the game because of the same pass.
         return action->GeneratedGameOver ? nullptr : End(Leader());
     }
     if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
@@ -111,7 +111,8 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessChallenge(const ActionBase& chal
     return reward;
 }
 
-// The tiles go back to the rack, and what was drawn for them to the bag. The action that reverts takes the score.
+// Returns the play's tiles to the player's rack, and the letters drawn after it to the bag. The score isn't
+// changed here: a RevertLastTurnAction takes it back.
 void TurnChallengeGameModule::Revert(const PlayTilesAction& play) {
     auto player = PlayerOf(*_game, play.UserId);
     auto tiles = ToTiles(play.Tiles, *_dictionary);
@@ -123,20 +124,23 @@ void TurnChallengeGameModule::Revert(const PlayTilesAction& play) {
     for (auto& tile : tiles) {
         player->Rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
     }
-    // it was no end after all
+    // If this was the last play, the game goes on now, and the tiles on the racks don't count yet.
     for (auto& other : _game->Players) other.As<LexaroPlayerStateDataParcel>()->RackTilesOffset = 0;
 }
 
+// Decides whether the end of a game stands. Returns another end in its place, or null.
 Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) const {
     const auto type = _challenge->TurnChallengeType;
     const bool isLastTile = over.Reason == GameOverReason::LAST_TILE_PLAYED;
+    // In games with challenges, running out of tiles or moves doesn't end the game here, unless the last word
+    // is known to be valid.
     if (type != TurnChallengeType::Void &&
         (isLastTile || over.Reason == GameOverReason::NO_MORE_VALID_MOVES)) {
         over.StopPropagation = true;
         auto last = LastAction().As<PlayTilesAction>();
-        bool stands = type == TurnChallengeType::Double && isLastTile && last && IsOut(last->UserId) &&
-            AreWordsValid(*last);
-        if (!stands) return nullptr;
+        const bool isLastPlayValid = type == TurnChallengeType::Double && isLastTile && last &&
+            IsOut(last->UserId) && AreWordsValid(*last);
+        if (!isLastPlayValid) return nullptr;
         auto end = Make<ChallengeLastWordAction>();
         CopyFields(over, *end);
         return end;
@@ -152,7 +156,8 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) c
         cancelled->Reason = GameOverReason::MATCH_CANCELLED;
         return cancelled;
     }
-    // Games with bots, and invitations that nobody accepted, are no part of a player's history.
+    // Games against computer players and invitations that nobody accepted end as rejected games, so that they
+    // don't become part of a player's history.
     if (!dynamic_cast<RejectGameAction*>(&over) && (!allReal || !IsInviteAccepted())) {
         over.StopPropagation = true;
         return By<RejectGameAction>(over.UserId);
@@ -181,7 +186,7 @@ bool TurnChallengeGameModule::IsInviteAccepted() const {
 }
 
 int TurnChallengeGameModule::Leader(int upcomingUser, int upcomingScore) const {
-    std::vector<std::pair<int, int>> totals;
+    std::vector<std::pair<int, int>> totals;  // scores with user ids
     for (auto& player : _game->Players) {
         totals.emplace_back(
             _game->TotalScore(player->UserId) + (player->UserId == upcomingUser ? upcomingScore : 0),

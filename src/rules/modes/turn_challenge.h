@@ -1,4 +1,5 @@
-// Games in which players may doubt the words of the last play. Nothing is looked up before somebody does.
+// Games in which a player can challenge the words of the opponent's last play. Apart from the last play of
+// the game, words are checked only when they are challenged.
 #pragma once
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/game_module.h"
@@ -8,17 +9,18 @@ namespace Lexaro {
 struct ChallengeWordAction;
 struct PlayTilesAction;
 
-// Stands behind the classic rules.
+// Must come after the module of the classic rules.
 class TurnChallengeGameModule : public BaseGameModule {
 public:
     static constexpr int MAX_PLAYED_TURNS_TO_CANCEL_MATCH = 2;
 
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
-    // Throws CommonException for a challenge of something else than a play, and for what may not happen while a game waits for its end.
+    // Throws CommonException if the challenged turn was no play, or if the action isn't allowed while the
+    // game waits for its end.
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    Ref<ActionBase> LastAction() const;  // clocks aside
+    Ref<ActionBase> LastAction() const;  // without actions of the clocks
     Ref<ActionBase> ProcessWhileWaiting(const Ref<ActionBase>& action);
     Ref<ActionBase> ProcessPlay(PlayTilesAction& play);
     Ref<ActionBase> ProcessChallenge(const ActionBase& challenge) const;
@@ -26,9 +28,10 @@ private:
     void Revert(const PlayTilesAction& play);
 
     bool AreWordsValid(const PlayTilesAction& play) const;
-    bool IsOut(int userId) const;  // of tiles, with none left in the bag
+    bool IsOut(int userId) const;  // whether the player and the bag have no tiles left
     bool IsInviteAccepted() const;
-    int Leader(int upcomingUser = 0, int upcomingScore = 0) const;  // 0 when all are equal
+    // Returns 0 if all players have the same score. `upcomingScore` isn't among the stored actions yet.
+    int Leader(int upcomingUser = 0, int upcomingScore = 0) const;
     static Ref<ActionBase> End(int winner);
 
     Ref<ClassicLexaroDataParcel> _game;

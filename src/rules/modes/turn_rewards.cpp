@@ -28,7 +28,7 @@ void TurnXpRewardsModule::Init(const DataParcels& parcels, const GameModuleParam
     Game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
 }
 
-// The league's factor, if it has one.
+// Returns the factor by which the player's league increases stars, or nothing if the league has none.
 static std::optional<float> LeagueBonus(int userId) {
     Service<ICommonLeagueService> leagues;
     auto current = leagues->GetCurrentTier(userId);

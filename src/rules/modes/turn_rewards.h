@@ -1,4 +1,5 @@
-// What turns earn besides points, filed with the player by the turn's id; and the boards that players show each other.
+// What players earn with their turns besides points, and the board designs that they show each other. Rewards
+// are stored with the player, under the id of the turn.
 #pragma once
 #include "metagame/api/records/metagame_state.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -6,7 +7,7 @@
 
 namespace Lexaro {
 
-// Stars for points, and more of them in a higher league.
+// Turns earn stars for their points, and more of them in a higher league.
 class TurnXpRewardsModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
@@ -15,29 +16,31 @@ public:
 protected:
     using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
     Lines StarsFor(const Ref<ActionBase>& action) const;
-    void File(const ActionBase& action, const Lines& lines) const;
+    void File(const ActionBase& action, const Lines& lines) const;  // stores the rewards of a turn
 
     Ref<ClassicLexaroDataParcel> Game;
 };
 
-// The same, and rewards for games with a friend.
+// Turns earn stars, and there are rewards for games with a friend.
 class TurnRewardsModule : public TurnXpRewardsModule {
 public:
-    static constexpr int PLAY_A_FRIEND_REWARD_TURN = 3;
+    static constexpr int PLAY_A_FRIEND_REWARD_TURN = 3;  // the first player's word that earns a reward
 
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    Ref<PlayAFriendRewardsDataParcel> _friendRewards;  // null in other games
+    Ref<PlayAFriendRewardsDataParcel> _friendRewards;  // null if the opponent is no friend
 };
 
-// Experience for the board that the player has equipped: a point for each point.
+// Turns earn experience for the board design that the player has equipped: as much as they score.
 class TurnBoardXpRewardsModule : public TurnXpRewardsModule {
 public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 };
 
+// Stores which board design each player has equipped, and whether the player looks at this design or at the
+// opponent's.
 class MetagameGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters&) override {
@@ -46,7 +49,7 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    Ref<MetagameDataParcel> _boards;  // null in a game without them
+    Ref<MetagameDataParcel> _boards;  // null in games without board designs
 };
 
 }

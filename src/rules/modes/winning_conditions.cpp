@@ -26,7 +26,7 @@ Ref<ReachWinningConditionAction> ReachTargetScore(const DataParcels& parcels, co
         return nullptr;
     }
     auto rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
-    // not in the game's actions yet
+    // The current turn isn't among the game's actions yet.
     const int gained = action.Is<CompleteTurnActionBase>() ? std::max(0, action->Score()) : 0;
     for (size_t seat = 0; seat < std::min<size_t>(2, rules->Players.size()); ++seat) {
         const int userId = rules->Players[seat]->UserId;
@@ -42,12 +42,11 @@ Ref<ReachWinningConditionAction> ReachFinishLine(const DataParcels& parcels, con
     auto play = action.As<PlayTilesAction>();
     auto finish = GetParcel<FinishLineDataParcel>(parcels);
     if (!play || !finish) return nullptr;
-    bool isOver = std::ranges::any_of(play->Tiles, [&](auto& tile) {
+    const bool reachesFinishLine = std::ranges::any_of(play->Tiles, [&](auto& tile) {
         return tile->BoardIndex && std::ranges::count(finish->FinishLines, *tile->BoardIndex) > 0;
     });
-    return isOver
-        ? Won(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED)
-        : nullptr;
+    if (!reachesFinishLine) return nullptr;
+    return Won(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED);
 }
 
 template <GoalTest Test>
@@ -77,9 +76,9 @@ Ref<ActionBase> WinningConditionsModule::ProcessAction(const Ref<ActionBase>& ac
     }
     _conditions->ReachedConditions = WinningCondition(reached);
     const bool isOver = _conditions->AllConditions ? (reached & wanted) == wanted : (reached & wanted) != 0;
-    return isOver ? EndGame(*action, GameOverReason::WINNING_CONDITIONS_REACHED, GameStatus::Won,
-                        action->UserId, action->TurnDate, flags)
-                  : nullptr;
+    if (!isOver) return nullptr;
+    return EndGame(*action, GameOverReason::WINNING_CONDITIONS_REACHED, GameStatus::Won, action->UserId,
+        action->TurnDate, flags);
 }
 
 }

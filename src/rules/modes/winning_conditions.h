@@ -1,4 +1,4 @@
-// Games that end when a player reaches a goal: so many points, or a square on the finish line.
+// Games that end when a player reaches a goal: a target score, or a square on the finish line.
 #pragma once
 #include "rules/play/api/records/ladder_parcels.h"
 #include "rules/play/game_module.h"
@@ -7,11 +7,13 @@ namespace Lexaro {
 
 struct ReachWinningConditionAction;
 
-// The end that an action brings about, or null. These look at the first two players.
+// Returns the end of the game if the action reaches the goal, otherwise null. Only the first two players can
+// reach the target score.
 using GoalTest = Ref<ReachWinningConditionAction>(const DataParcels& parcels, const Ref<ActionBase>& action);
 GoalTest ReachTargetScore, ReachFinishLine;
 
-// For games with a single goal. Silent where the module below is in charge.
+// Ends games with a single goal. Does nothing in games with a WinningConditionsDataParcel: the module below
+// handles these.
 template <GoalTest Test>
 class SingleGoalModule : public BaseGameModule {
 public:
@@ -24,7 +26,7 @@ private:
 using TargetScoreModule = SingleGoalModule<ReachTargetScore>;
 using FinishLineModule = SingleGoalModule<ReachFinishLine>;
 
-// For games with several. Once reached, a goal stays reached; the player who completes them wins.
+// Ends games with several goals. A goal stays reached. The player whose action fulfils the conditions wins.
 class WinningConditionsModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters&) override;

@@ -1,5 +1,5 @@
-// Boosts that look for words: what a player could lay now. They change neither board nor rack; each writes what it finds
-// into its action.
+// Boosts that find words which the player could lay now. They don't change the board or the rack: each one
+// writes its result into its action.
 #pragma once
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -27,12 +27,13 @@ public:
           _dictionary(std::move(dictionary)),
           _random(std::move(random)) {}
 
-    // Each throws CommonException for somebody who does not play. Moves that come with an action are used up, not searched for.
-    void Handle(WordHintAction& hint) const;  // the squares of the best word
-    void Handle(WordRadarAction& radar) const;  // every square that some word would fill
-    void Handle(VadiRiveerRadarAction& radar) const;  // the same, to pick one of:
-    void Handle(VadiRiveerSelectAction& select) const;  // a word through it
-    void Handle(QuickWordAction& quick) const;  // a word as good as the player's usual ones
+    // Each function throws CommonException if the user doesn't take part in the game. If an action comes with
+    // CachedMoves, the function takes these out of the action instead of searching for moves.
+    void Handle(WordHintAction& hint) const;  // finds the squares of the best word
+    void Handle(WordRadarAction& radar) const;  // finds all squares that some word would fill
+    void Handle(VadiRiveerRadarAction& radar) const;  // finds the same squares; the player picks one
+    void Handle(VadiRiveerSelectAction& select) const;  // finds a word that fills the picked square
+    void Handle(QuickWordAction& quick) const;  // finds a word that suits the player's average score
 
 private:
     std::vector<Move> GetPossibleMoves(int userId) const;
@@ -46,7 +47,8 @@ private:
     Ref<IRandom> _random;
 };
 
-// Those of the moves that score about as much as asked for, or the one that comes nearest.
+// Returns the moves whose scores are within the limits for this average score. If there are none, returns the
+// move that comes nearest.
 std::vector<Move> FilterBasedOnScore(
     const std::vector<Move>& moves, const BoostsDataParcel& limits, int average);
 

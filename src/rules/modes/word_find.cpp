@@ -27,13 +27,15 @@ bool VadiRiveGrid::ValidateSelection(std::span<const int> selection) const {
         std::set(selection.begin(), selection.end()).size() == selection.size();
 }
 
-// The counts are kept, not taken anew: they decide what is drawn, and must be the same for everybody.
+// The counts decide which tiles are drawn, so client and server need the same ones. They can't be worked out
+// from the tiles: in a new grid, they don't match these (see Fill).
 void VadiRiveGrid::Count(const PremiumTile& tile, int delta) {
     if (IsHole(tile)) return;
     if (IsPremium(tile.Type)) _grid->PremiumTilesCount += delta;
     if (IsWordPremium(tile.Type)) _grid->WordPremiumTilesCount += delta;
-    (CharacterMappings::IsVowel(_locale, tile.Letter) ? _grid->VowelTilesCount
-                                                      : _grid->ConsonantTilesCount) += delta;
+    const bool isVowel = CharacterMappings::IsVowel(_locale, tile.Letter);
+    auto& letters = isVowel ? _grid->VowelTilesCount : _grid->ConsonantTilesCount;
+    letters += delta;
 }
 
 void VadiRiveGrid::SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) {
@@ -48,7 +50,7 @@ void VadiRiveGrid::MoveSelectedTiles(std::span<const int> selection) {
     std::vector<int> sorted(selection.begin(), selection.end());
     std::ranges::sort(sorted);
     for (int cell : sorted) {
-        // The used tile rises past the others of its column, and a new one takes its place there.
+        // Moves the used tile to the top of its column, where a new one replaces it.
         for (int above = cell - Width; above >= 0; above -= Width) {
             if (IsHole(*tiles[size_t(above)])) continue;
             std::swap(tiles[size_t(above)], tiles[size_t(cell)]);
@@ -70,29 +72,35 @@ void VadiRiveGrid::MoveAllSelectableTiles() {
 
 Ref<PremiumTile> VadiRiveGrid::NextTile() const {
     const int premiums = _grid->PremiumTilesCount;
-    auto& weights = premiums < _settings->MinPremiumTilesGame ? _settings->PremiumWeightsGameBelowMinimum
-        : premiums > _settings->MaxPremiumTilesGame           ? _settings->PremiumWeightsGameAfterMaximum
-                                                              : _settings->PremiumWeightsGameBetweenMinMax;
+    auto* weights = &_settings->PremiumWeightsGameBetweenMinMax;
+    if (premiums < _settings->MinPremiumTilesGame) {
+        weights = &_settings->PremiumWeightsGameBelowMinimum;
+    } else if (premiums > _settings->MaxPremiumTilesGame) {
+        weights = &_settings->PremiumWeightsGameAfterMaximum;
+    }
     const PremiumTileType type =
-        PickPremiumType(weights, _grid->WordPremiumTilesCount < _settings->MaxWordPremiumTiles, *_random);
+        PickPremiumType(*weights, _grid->WordPremiumTilesCount < _settings->MaxWordPremiumTiles, *_random);
     OrderedMap<Text, int> usage;
     for (auto& tile : _grid->Tiles) {
         if (!IsHole(*tile)) ++usage[tile->Letter];
     }
-    return NewTile(*LettersOf(_locale, *_settings)
-                       .NextLetter(_grid->ConsonantTilesCount, _grid->VowelTilesCount, usage, {}, *_random),
-        type);
+    const auto letter =
+        LettersOf(_locale, *_settings)
+            .NextLetter(_grid->ConsonantTilesCount, _grid->VowelTilesCount, usage, {}, *_random);
+    return NewTile(*letter, type);
 }
 
-// ---- Its words ----
+// ---- Words in the grid ----
 
-// From the north-west against the clock: words of equal score are ranked by when they are found.
+// Counter-clockwise from the top left. The order matters: it decides which of several words with the same
+// score is found first.
 std::vector<int> NeighboursOf(int cell) {
     static constexpr std::pair<int, int> Steps[] = {
         {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
     std::vector<int> neighbours;
     for (auto [columns, rows] : Steps) {
-        const int column = cell % Width + columns, row = cell / Width + rows;
+        const int column = cell % Width + columns;
+        const int row = cell / Width + rows;
         if (column >= 0 && column < Width && row >= 0 && row < VadiRiveGrid::TILE_COUNT / Width) {
             neighbours.push_back(row * Width + column);
         }
@@ -124,7 +132,7 @@ std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Daw
         const int letter = letters[size_t(cell)];
         if (letter < 0 || !(list.letters >> letter & 1) || std::ranges::count(path, cell)) return;
         const Dawg::List next = dawg.Next(list, letter);
-        if (!next.letters) return;
+        if (!next.letters) return;  // no word goes on after this letter
         path.push_back(cell);
         if (path.size() > 1 && dawg.Ends(list) >> letter & 1) add();
         for (int neighbour : neighbours[size_t(cell)]) self(self, neighbour, next);
@@ -136,12 +144,12 @@ std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Daw
 
 // ---- A new grid ----
 
-// Premiums of the layout count twice against those to come; and of those, word premiums are not reported. Both sides of the
-// wire agree on that.
+// Fills the grid with new tiles. Client and server must do this alike, with two oddities: premiums of the
+// layout are subtracted twice from those to be drawn, and WordPremiumTilesCount leaves out the drawn ones.
 static void Fill(VadiRiveTileCollection& grid, GameLocale locale, const GeneratorConfiguration& settings,
     std::span<const PremiumTileType> layout, IRandom& random) {
-    const int fixed = int(std::ranges::count_if(layout, IsPremium)),
-              fixedWords = int(std::ranges::count_if(layout, IsWordPremium));
+    const int fixed = int(std::ranges::count_if(layout, IsPremium));
+    const int fixedWords = int(std::ranges::count_if(layout, IsWordPremium));
     int missing =
         std::max(0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - fixed);
     grid = VadiRiveTileCollection();
@@ -163,15 +171,16 @@ static void Fill(VadiRiveTileCollection& grid, GameLocale locale, const Generato
         } else {
             plain.push_back(tile);
         }
-        ++(CharacterMappings::IsVowel(locale, letter->Letter) ? grid.VowelTilesCount
-                                                              : grid.ConsonantTilesCount);
+        const bool isVowel = CharacterMappings::IsVowel(locale, letter->Letter);
+        auto& count = isVowel ? grid.VowelTilesCount : grid.ConsonantTilesCount;
+        ++count;
         ++usage[letter->Letter];
     }
-    for (int words = fixedWords; missing > 0 && !plain.empty(); --missing) {
+    for (int wordPremiums = fixedWords; missing > 0 && !plain.empty(); --missing) {
         auto& tile = plain[size_t(random.Next(0, int(plain.size())))];
-        tile->Type =
-            PickPremiumType(settings.PremiumWeightsSetup, words < settings.MaxWordPremiumTiles, random);
-        words += IsWordPremium(tile->Type);
+        tile->Type = PickPremiumType(
+            settings.PremiumWeightsSetup, wordPremiums < settings.MaxWordPremiumTiles, random);
+        wordPremiums += IsWordPremium(tile->Type);
     }
 }
 
@@ -183,11 +192,9 @@ Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfi
     auto grid = Make<VadiRiveTileCollection>();
     for (int attempt = 0; attempt < 12; ++attempt) {
         Fill(*grid, locale, settings, layout, random);
-        if (!TraceWords(VadiRiveGrid(grid, locale, nullptr, nullptr), dawg, {}, [](auto) {
-                return 0;
-            }).empty()) {
-            break;
-        }
+        const VadiRiveGrid traced(grid, locale, /*settings=*/nullptr, /*random=*/nullptr);
+        const auto words = TraceWords(traced, dawg, {}, [](auto) { return 0; });
+        if (!words.empty()) break;
     }
     return grid;
 }
@@ -195,7 +202,8 @@ Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfi
 // ---- The game ----
 
 void VadiRiveGameModule::Deal(VadiRivePlayerStateDataParcel& player) {
-    auto random = ThreadSafeRandom::PseudoProject(Header->RandomSeed, 0);  // these draws are not the game's
+    // These draws must not count among the game's own draws.
+    auto random = ThreadSafeRandom::PseudoProject(Header->RandomSeed, 0);
     player.TileCollection = GenerateGrid(
         Header->Locale, *Data->GeneratorSettings, Data->BoardLayout, *Dictionary->Dawg(), random);
 }

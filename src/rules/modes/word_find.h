@@ -1,11 +1,12 @@
-// Words traced through touching letters of a grid. Used tiles drop out, those above fall, and new ones come in at the top.
+// The rules of the puzzle with a grid of letters. Players trace words through touching tiles. Used tiles
+// disappear, the tiles above them fall, and new ones appear at the top.
 #pragma once
 #include "rules/modes/api/records/word_find_and_tumbler.h"
 #include "rules/modes/word_puzzle_module.h"
 
 namespace Lexaro {
 
-// Cells go row by row from the top left. Holes stay where they are.
+// Cells are numbered row by row from the top left. Some cells are holes, which never move.
 class VadiRiveGrid : public IPremiumTileCollection {
 public:
     static constexpr int TILE_COLLECTION_WIDTH = 7, TILE_COUNT = 49;
@@ -21,13 +22,14 @@ public:
     Ref<PremiumTile> GetSelectableTileByIndex(int index) const override {
         return _grid->Tiles[size_t(index)];
     }
-    bool ValidateSelection(std::span<const int> selection) const override;  // each cell once
+    // Also requires that no cell is selected twice.
+    bool ValidateSelection(std::span<const int> selection) const override;
     void SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) override;
     void MoveSelectedTiles(std::span<const int> selection) override;
     void MoveAllSelectableTiles();
 
 private:
-    void Count(const PremiumTile& tile, int delta);
+    void Count(const PremiumTile& tile, int delta);  // adds `delta` to the grid's counts of such tiles
     Ref<PremiumTile> NextTile() const;
 
     Ref<VadiRiveTileCollection> _grid;
@@ -43,11 +45,12 @@ struct TracedWord {
     std::vector<int> indices;
     int score;
 };
-// The ten best, those that were found first before their equals. Only beginnings of longer words are seen.
+// Returns the ten best words. Of words with the same score, the one found first ranks higher. Only words that
+// can be lengthened to other words are found.
 std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg,
     std::span<const Text> submitted, const std::function<int(std::span<const int>)>& scoreOf);
 
-// The first grid of twelve that has a word, or the last.
+// Makes up to twelve grids, and returns the first one that has a word, or else the last.
 Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfiguration& settings,
     std::span<const PremiumTileType> layout, const Dawg& dawg, IRandom& random);
 
@@ -69,7 +72,8 @@ private:
     }
 };
 
-// A new grid, premiums for plain tiles, or a hint, which the client shows.
+// Handles the boosts: all tiles are replaced, or plain tiles get premiums. A hint is only counted here,
+// because the client shows it.
 class VadiRiveBoostModule : public WordPuzzleBoostModule<VadiRiveDataParcel, VadiRivePlayerStateDataParcel> {
 protected:
     void Apply(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) override;

@@ -40,13 +40,17 @@ int CalculateWordScore(std::span<const Ref<PremiumTile>> word) {
     int letters = 0, multiplier = 1;
     for (auto& tile : word) {
         using enum PremiumTileType;
-        letters += tile->Score * (tile->Type == DOUBLE_LETTER ? 2 : tile->Type == TRIPLE_LETTER ? 3 : 1);
-        multiplier *= tile->Type == DOUBLE_WORD ? 2 : tile->Type == TRIPLE_WORD ? 3 : 1;
+        int letterMultiplier = 1;
+        if (tile->Type == DOUBLE_LETTER) letterMultiplier = 2;
+        if (tile->Type == TRIPLE_LETTER) letterMultiplier = 3;
+        if (tile->Type == DOUBLE_WORD) multiplier *= 2;
+        if (tile->Type == TRIPLE_WORD) multiplier *= 3;
+        letters += tile->Score * letterMultiplier;
     }
     return letters * multiplier;
 }
 
-// ---- What is said and sold ----
+// ---- Messages and boosts ----
 
 PhrasesCollection PhrasesCollection::Default() {
     return {{{"INVALID", {"Invalid Word"}}, {"DUPLICATE", {"Duplicate Word"}},
@@ -127,11 +131,12 @@ void UpgradeTiles(IPremiumTileCollection& tiles, int count,
     }
 }
 
-// Copies of a letter beyond the limit for all, from "a" on.
+// How many more tiles may have this letter than the general limit allows. The table begins with "a".
 static int ExtraCopies(std::string_view letter) {
     static constexpr int Extra[] = {
         6, 2, 2, 3, 7, 2, 3, 2, 6, 2, 2, 3, 2, 4, 5, 2, 2, 4, 3, 4, 3, 2, 2, 2, 2, 2};
-    return letter.size() == 1 && letter[0] >= 'a' && letter[0] <= 'z' ? Extra[letter[0] - 'a'] : 0;
+    const bool isInTable = letter.size() == 1 && letter[0] >= 'a' && letter[0] <= 'z';
+    return isInTable ? Extra[letter[0] - 'a'] : 0;
 }
 
 Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vowels,
@@ -140,7 +145,8 @@ Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vo
         Ref<LetterWeightData> letter;
         int Weight;
     };
-    // A letter without a weight stays in the list: the first one of it can still be drawn.
+    // Letters that aren't allowed stay in the list with a weight of 0: PickWeightedObject can still choose
+    // the first one in the list.
     auto choices = [&](auto belongs, bool isLimited) {
         std::vector<Choice> list;
         for (auto& letter : _letters) {
@@ -162,16 +168,15 @@ Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vo
     };
 
     const int percent = vowels * 100 / std::max(consonants + vowels, 1);
-    const bool onlyVowels = percent < _minVowelPercent && percent <= _maxVowelPercent,
-               onlyConsonants = percent > _maxVowelPercent;
+    const bool onlyVowels = percent < _minVowelPercent && percent <= _maxVowelPercent;
+    const bool onlyConsonants = percent > _maxVowelPercent;
+    auto keepsBalance = [&](auto& letter) {
+        return CharacterMappings::IsVowel(_locale, letter.Letter) ? !onlyConsonants : !onlyVowels;
+    };
     auto all = [](auto&) { return true; };
-    auto list = choices(
-        [&](auto& letter) {
-            return CharacterMappings::IsVowel(_locale, letter.Letter) ? !onlyConsonants : !onlyVowels;
-        },
-        true);
-    if (!hasWeight(list)) list = choices(all, true);
-    if (!hasWeight(list)) list = choices(all, false);
+    auto list = choices(keepsBalance, /*isLimited=*/true);
+    if (!hasWeight(list)) list = choices(all, /*isLimited=*/true);
+    if (!hasWeight(list)) list = choices(all, /*isLimited=*/false);
     if (!hasWeight(list)) throw InvalidOperation("No letter of the puzzle has a weight");
     return PickWeightedObject(list, random).letter;
 }

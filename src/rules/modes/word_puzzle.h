@@ -1,5 +1,5 @@
-// What the solo word puzzles have in common: tiles that are picked in order to spell a word, what it scores, how new letters
-// and premiums are drawn, and the course of a game. Client and server make the same draws in the same order.
+// What the word puzzles for one player have in common: tiles to select, the score of a word, and random
+// letters and premiums. Client and server must make the same draws in the same order.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -21,17 +21,17 @@ inline bool IsHole(const PremiumTile& tile) {
 
 // ---- Tiles ----
 
-// Those that can be picked, by index.
+// The tiles that a player can select, by index.
 class IPremiumTileCollection {
 public:
     virtual ~IPremiumTileCollection() = default;
     virtual int SelectableTilesCount() const = 0;
     virtual Ref<PremiumTile> GetSelectableTileByIndex(int index) const = 0;
-    virtual bool ValidateSelection(std::span<const int> selection) const;  // all of them are there
-    // on tiles that are shown, but cannot be picked
+    virtual bool ValidateSelection(std::span<const int> selection) const;  // whether all selected tiles exist
+    // The number of word premiums on tiles that the player sees but can't select.
     virtual int OtherWordPremiums() const { return 0; }
     virtual void SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type);
-    // they are used up: others take their place
+    // Puts other tiles in the place of the selected ones, which are used up.
     virtual void MoveSelectedTiles(std::span<const int> selection) = 0;
 };
 
@@ -40,35 +40,37 @@ std::string CreateWordFromSelectedIndices(
 int CalculateWordScore(std::span<const Ref<PremiumTile>> word);
 int CalculateWordScore(const IPremiumTileCollection& tiles, std::span<const int> selection);
 
-// ---- What is said and sold ----
+// ---- Messages and boosts ----
 
-// By the name of their PhraseType.
+// Messages for the player, by the name of their PhraseType.
 struct PhrasesCollection {
     OrderedMap<Text, std::vector<Text>> Phrases;
 
     static PhrasesCollection Default();
-    // throws InvalidArgument for another name
+    // Throws InvalidArgument for a name that no PhraseType has.
     OrderedMap<PhraseType, std::vector<Text>> ToFeedbackPhrases() const;
 };
 
 struct BoostUsageAction;
 
 namespace BoostActionFactory {
-Ref<BoostUsageAction> FromBoostType(BoostType type);  // throws InvalidArgument for one that no puzzle has
+Ref<BoostUsageAction> FromBoostType(BoostType type);  // throws InvalidArgument if no puzzle has the boost
 }
 
 // ---- Draws ----
 
-std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale);  // each as likely as in a match
+// All letters but the blank, as likely as in a match.
+std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale);
 
 PremiumTileType PickPremiumType(
     std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random);
 
-// Gives plain tiles a premium until they are used.
+// Gives some plain tiles a premium that lasts until the tile is used.
 void UpgradeTiles(IPremiumTileCollection& tiles, int count,
     std::span<const Ref<PremiumTypeWeightData>> weights, int maxWordPremiums, IRandom& random);
 
-// Letters by weight, with a share of vowels between two limits and not too many of one letter.
+// Draws letters by their weights. Keeps the share of vowels between two limits, and limits the number of
+// tiles with the same letter.
 class BalancedLetterGenerator {
 public:
     BalancedLetterGenerator(GameLocale locale, std::vector<Ref<LetterWeightData>> letters,
@@ -79,7 +81,7 @@ public:
           _maxVowelPercent(maxVowelPercent),
           _sameLetterLimit(sameLetterLimit) {}
 
-    // `usage` counts the copies of each letter that are there already. Throws InvalidOperation when no letter has a weight.
+    // `usage` tells how many tiles have each letter already. Throws InvalidOperation if all weights are 0.
     Ref<LetterWeightData> NextLetter(int consonants, int vowels, const OrderedMap<Text, int>& usage,
         std::span<const Text> excluded, IRandom& random) const;
 

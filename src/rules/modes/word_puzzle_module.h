@@ -1,5 +1,6 @@
-// The course of a solo word puzzle against the clock: dealt once, words picked from its tiles, new tiles when no word is
-// left, and points for different words at its end. A mode says what its tiles are.
+// The rules that the word puzzles for one player share. The tiles are dealt once, and the player selects some
+// of them to spell a word. When no word is left, all tiles are replaced. At the end, different words bring
+// bonus points. Derived classes know how the tiles of their puzzle are arranged.
 #pragma once
 #include "rules/modes/word_puzzle.h"
 #include "rules/play/api/records/game_flow_actions.h"
@@ -40,9 +41,10 @@ public:
     Ref<Player> PlayerState() const {
         return Data->Players.empty() ? nullptr : Data->Players[0].template As<Player>();
     }
-    virtual bool HasSolutions() const = 0;  // words that have not been submitted
+    virtual bool HasSolutions() const = 0;  // whether there are words that the player hasn't submitted
 
-    Ref<WordSubmissionResult> LastResult;  // previews included; without a score when it was no word
+    // The result of the latest submission or preview. Its score is 0 if it was no valid word.
+    Ref<WordSubmissionResult> LastResult;
 
 protected:
     virtual void Deal(Player& player) = 0;
@@ -101,7 +103,7 @@ private:
         tiles->MoveSelectedTiles(selection);
     }
 
-    // A game that was extended ends again, and pays what has come since.
+    // An extended game ends more than once. Each end brings only the bonus points that earlier ones have not.
     void Close(GameOverAction& over) {
         auto player = PlayerState();
         if (!player) return;
@@ -119,7 +121,7 @@ private:
     }
 };
 
-// Boosts that are paid for elsewhere and only counted here. Free uses go first.
+// Applies boosts and counts their uses, free ones first. Players pay for the others elsewhere.
 template <std::derived_from<GameRulesDataParcel> Parcel, std::derived_from<BasePlayerStateDataParcel> Player>
 class WordPuzzleBoostModule : public BaseBoostModule {
 public:

@@ -18,7 +18,7 @@ static Ref<PremiumTypeWeightData> Premium(PremiumTileType type, int weight) {
     return data;
 }
 
-// Weights from 0 up to 9, one digit a letter.
+// `weights` has a digit from 0 to 9 for each letter.
 static std::vector<Ref<LetterWeightData>> Weights(std::string_view letters, std::string_view weights) {
     std::vector<Ref<LetterWeightData>> list;
     for (size_t i = 0; i < letters.size(); ++i) {
@@ -54,26 +54,41 @@ static Ref<GeneratorConfiguration> PuzzleSettings(
 
 TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
     PseudoRandom random(7);
-    for (auto [consonants, vowels, excluded, copies, expected] :
-        {std::tuple(0, 0, "", 0, "ae"), {3, 2, "", 0, "aebc"}, {1, 2, "", 0, "bc"}, {3, 0, "a", 0, "e"},
-            {3, 0, "a", 7, "e"}, {3, 0, "a", 8, "bc"}}) {
+    struct {
+        int consonants, vowels;
+        const char* excluded;
+        int copies;  // of "e"
+        const char* expected;
+    } cases[] = {
+        {0, 0, "", 0, "ae"},
+        {3, 2, "", 0, "aebc"},
+        {1, 2, "", 0, "bc"},
+        {3, 0, "a", 0, "e"},
+        {3, 0, "a", 7, "e"},
+        {3, 0, "a", 8, "bc"},
+    };
+    for (auto [consonants, vowels, excluded, copies, expected] : cases) {
         BalancedLetterGenerator letters(GameLocale::English_US, Weights("aebc", "1111"), 30, 60, 1);
         std::vector<Text> without = *excluded ? std::vector<Text>{excluded} : std::vector<Text>();
         OrderedMap<Text, int> usage{{"e", copies}};
         std::set<std::string> drawn;
         for (int i = 0; i < 100; ++i) {
-            drawn.emplace(
-                std::string_view(letters.NextLetter(consonants, vowels, usage, without, random)->Letter));
+            auto letter = letters.NextLetter(consonants, vowels, usage, without, random);
+            drawn.emplace(std::string_view(letter->Letter));
         }
+
         std::set<std::string> allowed;
-        for (const char* c = expected; *c; ++c) allowed.insert(std::string(1, *c));
-        if (*excluded) allowed.insert(excluded);  // the first of the list can be drawn without a weight
+        for (char letter : std::string_view(expected)) allowed.insert(std::string(1, letter));
+        // An excluded letter has the weight 0. The first letter of a list can be drawn all the same.
+        if (*excluded) allowed.insert(excluded);
         EXPECT_EQ(drawn, allowed) << consonants << vowels << excluded << copies;
     }
+
     BalancedLetterGenerator none(GameLocale::English_US, Weights("ab", "00"), 0, 100, 1);
     EXPECT_THROW(none.NextLetter(0, 0, {}, {}, random), InvalidOperation);
 }
 
+// A grid of 7 × 7 tiles. '#' stands for a hole.
 struct Grid {
     explicit Grid(std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1"))
         : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
@@ -94,13 +109,23 @@ struct Grid {
 };
 
 TEST(WordFind, TilesFallPastHoles) {
-    for (auto [before, used, after] : {std::tuple("abcdefg", std::vector{2, 4}, "xxabdfg"),
-             {"abcdefg", {0}, "xbcdefg"}, {"ab#defg", {4}, "xa#bdfg"}, {"#bcdefg", {3}, "#xbcefg"}}) {
+    struct {
+        const char* before;
+        std::vector<int> used;  // rows of the selected tiles
+        const char* after;
+    } cases[] = {
+        {"abcdefg", {2, 4}, "xxabdfg"},
+        {"abcdefg", {0}, "xbcdefg"},
+        {"ab#defg", {4}, "xa#bdfg"},
+        {"#bcdefg", {3}, "#xbcefg"},
+    };
+    for (auto& [before, used, after] : cases) {
         std::string letters(49, 'z');
         for (int row = 0; row < 7; ++row) letters[size_t(row * 7 + 3)] = before[row];
         Grid grid(letters);
         std::vector<int> cells;
         for (int row : used) cells.push_back(row * 7 + 3);
+
         grid.grid.MoveSelectedTiles(cells);
         EXPECT_EQ(grid.Column(3), after);
         EXPECT_EQ(grid.Column(2), "zzzzzzz");
@@ -109,8 +134,14 @@ TEST(WordFind, TilesFallPastHoles) {
 
 TEST(WordFind, RefusesCellsThatCannotBePicked) {
     Grid grid("#" + std::string(48, 'a'));
-    for (auto [selection, isValid] : {std::pair(std::vector{1, 2}, true), {{0, 1}, false}, {{1, 1}, false},
-             {{1, 49}, false}, {{-1, 1}, false}}) {
+    const std::pair<std::vector<int>, bool> cases[] = {
+        {{1, 2}, true},
+        {{0, 1}, false},
+        {{1, 1}, false},
+        {{1, 49}, false},
+        {{-1, 1}, false},
+    };
+    for (auto& [selection, isValid] : cases) {
         EXPECT_EQ(grid.grid.ValidateSelection(selection), isValid);
     }
 }
@@ -118,19 +149,25 @@ TEST(WordFind, RefusesCellsThatCannotBePicked) {
 TEST(WordFind, TracesWordsOverNeighbours) {
     auto words = EnglishWords({"cat", "cats", "tac", "at", "ate"});
     std::string letters(49, 'z');
-    // the "s" touches no "t"
-    letters[0] = 'c', letters[8] = 'a', letters[2] = 't', letters[6] = 's', letters[7] = 's';
+    letters[0] = 'c';
+    letters[8] = 'a';
+    letters[2] = 't';
+    // Neither "s" touches the "t".
+    letters[6] = 's';
+    letters[7] = 's';
     Grid grid(letters);
     auto find = [&](std::vector<Text> submitted) {
         std::vector<std::string> found;
-        for (auto& word :
-            TraceWords(grid.grid, *words, submitted, [](auto path) { return int(path.size()); })) {
+        auto scoreOf = [](auto path) { return int(path.size()); };
+        for (auto& word : TraceWords(grid.grid, *words, submitted, scoreOf)) {
             found.emplace_back(std::string_view(word.word));
         }
         return found;
     };
-    EXPECT_THAT(find({}), ElementsAre("cat", "at"));  // "tac" begins no longer word
+
+    EXPECT_THAT(find({}), ElementsAre("cat", "at"));  // "tac" can't be lengthened, so it isn't found
     EXPECT_THAT(find({"cat"}), ElementsAre("at"));
+
     EXPECT_THAT(NeighboursOf(6), testing::UnorderedElementsAre(5, 12, 13));
     EXPECT_THAT(NeighboursOf(7), testing::UnorderedElementsAre(0, 1, 8, 14, 15));
 }
@@ -195,10 +232,12 @@ TEST(WordFind, AWholeGameIsTheSameForEverybody) {
             total += submit->Score();
             different.emplace(std::string_view(words[0].word));
             auto& grid = *game.module.PlayerState()->TileCollection;
-            EXPECT_EQ(grid.VowelTilesCount + grid.ConsonantTilesCount, 47);
+            EXPECT_EQ(grid.VowelTilesCount + grid.ConsonantTilesCount, 47);  // 49 without the two holes
         }
+
         EXPECT_GT(different.size(), 20u);
         EXPECT_EQ(game.module.PlayerState()->TotalScore, total);
+        // Only the first end of the game brings the bonus for different words.
         for (int expected : {int(different.size()) * 3, 0}) {
             auto over = Make<GameOverAction>();
             game.Do(over);
@@ -212,6 +251,7 @@ TEST(WordFind, PreviewsAndRefusalsChangeNothing) {
     WordFindGame game;
     auto before = DeepCopy(game.data);
     auto best = game.module.BestWords().at(0);
+
     EXPECT_EQ(game.Submit(best.indices, GameModuleProcessFlags::Simulate)->Score(), best.score);
     EXPECT_TRUE(game.Submit({0, 1})->StopPropagation);
     EXPECT_EQ(game.module.LastResult->Score, 0);
@@ -226,6 +266,7 @@ TEST(WordFind, BoostsChangeTheGrid) {
     auto& grid = *game.module.PlayerState()->TileCollection;
     boosts.ProcessAction(Make<VadiRiveUpgradeBoostAction>(), GameModuleProcessFlags::None);
     EXPECT_EQ(std::ranges::count_if(grid.Tiles, [](auto& tile) { return tile->IsTemporaryPremiumTile; }), 4);
+
     auto old = grid.Tiles;
     boosts.ProcessAction(Make<VadiRiveVortexBoostAction>(), GameModuleProcessFlags::None);
     EXPECT_TRUE(std::ranges::none_of(
@@ -235,6 +276,7 @@ TEST(WordFind, BoostsChangeTheGrid) {
 
 // ---- Reels ----
 
+// The letters in front of the reels.
 static std::string ShownOn(const RaradidReels& reels) {
     std::vector<int> all(size_t(reels.SelectableTilesCount()));
     std::iota(all.begin(), all.end(), 0);
@@ -258,10 +300,12 @@ TEST(Tumbler, ReelsTurnBothWays) {
     RaradidReels reels(ReelsOf({"abcd", "efgh"}));
     reels.SetSelectableTileTemporaryPremiumTypeByIndex(0, PremiumTileType::TRIPLE_WORD);
     auto used = reels.GetSelectableTileByIndex(0);
+
     reels.MoveSelectedTiles(std::vector{0});
     EXPECT_EQ(ShownOn(reels), "be");
     EXPECT_EQ(used->Type, PremiumTileType::NONE);
-    reels.Turn(1, false);
+
+    reels.Turn(1, /*isForward=*/false);
     EXPECT_EQ(ShownOn(reels), "bh");
 }
 
@@ -270,18 +314,18 @@ TEST(Tumbler, HintsTheBestDecentWordOnItsBestReels) {
     RaradidReels reels(ReelsOf({"txx", "exx", "axx", "exx"}));
     reels.GetSelectableTileByIndex(3)->Type = PremiumTileType::TRIPLE_LETTER;
     auto words = EnglishWords({"tea", "at", "a"});
-    auto find = [&](std::vector<Text> submitted) {
-        return FindReelWords(
-            reels, words, submitted, [&](auto selection) { return CalculateWordScore(reels, selection); });
-    };
+    auto scoreOf = [&](auto selection) { return CalculateWordScore(reels, selection); };
+    auto find = [&](std::vector<Text> submitted) { return FindReelWords(reels, words, submitted, scoreOf); };
+
     EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 3, 2));
     EXPECT_EQ(find({}).BestSolutionScore, 5);
     EXPECT_THAT(find({"tea"}).BestSolution, ElementsAre(2, 0));
     EXPECT_THAT(find({"tea", "at"}).BestSolution, ElementsAre());
     EXPECT_EQ(find({"tea", "at"}).PossibleSolutions.size(), 2u);
+
     reels = RaradidReels(ReelsOf({"axx", "sxx", "sxx"}));
     words = EnglishWords({"ass", "as"});
-    EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 1));
+    EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 1));  // offensive words aren't suggested
 }
 
 TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
@@ -294,7 +338,8 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
         data->BoardSettings = Make<BoardConfiguration>();
         data->BoardSettings->ReelCount = 7;
         data->BoardSettings->ReelLength = 12;
-        auto settings = data->GeneratorSettings = Make<Veruvov::GeneratorConfiguration>();
+        auto settings = Make<Veruvov::GeneratorConfiguration>();
+        data->GeneratorSettings = settings;
         settings->LetterWeights = Weights("abcdefghijlmnopqrstuwxyz", "922492236933636966663966");
         settings->PremiumWeights = {
             Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::DOUBLE_WORD, 5)};
@@ -304,6 +349,7 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
         settings->MinVowelsRatioPercent = 30;
         settings->MaxVowelsRatioPercent = 50;
         settings->DefaultSameLetterLimit = 2;
+
         RaradidGameModule module;
         auto boosts = Make<BoostsDataParcel>();
         boosts->UpgradeSpawnPremiumCount = 2;
@@ -323,10 +369,10 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
             for (auto& tile : reel->Tiles) {
                 ++letters[tile->Letter];
                 ++ofReel[tile->Letter];
-                wordPremiums += IsWordPremium(tile->Type);
+                if (IsWordPremium(tile->Type)) ++wordPremiums;
             }
             for (auto& [letter, copies] : ofReel) {
-                // the first of their lists can be drawn without a weight
+                // The first vowel and the first consonant can be drawn even if their weight is 0.
                 if (letter != "a" && letter != "b") EXPECT_EQ(copies, 1) << letter;
             }
             EXPECT_LE(
@@ -375,6 +421,7 @@ TEST(WordPuzzle, BoostsAndPhrasesAreFoundByTheirKind) {
         }
     }
     EXPECT_EQ(made, 14);
+
     EXPECT_THAT(PhrasesCollection::Default().ToFeedbackPhrases().At(PhraseType::DUPLICATE),
         ElementsAre("Duplicate Word"));
     EXPECT_THROW((PhrasesCollection{{{"invalid", {}}}}.ToFeedbackPhrases()), InvalidArgument);
@@ -384,7 +431,8 @@ TEST(WordPuzzle, StatisticsCountLettersAsTheLanguageDoes) {
     auto word = FromJson<WordSubmissionResult>(
         R"({"Tiles": [{"Letter": "ä", "Score": 99, "Type": "TRIPLE_WORD"}, {"Letter": "e"}]})");
     auto letters = ToStatWord(*word, GameLocale::Spanish)->Letters;
-    EXPECT_EQ(std::tuple(letters[0]->Letter, letters[0]->Score, letters[0]->Modifier),
-        std::tuple("ch", 5, TileModifier::TRIPLE_WORD));
+    EXPECT_EQ(letters[0]->Letter, "ch");
+    EXPECT_EQ(letters[0]->Score, 5);
+    EXPECT_EQ(letters[0]->Modifier, TileModifier::TRIPLE_WORD);
     EXPECT_EQ(letters[1]->Modifier, TileModifier::NONE);
 }

@@ -1,4 +1,4 @@
-// What kind of action each class is.
+// Functions of the action records: the type of each kind of action, its name, its score and its text in logs.
 #include "base/strings.h"
 #include "metagame/api/records/metagame_state.h"
 #include "rules/board/api/records/board.h"
@@ -17,7 +17,7 @@ namespace {
 template <class K>
 using Kinds = std::unordered_map<const RecordType*, K>;
 
-// What the table says of the class itself, or else of the nearest one that it derives from.
+// Looks up the record's class in the table, or else its nearest base class that the table has.
 template <class K>
 K KindOf(const Record& record, const Kinds<K>& kinds, K otherwise) {
     for (auto* type = &record.recordType(); type; type = type->Base()) {
@@ -120,8 +120,9 @@ std::string ActionBase::GetActionType() const {
 }
 
 std::string SwapTilesBaseBoostAction::GetActionType() const {
-    return BoostUsageAction::GetActionType() + (IsFullRackSwap ? ".FullRack" : "") +
-        (IsPreGame ? ".PreGame" : "");
+    const char* extent = IsFullRackSwap ? ".FullRack" : "";
+    const char* moment = IsPreGame ? ".PreGame" : "";
+    return BoostUsageAction::GetActionType() + extent + moment;
 }
 
 std::string ActionBase::ToString() const {

@@ -14,6 +14,7 @@ AutoRefillBag::AutoRefillBag(const TileBagState& full)
 Letters AutoRefillBag::DrawTiles(size_t tilesToDraw, IRandom& random) {
     auto& tiles = randomSortDrawTilebag;
     const auto left = ptrdiff_t(tiles.size() - std::min(tiles.size(), tilesToDraw));
+    // Each drawn tile moves to the end of the list.
     for (auto end = tiles.end(); end - tiles.begin() > left; --end) {
         const auto drawn = tiles.begin() + random.Next(int(end - tiles.begin()));
         std::rotate(drawn, drawn + 1, tiles.end());
@@ -25,7 +26,7 @@ size_t AutoRefillBag::GetLetterTilesLeft(const Text& letter) const {
     return size_t(std::ranges::count(randomSortDrawTilebag, letter, &LocaleLetter::Letter));
 }
 
-// One draw for each, in their order.
+// Sorts the letters by random numbers. There is one draw per letter, in the letters' order.
 static void Shuffle(Letters& letters, IRandom& random) {
     std::vector<std::pair<int, LocaleLetter>> drawn;
     for (auto& letter : letters) drawn.emplace_back(random.Next(), std::move(letter));
@@ -54,8 +55,10 @@ std::optional<Letters> DrawAutoRefilled(const TileBagState& bag, const RiggedRac
     Shuffle(all, random);
     Letters vowels, consonants;
     for (auto& letter : all) {
-        auto& kind = isVowel(letter.Letter) ? vowels : consonants;
-        if (kind.size() < (&kind == &vowels ? needVowels : needConsonants)) kind.push_back(letter);
+        const bool isVowelTile = isVowel(letter.Letter);
+        auto& kind = isVowelTile ? vowels : consonants;
+        const size_t needed = isVowelTile ? needVowels : needConsonants;
+        if (kind.size() < needed) kind.push_back(letter);
     }
     Letters drawn;
     if (count < needVowels + needConsonants) {

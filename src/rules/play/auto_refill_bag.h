@@ -1,11 +1,12 @@
-// Draws from a bag that never runs out: it is whole again after every draw.
+// Draws letters from a bag that is full again after every draw, so that it never runs out.
 #pragma once
 #include "rules/play/rack_refill.h"
 
 namespace Lexaro {
 
-// So many letters that bring the rack, as far as they go, to the vowels and consonants that the rig asks for. Nothing when
-// the bag holds too few tiles. The bag does not change, and a letter may come up more often than it is there.
+// Draws `count` letters for a rack. As far as they suffice, they give the rack the numbers of vowels and
+// consonants that `rig` asks for. Returns nothing if the bag has too few tiles. The bag doesn't change, and
+// one of its tiles may be drawn twice.
 std::optional<std::vector<LocaleLetter>> DrawAutoRefilled(const TileBagState& bag,
     const RiggedRackConfig& rig, size_t count, std::span<const Text> rack, IRandom& random);
 

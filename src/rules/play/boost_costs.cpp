@@ -20,7 +20,7 @@ namespace Lexaro {
 
 namespace {
 
-enum Way { Both, ToKey, ToType };
+enum Way { Both, ToKey, ToType };  // the direction in which an entry is used
 
 struct Boost {
     const char* key;
@@ -98,8 +98,10 @@ BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) cons
                                                       : use.BoostStorefrontContext;
     Price price = Service<ICommonStorefrontService>()->GetListingDebits(context, use.BoostListing);
     if (price.empty()) throw CommonException(LexaroErrors::Boosts::BoostNotFound);
-    // The advert has been watched: it counts, also when the rest cannot be paid.
-    if (std::erase_if(price, [](auto& line) { return line->CommodityKey == CommodityKeys::VideoAd; })) {
+    // The player has already watched the advert, so it counts even if the player can't pay the rest.
+    const size_t adverts =
+        std::erase_if(price, [](auto& line) { return line->CommodityKey == CommodityKeys::VideoAd; });
+    if (adverts > 0) {
         if (!boosts->HasVideoAdLeft(user, type)) {
             Log::Warn(Concat("The player ", user,
                 " had already reached the limit of Rewarded VideoAd usages for the booster ",
@@ -128,7 +130,8 @@ void BoostCostLogic::Pay(
     for (auto& line : price) inventory->DebitCommodity(use.UserId, line->CommodityKey, line->Quantity, entry);
 }
 
-// In an ordinary game it refers to how often the boost was used in this turn; elsewhere to the event that the game belongs to.
+// The entry refers to the event that the game belongs to. An ordinary game belongs to none, so there the
+// entry refers to the number of times that the player has used this boost in the current turn.
 LedgerEntry BoostCostLogic::EntryOf(const BoostUsageAction& use, OrderedMap<Text, Value> data) const {
     using namespace InstrumentationConstants;
     const Text type = EnumName(use.BoostType());
@@ -153,12 +156,15 @@ LedgerEntry BoostCostLogic::EntryOf(const BoostUsageAction& use, OrderedMap<Text
         referTo(ReferenceType::SitAndGo, Concat(arena->TierId));
         data.Set(ITEM_CATEGORY_KEY, "SitAndGoBoost");
     } else if (auto gauntlet = GetParcel<GauntletDataParcel>(_parcels)) {
-        bool isSwap = use.BoostType() == BoostType::SwapTileBoost,
-             isBoard = use.BoostType() == BoostType::SwapBoard;
-        referTo(LexaroReferenceTypes::GauntletReference, gauntlet->TreeClimbKey,
-            isSwap        ? "SwapTilesBoostAction"
-                : isBoard ? "SwapBoardBoostAction"
-                          : "");
+        const bool isSwap = use.BoostType() == BoostType::SwapTileBoost;
+        const bool isBoard = use.BoostType() == BoostType::SwapBoard;
+        const char* subtype = "";
+        if (isSwap) {
+            subtype = "SwapTilesBoostAction";
+        } else if (isBoard) {
+            subtype = "SwapBoardBoostAction";
+        }
+        referTo(LexaroReferenceTypes::GauntletReference, gauntlet->TreeClimbKey, subtype);
     } else if (auto adventure = GetParcel<AdventureDataParcel>(_parcels)) {
         referTo(LexaroReferenceTypes::AdventuresReference, adventure->TreeClimbKey,
             LexaroReferenceTypes::AdventuresReference.InternalValue);

@@ -1,4 +1,5 @@
-// What boosts cost a player. A price is looked up and checked first, and paid when the boost has done its work.
+// Works out what boosts cost, and charges players for them. The price is looked up and checked before the
+// boost is applied, and paid afterwards.
 #pragma once
 #include "rules/play/api/player_services.h"
 #include "rules/play/api/records/boost_actions.h"
@@ -7,22 +8,26 @@
 
 namespace Lexaro {
 
-// The economy's names of boosts. Both throw InvalidArgument for one that the other side does not know.
+// Translates between boosts and their commodity keys in the economy. The first two functions throw
+// InvalidArgument if there is no counterpart.
 namespace BoostCommodityMapping {
 BoostType GetBoostTypeFromCommodityKey(const Text& key);
 Text GetCommodityKeyFromBoostType(BoostType type);
-Text GetListedKey(BoostType type);  // what a listing that pays for it credits; the newer boosts, too
+// The commodity that a store listing grants when it sells this boost. Also knows the V2 boosts.
+Text GetListedKey(BoostType type);
 }
 
-// A use without a listing takes a free one; any other takes what the listing says.
+// The cost of using a boost. If the action names no store listing, it takes one of the player's free uses.
+// Otherwise the player pays the listing's price.
 class BoostCostLogic {
 public:
     explicit BoostCostLogic(DataParcels parcels) : _parcels(std::move(parcels)) {}
 
+    // Whether the use costs nothing at all, because the boost is free in this game or the action is replayed.
     bool HasBypassCost(const BoostUsageAction& use, GameModuleProcessFlags flags) const;
 
     using Price = ICommonStorefrontService::Lines;
-    // throws CommonException when the player cannot pay it
+    // Throws CommonException if the player can't pay the price.
     Price GetPrice(const BoostUsageAction& use) const;
     void Pay(const BoostUsageAction& use, const Price& price,
         const OrderedMap<Text, Value>& transactionData) const;
@@ -33,7 +38,8 @@ private:
     DataParcels _parcels;
 };
 
-// The newer boosts are counted only. Throws CommonException when none is left in this turn or in the game.
+// The boosts of LexaroBoostsV2DataParcel have no price here, only a limited number of uses. Throws
+// CommonException if the player has none left in this turn or in this game.
 void CheckUses(const LexaroBoostsV2DataParcel& boosts, const BoostUsageAction& use);
 
 }

@@ -1,4 +1,4 @@
-// How often boosts may be used, and have been.
+// Counts how often each player has used each boost, and how many uses are left.
 #include "rules/play/api/records/boost_parcels.h"
 
 namespace Lexaro {
@@ -6,7 +6,7 @@ namespace Lexaro {
 template <class Count>
 using Counts = OrderedMap<int, OrderedMap<BoostType, Count>>;
 
-// Never below 0.
+// Changes a player's count, but never to less than 0.
 template <class Count>
 static void Add(Counts<Count>& counts, int userId, BoostType type, int by) {
     Count& count = counts[userId][type];

@@ -21,7 +21,7 @@ int CountUsesOnRack(const GameRulesDataParcel& game, BoostType type) {
         if (action->ActionType() == ActionType::COMPLETE_TURN || (use && ChangesRack(use->BoostType()))) {
             break;
         }
-        uses += use && use->BoostType() == type;
+        if (use && use->BoostType() == type) ++uses;
     }
     return uses;
 }
@@ -33,7 +33,8 @@ void BaseBoostModule::Init(const DataParcels& parcels, const GameModuleParameter
     _costs.emplace(parcels);
 }
 
-// The purchase of an extension has put boosts into the inventory: one of each kind goes on into the game.
+// When a player buys an extension of a game, the boosts that come with it are in the player's inventory.
+// One of each kind is taken from there and becomes a free use in this game.
 Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     auto extension = action.As<ExtendGameAction>();
     if (!extension || extension->PurchasedListing.Empty() || extension->PurchasedStorefrontContext.Empty()) {
@@ -52,6 +53,7 @@ Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, Ga
         if (!Has(flags, GameModuleProcessFlags::Replay)) {
             Service<ICommonInventoryService>()->DebitCommodity(action->UserId, line->CommodityKey, 1, entry);
         }
+        // Subtracting -1 adds a free use.
         Boosts->DecrementFreeBoostLeft(
             action->UserId, BoostCommodityMapping::GetBoostTypeFromCommodityKey(line->CommodityKey), -1);
     }
@@ -64,11 +66,12 @@ void BaseBoostModule::ResolvePreGameBoosts() {
     Service<ICommonStorefrontService> store;
     for (auto& listing : Boosts->PreGameBoostListings) {
         const int buyer = Rules->Players.at(0)->UserId;
-        auto credits = store->GetListingCredits(context, listing),
-             debits = store->GetListingDebits(context, listing);
+        auto credits = store->GetListingCredits(context, listing);
+        auto debits = store->GetListingDebits(context, listing);
         if (credits.empty() || debits.empty()) continue;
-        Boosts->FreebiesLeft[buyer][BoostCommodityMapping::GetBoostTypeFromCommodityKey(
-            credits[0]->CommodityKey)] += credits[0]->Quantity;
+        auto& freeUses = Boosts->FreebiesLeft[buyer];
+        freeUses[BoostCommodityMapping::GetBoostTypeFromCommodityKey(credits[0]->CommodityKey)] +=
+            credits[0]->Quantity;
         LedgerEntry entry{LexaroLedgerEntryTypes::BoostPrepurchase, nullptr, nullptr, {}, nullptr};
         Service<ICommonInventoryService>()->DebitCommodity(
             buyer, debits[0]->CommodityKey, debits[0]->Quantity, entry);

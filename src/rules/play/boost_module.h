@@ -1,11 +1,12 @@
-// What all modules with boosts have in common: what came with a purchase becomes a free use, and who uses a boost pays.
+// The base class of all modules with boosts. It charges players for the boosts that they use, and turns
+// boosts that came with another purchase into free uses.
 #pragma once
 #include "rules/play/boost_costs.h"
 
 namespace Lexaro {
 
 bool ChangesRack(BoostType type);
-// since the last turn, or a boost that changed the rack
+// Counts the uses of a boost since the last turn, or since the last boost that changed the rack.
 int CountUsesOnRack(const GameRulesDataParcel& game, BoostType type);
 
 class BaseBoostModule : public BaseGameModule {
@@ -14,13 +15,14 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 protected:
-    // Boosts that were bought before the game; the first player has them.
+    // Turns the boosts that were bought before the game into free uses for the first player.
     void ResolvePreGameBoosts();
-    // Charges and counts the use, unless `apply` says that it had no effect. Nobody pays for what throws.
+    // Calls `apply`, which returns whether the boost had an effect. If it had one, the player is charged
+    // and the use is counted. If `apply` throws, the player pays nothing.
     void Use(const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply);
 
     Ref<GameRulesDataParcel> Rules;
-    Ref<BoostsDataParcel> Boosts;  // null in a game without them
+    Ref<BoostsDataParcel> Boosts;  // null if the game has no boosts
 
 private:
     std::optional<BoostCostLogic> _costs;

@@ -62,8 +62,8 @@ static void CountTiles(
         if (ScoreOf(*tile, locale) > 7) ++stats["Letters.ToughCount"];
         auto& square = classic.BoardLayout->Squares.at(*tile->BoardIndex);
         if (square.IsPremium()) {
-            CountPremium(stats, square.TileMultiplier > 1,
-                square.TileMultiplier > 1 ? square.TileMultiplier : square.WordMultiplier);
+            const bool isLetter = square.TileMultiplier > 1;
+            CountPremium(stats, isLetter, isLetter ? square.TileMultiplier : square.WordMultiplier);
         }
     }
 }
@@ -73,8 +73,9 @@ static void CountWords(Stats& stats, const PlayTilesAction& play) {
     stats.Set("BingoWordsPlayed",
         int(std::ranges::count_if(play.WordsPlayed, [](auto& word) { return word->IsBingoWord; })));
     for (size_t length = 2; length <= 15; ++length) {
-        auto isSoLong = [&](auto& word) { return word->Tiles.size() >= length; };
-        stats.Set(Concat("Words.Length.", length), int(std::ranges::count_if(play.WordsPlayed, isSoLong)));
+        auto isLongEnough = [&](auto& word) { return word->Tiles.size() >= length; };
+        stats.Set(
+            Concat("Words.Length.", length), int(std::ranges::count_if(play.WordsPlayed, isLongEnough)));
     }
     CountScore(stats, play.Score());
 }
@@ -113,9 +114,10 @@ WordPuzzleGameTurnTakenEvent::WordPuzzleGameTurnTakenEvent(const WordSubmitActio
     StatUpdates = {{"PremiumTiles.TotalPlayed", 0}, {"Letters.ToughCount", 0}, {"Words.PlayedCount", 1}};
     for (auto& tile : tiles) {
         if (tile->Score > 7) ++StatUpdates["Letters.ToughCount"];
-        if (int(tile->Type) <= 0) continue;
-        CountPremium(StatUpdates, tile->Type == DOUBLE_LETTER || tile->Type == TRIPLE_LETTER,
-            tile->Type == DOUBLE_LETTER || tile->Type == DOUBLE_WORD ? 2 : 3);
+        if (int(tile->Type) <= 0) continue;  // not a premium
+        const bool isLetter = tile->Type == DOUBLE_LETTER || tile->Type == TRIPLE_LETTER;
+        const bool isDouble = tile->Type == DOUBLE_LETTER || tile->Type == DOUBLE_WORD;
+        CountPremium(StatUpdates, isLetter, isDouble ? 2 : 3);
     }
     StatUpdates.Set("TilesPlaced", int(tiles.size()));
     for (size_t length = 2; length <= 15; ++length) {
@@ -131,10 +133,12 @@ LexaroGameEndEvent::LexaroGameEndEvent(const GameDetailDto& game, int userId) {
     if (!classic || !HasOpponents(game)) return;
     if (game.Status == GameStatus::Rejected) StatUpdates.Set("RejectGamesCount", 1);
     if (game.Status == GameStatus::Won) {
+        // The points that a player has won or lost by the tiles left on the racks.
         auto offset = [&](size_t seat) {
             return classic->Players.at(seat).As<LexaroPlayerStateDataParcel>()->RackTilesOffset;
         };
-        const int first = game.Players[0]->Score - offset(0), second = game.Players[1]->Score - offset(1);
+        const int first = game.Players[0]->Score - offset(0);
+        const int second = game.Players[1]->Score - offset(1);
         const bool won = game.WinningPlayerId == userId;
         if (first < second && won) StatUpdates.Set("Game.CloseRackBonusWin", 1);
         if (second < first && !won) StatUpdates.Set("Game.CloseRackBonusLoss", 1);
@@ -159,13 +163,14 @@ LexaroDotComGameEndEvent::LexaroDotComGameEndEvent(const GameDetailDto& game, in
     }
 }
 
-// Screens make capitals of it and don't know its language. Only the i has two: it is kept as the one that is meant.
+// Screens turn the letter into upper case without knowing its language. That would go wrong with "i", which
+// is "İ" in Turkish, so "i" is stored as the right capital.
 static Text KeptLetter(std::string_view letter, GameLocale locale) {
     return letter == "i" ? Culture::Of(ToIsoString(locale)).ToUpper(letter) : std::string(letter);
 }
 
 Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale) {
-    static constexpr uint8_t Multipliers = 0x1E;  // of a square's flags
+    static constexpr uint8_t Multipliers = 0x1E;  // the bits of a square's flags that say what it multiplies
     auto converted = Make<StatWordPlay>();
     for (auto& word : play.WordsPlayed) {
         auto& to = *converted->PlayedWords.emplace_back(Make<StatWord>());

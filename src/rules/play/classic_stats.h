@@ -1,4 +1,4 @@
-// What classic games and word puzzles add to their players' statistics, beside what every game does.
+// What classic games and word puzzles add to the statistics of their players, besides stats_events.h.
 #pragma once
 #include "rules/play/stats_events.h"
 #include "social/api/records/statistics.h"
@@ -11,7 +11,7 @@ struct PlayTilesAction;
 struct WordSubmitAction;
 
 struct LexaroGameTurnTakenEvent : StatsUpdateEvent {
-    // the play is stored already
+    // `play` must already be among the game's actions.
     LexaroGameTurnTakenEvent(const GameDetailDto& game, const PlayTilesAction& play);
 };
 
@@ -27,7 +27,7 @@ struct LexaroDotComGameEndEvent : StatsUpdateEvent {
     LexaroDotComGameEndEvent(const GameDetailDto& game, int userId);
 };
 
-// A play as a player's best ones are kept and shown.
+// These convert a play to the form in which a player's best plays are stored and shown.
 Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale);
 Ref<StatWordPlay> ToStatWordPlay(const WordSubmitAction& submit, GameLocale locale);
 Ref<StatWord> ToStatWord(const WordSubmissionResult& word, GameLocale locale);

@@ -28,7 +28,7 @@ struct ClassicStats : testing::Test {
             rules->Players.back()->UserId = user;
         }
     }
-    // Stores a play of one word over the first squares.
+    // Adds a play of one word, which lies on the first squares of the board.
     PlayTilesAction& Play(int user, std::string_view letters, int score, bool isBingo = false) {
         auto play = Make<PlayTilesAction>();
         play->UserId = user;
@@ -47,6 +47,7 @@ struct ClassicStats : testing::Test {
         rules->Actions.push_back(play);
         return *play;
     }
+    // What the play adds to the player's statistics.
     auto Taken(const PlayTilesAction& play) { return LexaroGameTurnTakenEvent(game, play).StatUpdates; }
 
     GameDetailDto game;
@@ -56,7 +57,7 @@ struct ClassicStats : testing::Test {
 }
 
 TEST_F(ClassicStats, OfATurn) {
-    auto first = Taken(Play(11, "quiz", 50, true));
+    auto first = Taken(Play(11, "quiz", 50, /*isBingo=*/true));
     EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.WordMultiplier.2"), 4)));
     EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.TwoWordMultipliersOneTurn.2"), 1)));
     EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.TotalPlayed"), 4)));
@@ -69,10 +70,12 @@ TEST_F(ClassicStats, OfATurn) {
     EXPECT_FALSE(first.Contains("Words.BingosAfterBingo"));
     EXPECT_FALSE(first.Contains("TotalTurnDelay"));
 
-    auto second = Taken(Play(22, "ab", 9, true));
+    auto second = Taken(Play(22, "ab", 9, /*isBingo=*/true));
     EXPECT_THAT(second, Contains(Pair(Text("Words.BingosAfterBingo"), 1)));
     EXPECT_THAT(second, Contains(Pair(Text("TotalTurnDelay"), 1)));
-    EXPECT_FALSE(Taken(Play(11, "ab", 9, true)).Contains("Words.FirstTurnBingos"));
+
+    auto third = Taken(Play(11, "ab", 9, /*isBingo=*/true));
+    EXPECT_FALSE(third.Contains("Words.FirstTurnBingos"));
 }
 
 TEST_F(ClassicStats, OfAGame) {
@@ -82,11 +85,14 @@ TEST_F(ClassicStats, OfAGame) {
     game.Players[1]->Score = 100;
     rules->Players[0].As<LexaroPlayerStateDataParcel>()->RackTilesOffset = 12;
     rules->Players[1].As<LexaroPlayerStateDataParcel>()->RackTilesOffset = -12;
+
     using Stats = OrderedMap<Text, int>;
     EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates,
         (Stats{{"Game.CloseRackBonusWin", 1}, {"TotalScore", 12}, {"RematchesAvailable", 1}}));
+
     game.Players[1]->UserId = -2;  // a computer opponent
     EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates, Stats());
+
     Play(11, "ab", 9);
     EXPECT_EQ(LexaroDotComGameEndEvent(game, 11).StatUpdates,
         (Stats{{"Words.PlayedCount", 1}, {"Words.TotalScore", 9}}));
@@ -94,15 +100,17 @@ TEST_F(ClassicStats, OfAGame) {
 
 TEST_F(ClassicStats, KeepsAPlay) {
     auto& play = Play(11, "qde", 50);
-    play.Tiles.pop_back();  // the last letter lay there
+    play.Tiles.pop_back();  // the last letter was on the board already
+
     auto kept = ToStatWordPlay(play, GameLocale::English_US);
     auto& letters = kept->PlayedWords.at(0)->Letters;
     ASSERT_EQ(letters.size(), 3u);
     EXPECT_EQ(letters[0]->Letter, "q");
     EXPECT_EQ(letters[0]->Score, 10);
-    EXPECT_EQ(letters[0]->Modifier, TileModifier::DOUBLE_WORD);  // of the start
+    EXPECT_EQ(letters[0]->Modifier, TileModifier::DOUBLE_WORD);  // the start square doubles the word
     EXPECT_EQ(letters[1]->LetterSource, StatWordLetterSource::PLAYED);
     EXPECT_EQ(letters[2]->LetterSource, StatWordLetterSource::REUSED);
+
     for (auto [locale, letter] : {std::pair{GameLocale::English_US, "I"}, {GameLocale::Turkish, "İ"}}) {
         play.WordsPlayed[0]->Tiles[0]->Flags = CharacterMappings::LetterId(locale, "i").value();
         EXPECT_EQ(ToStatWordPlay(play, locale)->PlayedWords[0]->Letters[0]->Letter, letter);

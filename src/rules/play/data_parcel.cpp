@@ -21,22 +21,28 @@ int GameRulesDataParcel::TurnCount() const {
 
 int GameRulesDataParcel::TotalScore(int userId) const {
     int total = 0;
-    for (auto& action : Actions) total += action->UserId == userId ? action->Score() : 0;
+    for (auto& action : Actions) {
+        if (action->UserId == userId) total += action->Score();
+    }
     return total;
 }
 
 bool GameRulesDataParcel::IsGameOver() const {
     int ends = 0;
-    for (auto& action : Actions) ends += action.Is<GameOverAction>() - action.Is<ExtendGameAction>();
+    for (auto& action : Actions) {
+        if (action.Is<GameOverAction>()) ++ends;
+        if (action.Is<ExtendGameAction>()) --ends;
+    }
     return ends > 0;
 }
 
 int ClassicLexaroDataParcel::Neighbour(int userId, int step) const {
     auto own = std::ranges::find(Players, userId, [](auto& player) { return player->UserId; });
     if (own == Players.end()) throw InvalidArgument(Concat("User ", userId, " does not play this game"));
-    size_t count = Players.size(), seat = size_t(own - Players.begin());
+    const size_t count = Players.size();
+    size_t seat = size_t(own - Players.begin());
     for (size_t i = 1; i < count; ++i) {
-        seat = (seat + count + size_t(step)) % count;
+        seat = (seat + count + size_t(step)) % count;  // `step` may be -1
         auto player = Players[seat].As<LexaroPlayerStateDataParcel>();
         if (player && player->Status != LexaroPlayerStatus::Left) return player->UserId;
     }

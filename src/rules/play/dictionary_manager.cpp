@@ -24,9 +24,13 @@ int DictionaryManager::ScoreWord(std::string_view word) const {
 void DictionaryManager::SetupTiles(std::span<const Ref<Tile>> tiles, GameLocale locale) {
     for (auto& tile : tiles) {
         tile->SetContent(locale);
-        tile->Score = tile->ScoreOverride ? *tile->ScoreOverride
-            : tile->IsBlank               ? 0
-                            : CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter);
+        if (tile->ScoreOverride) {
+            tile->Score = *tile->ScoreOverride;
+        } else if (tile->IsBlank) {
+            tile->Score = 0;
+        } else {
+            tile->Score = CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter);
+        }
     }
 }
 

@@ -8,18 +8,20 @@ namespace Lexaro {
 class DictionaryManager {
 public:
     explicit DictionaryManager(Ref<::Lexaro::Dawg> words) : _words(std::move(words)) {}
-    // Has the word list of the registered IWordDictionaryFactory.
+    // Uses the word list that the registered IWordDictionaryFactory provides.
     static Ref<DictionaryManager> ForLocale(GameLocale locale, DawgType type = DawgType::Full);
 
     GameLocale Locale() const { return _words->Locale(); }
     const Ref<::Lexaro::Dawg>& Dawg() const { return _words; }
 
-    // in lower case, of two letters or more; "ch" and "ä" are one letter
+    // `word` has two letters or more, in lower case. A letter of two characters may also be given as the
+    // one character that stands for it: "ch" or "ä".
     bool IsWordValid(std::string_view word) const;
-    // the sum of its letters; throws OutOfRange for a foreign one
+    // The sum of the letters' values. Throws OutOfRange if the language doesn't have one of the letters.
     int ScoreWord(std::string_view word) const;
 
-    // Gives tiles the letter of their flags, and its value: 0 for a blank, unless a tile has a value of its own.
+    // Sets the letter and the score of each tile. The letter follows from the tile's flags. The score is
+    // the tile's ScoreOverride if it has one, 0 for a blank, and otherwise the letter's value.
     void SetupTiles(std::span<const Ref<Tile>> tiles) const { SetupTiles(tiles, Locale()); }
     static void SetupTiles(std::span<const Ref<Tile>> tiles, GameLocale locale);
 

@@ -1,5 +1,5 @@
-// The rules of a game are a list of modules, one concern each (board, clock, boosts, target…), named in the game's
-// configuration and asked in that order by the HxGameProgressManager.
+// The rules of a game consist of modules, each for one concern, such as the board, a clock or the boosts.
+// The game's configuration lists the modules' names, and HxGameProgressManager calls them in that order.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -11,8 +11,8 @@ namespace Lexaro {
 
 enum class GameModuleProcessFlags : int32_t {
     None = 0,
-    Simulate = 1,  // a preview: nothing of the game changes
-    Replay = 2,  // a recorded action, applied again to rebuild the game's state
+    Simulate = 1,  // a preview, which changes nothing in the game
+    Replay = 2,    // a recorded action, which is applied again to restore the game's state
 };
 constexpr bool Has(GameModuleProcessFlags flags, GameModuleProcessFlags flag) {
     return (int(flags) & int(flag)) != 0;
@@ -29,12 +29,13 @@ class BaseGameModule {
 public:
     virtual ~BaseGameModule() = default;
 
-    // once, before the first action
+    // Called once, before the first action.
     virtual void Init(const DataParcels& parcels, const GameModuleParameters& parameters);
-    // false: it does not happen
+    // Returns false to refuse the action.
     virtual bool BeforeAction(const Ref<ActionBase>&, GameModuleProcessFlags) { return true; }
-    // answers what follows from it
+    // Applies the action. Returns another action that follows from it, or null.
     virtual Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) = 0;
+    // Called when all modules have processed the action, unless one of them has stopped it.
     virtual void AfterAction(const Ref<ActionBase>&, GameModuleProcessFlags) {}
 
 protected:
@@ -43,18 +44,21 @@ protected:
         return (action.Is<Actions>() || ...);
     }
 
-    // The end of the game as the answer to an action; null when another module has ended it already because of that.
+    // Makes the action that ends the game, in response to `processingAction`. Returns null if another
+    // module has already ended the game in response to it.
     static Ref<GameOverAction> EndGame(ActionBase& processingAction, GameOverReason reason, GameStatus status,
         int winningPlayer, DateTime dateTime, GameModuleProcessFlags flags);
 
-    // What the module with the game's rules does after each action: one start, and nothing that only this device sees.
+    // Adds the action to the game's list of actions. The module with the game's main rules calls this after
+    // each action. Previews, a second start and actions that only this device knows are left out.
     static void Store(
         GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags);
 
-    OrderedMap<Text, Value> TransactionData;  // tags what players pay or earn with their game
+    // The game's id, type and mode. They are attached to whatever players pay or earn in the game.
+    OrderedMap<Text, Value> TransactionData;
 };
 
-// Knows how to make a module by its name. A service: whoever starts the program registers all modules once.
+// Makes modules by their names. It is a service: when the program starts, it registers all modules here.
 class GameModulesFactory {
 public:
     template <std::derived_from<BaseGameModule> M>
@@ -63,7 +67,7 @@ public:
             throw InvalidArgument(Concat("Two game modules have the name ", name));
         }
     }
-    // New ones, in the order of the configuration. Throws CommonException for a name that nobody registered.
+    // Makes the modules in the order of the configuration. Throws CommonException for an unregistered name.
     std::vector<std::unique_ptr<BaseGameModule>> GetModules(const Ref<GameModuleConfig>& config) const;
 
 private:

@@ -35,7 +35,7 @@ void HxGameProgressManager::Init(Ref<DictionaryManager> dictionary, Ref<IRandom>
 
 // ---- Applying an action ----
 
-// The same on client and server for what follows from an action that both apply.
+// The id of an action that follows from another one. Client and server must both give it this id.
 static Text FollowUpId(const ActionBase& submitted, const ActionBase& action, size_t number) {
     Bytes digest = Md5(Concat(submitted.Id, action.recordType().Name(), number));
     std::array<uint8_t, 16> bytes;
@@ -55,7 +55,7 @@ bool HxGameProgressManager::ProcessAction(const Ref<ActionBase>& action, Flags f
     bool accepted = true;
     std::vector<Ref<ActionBase>> queue{action};
     for (size_t i = 0; i < queue.size(); ++i) {
-        Ref<ActionBase> next = queue[i];  // the queue grows below
+        Ref<ActionBase> next = queue[i];  // a copy, because Apply adds to the queue
         if (next->Id.Empty()) next->Id = FollowUpId(*action, *next, i);
         accepted = Apply(next, flags, queue);
         if (accepted && !next->StopPropagation && !Has(flags, Flags::Simulate)) Record(next, action->UserId);
@@ -66,7 +66,7 @@ bool HxGameProgressManager::ProcessAction(const Ref<ActionBase>& action, Flags f
 
 bool HxGameProgressManager::Apply(
     const Ref<ActionBase>& action, Flags flags, std::vector<Ref<ActionBase>>& queue) {
-    action->StopPropagation = false;  // set by an earlier preview, perhaps
+    action->StopPropagation = false;  // may be left over from a preview
     for (auto& module : _modules) {
         if (!module->BeforeAction(action, flags)) return false;
     }
@@ -78,7 +78,7 @@ bool HxGameProgressManager::Apply(
     return true;
 }
 
-// ---- What the game itself keeps of it ----
+// ---- Updating the game's record ----
 
 static void AddScore(PlayerStateBase& player, int score) {
     player.Scores.push_back(score);
@@ -88,10 +88,11 @@ static void AddScore(PlayerStateBase& player, int score) {
 void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter) {
     auto& game = *CurrentGame;
     if (action->Score() > 0) {
-        bool own = action.Is<ThresholdRewardAction>() || action.Is<TurnChallengeRewardAction>();
-        AddScore(*game.Player(own ? action->UserId : game.CurrentPlayerId), action->Score());
+        // The points of these rewards go to the action's user, all others to the player on turn.
+        const bool isReward = action.Is<ThresholdRewardAction>() || action.Is<TurnChallengeRewardAction>();
+        AddScore(*game.Player(isReward ? action->UserId : game.CurrentPlayerId), action->Score());
     } else if (action.Is<RevertLastTurnAction>()) {
-        // the word was taken back, and so are its points
+        // The player's last word was taken back, so its points are subtracted.
         AddScore(*game.Player(action->UserId), action->Score());
     }
     auto& events = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events;
@@ -128,7 +129,7 @@ void HxGameProgressManager::PassTurn() {
     }
     if (seats.empty()) throw InvalidOperation("A game without players has no turns");
     size_t seat = size_t(std::ranges::find(seats, CurrentGame->CurrentPlayerId) - seats.begin());
-    if (seat == seats.size()) seat = seats.size() - 1;  // nobody's turn: the first player is next
+    if (seat == seats.size()) seat = seats.size() - 1;  // nobody is on turn: the first player is next
     for (size_t i = 1; i <= seats.size(); ++i) {
         int next = seats[(seat + i) % seats.size()];
         if (hasLeft(next)) continue;
@@ -154,6 +155,7 @@ void HxGameProgressManager::Close(const GameOverAction& over) {
         auto resigned = OtherThan(over.UserId);
         game.ResigningPlayerId = resigned ? resigned->UserId : 0;
     }
+    // Adds the points that the tiles left on the racks bring or cost.
     auto classic =
         game.GameType == GameType::LEXARO ? GetParcelOrFail<ClassicLexaroDataParcel>(game.Data) : nullptr;
     for (size_t i = 0; classic && i < std::min(classic->Players.size(), game.Players.size()); ++i) {
@@ -164,7 +166,7 @@ void HxGameProgressManager::Close(const GameOverAction& over) {
 
 std::optional<int> BreakTie(StartContext context, std::span<const Ref<ActionBase>> actions) {
     if (context != StartContext::LexaroTournament || actions.empty()) return std::nullopt;
-    // The highest score, and of equal ones the earliest.
+    // The highest score comes first, and of equal scores the earliest.
     auto better = [](const Ref<ActionBase>& a, const Ref<ActionBase>& b) {
         return a->Score() != b->Score() ? a->Score() > b->Score() : a->TurnDate < b->TurnDate;
     };
@@ -177,7 +179,7 @@ Ref<ProcessEventsRequest> HxGameProgressManager::GetProcessRequest() {
     return request;
 }
 
-// ---- Ends that players choose ----
+// ---- Ending the game ----
 
 Ref<PlayerStateBase> HxGameProgressManager::OtherThan(int userId) const {
     auto& players = CurrentGame->Players;
@@ -193,15 +195,16 @@ Ref<GameOverAction> HxGameProgressManager::End(Ref<GameOverAction> over, int use
 }
 
 Ref<GameOverAction> HxGameProgressManager::Forfeit(int userId) {
-    auto opponents = std::ranges::count_if(CurrentGame->Players, [](auto& player) {
+    const auto people = std::ranges::count_if(CurrentGame->Players, [](auto& player) {
         return IsRealUser(player->UserId) || player->UserId == Constants::UserConstants::SEARCHING_USER_ID;
     });
     auto other = OtherThan(userId);
-    if (opponents != 1) return End(Make<ResignAction>(), other ? other->UserId : 0);
-    auto alone = Make<GameOverAction>();
-    alone->ResultingStatus = GameStatus::Won;
-    alone->Reason = GameOverReason::USER_RESIGNED;
-    return End(alone, userId);
+    if (people != 1) return End(Make<ResignAction>(), other ? other->UserId : 0);
+    // Without a human opponent, the player ends the game but doesn't lose it.
+    auto over = Make<GameOverAction>();
+    over->ResultingStatus = GameStatus::Won;
+    over->Reason = GameOverReason::USER_RESIGNED;
+    return End(over, userId);
 }
 
 Ref<GameOverAction> HxGameProgressManager::ForfeitOutOfTurn(int userId) {

@@ -1,4 +1,4 @@
-// The rules of one running game. Client and server apply the same actions through it and reach the same state.
+// Applies the rules of one running game. Client and server process the same actions and reach the same state.
 //
 //   HxGameProgressManager manager(game);
 //   manager.Init(DictionaryManager::ForLocale(game->Locale()));
@@ -14,22 +14,23 @@ class HxGameProgressManager {
 public:
     explicit HxGameProgressManager(Ref<GameDetailDto> game) : CurrentGame(std::move(game)) {}
 
-    // Once, before anything else. Throws CommonException when the game names a module that is not registered.
+    // Called once, before anything else. Throws CommonException if the game names an unregistered module.
     void Init(Ref<DictionaryManager> dictionary);
-    void Init(Ref<DictionaryManager> dictionary, Ref<IRandom> random);  // with draws that somebody has chosen
+    // `random` replaces the generator that the game's header describes.
+    void Init(Ref<DictionaryManager> dictionary, Ref<IRandom> random);
 
-    // Whether the last of what followed from the action went through; the action itself, if nothing did. What modules throw
-    // reaches the caller.
+    // Applies an action, and then the actions that follow from it. Returns whether the last of them was
+    // accepted. Passes on the exceptions of modules.
     bool ProcessAction(
         const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None);
-    // What has been applied since the last request.
+    // Returns the actions that were applied since the last call, for the server.
     Ref<ProcessEventsRequest> GetProcessRequest();
     bool HasPending() const { return !_pending.empty(); }
 
-    // Ways to end a game. The action has been applied when it comes back.
+    // These functions end a game. Each has applied its action when it returns it.
     Ref<GameOverAction> Forfeit(int userId);
-    Ref<GameOverAction> ForfeitOutOfTurn(int userId);  // somebody who is not on turn
-    Ref<GameOverAction> RejectGame();  // the player on turn declines
+    Ref<GameOverAction> ForfeitOutOfTurn(int userId);  // while another player is on turn
+    Ref<GameOverAction> RejectGame();  // the current player declines the game
     Ref<GameOverAction> TimedModeSyncFailed();
 
     template <std::derived_from<BaseGameModule> M>
@@ -48,14 +49,15 @@ private:
     void Record(const Ref<ActionBase>& action, int submitter);
     void PassTurn();
     void Close(const GameOverAction& over);
-    Ref<PlayerStateBase> OtherThan(int userId) const;  // the first in order of seats, or null
+    Ref<PlayerStateBase> OtherThan(int userId) const;  // the first other player by seat, or null
     Ref<GameOverAction> End(Ref<GameOverAction> over, int userId);
 
     std::vector<std::unique_ptr<BaseGameModule>> _modules;
     std::vector<Ref<ActionBase>> _pending;
 };
 
-// Who wins a tied game; null when ties stand. The earliest of the best plays decides in tournaments.
+// Returns the winner of a game that ended with equal scores, or nothing if the game stays tied. Only
+// tournaments break ties: the highest score of a single action decides, and then the earlier date.
 std::optional<int> BreakTie(StartContext context, std::span<const Ref<ActionBase>> actions);
 
 }

@@ -29,7 +29,7 @@ struct TestClock : IClock {
     void Sync() override {}
 };
 
-// Stores what is applied, as the rules of every kind of game do.
+// Stores the applied actions, as the rules of every type of game do, and makes a random draw for each.
 struct StoringModule : BaseGameModule {
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override {
         BaseGameModule::Init(parcels, parameters);
@@ -47,7 +47,8 @@ struct StoringModule : BaseGameModule {
     Ref<IRandom> random;
 };
 
-// Vetoes reshuffles, ends the game at a swap, and keeps boosts from those after it.
+// Refuses reshuffles, and ends the game when tiles are swapped. Hides StartTimerAction from the modules after
+// this one.
 struct StrictModule : BaseGameModule {
     bool BeforeAction(const Ref<ActionBase>& action, Flags) override {
         return !action.Is<RackReshuffleAction>();
@@ -118,11 +119,12 @@ TEST_F(ProgressManagerTest, ATurnScoresAndPasses) {
     EXPECT_EQ(play->TurnDate, noon);
     EXPECT_EQ(game->Players[0]->Scores, std::vector<int>{14});
     EXPECT_EQ(game->CurrentPlayerId, 22);
-    EXPECT_FALSE(manager.ProcessAction(play));  // twice
+    EXPECT_FALSE(manager.ProcessAction(play));  // the same action a second time
 
     Rules(game).Players[3].As<LexaroPlayerStateDataParcel>()->Status = LexaroPlayerStatus::Left;
     EXPECT_TRUE(manager.ProcessAction(Make<PassTurnAction>()));
     EXPECT_EQ(game->CurrentPlayerId, 11);
+
     auto reward = Make<ThresholdRewardAction>();
     reward->UserId = 22;
     reward->ScoreBonus = 5;
@@ -137,10 +139,12 @@ TEST_F(ProgressManagerTest, ModulesVetoStopAndAnswer) {
     auto game = Game({11, 22});
     auto manager = Start(game);
     EXPECT_FALSE(manager.ProcessAction(Make<RackReshuffleAction>()));
-    // applied, but not what followed from it
+
+    // The challenge itself is applied, but the reshuffle that follows from it is refused.
     EXPECT_FALSE(manager.ProcessAction(Make<ChallengeWordAction>()));
     EXPECT_EQ(Rules(game).Actions.size(), 1u);
-    EXPECT_TRUE(manager.ProcessAction(Make<StartTimerAction>()));  // kept from the module that stores
+
+    EXPECT_TRUE(manager.ProcessAction(Make<StartTimerAction>()));  // never reaches StoringModule
     EXPECT_EQ(Rules(game).Actions.size(), 1u);
     EXPECT_EQ(manager.GetProcessRequest()->Actions.size(), 1u);
 
@@ -163,10 +167,11 @@ TEST_F(ProgressManagerTest, ModulesVetoStopAndAnswer) {
 }
 
 TEST_F(ProgressManagerTest, ASecondRunOfThePostedActionsEndsEqual) {
-    auto game = Game({11, 22}), replayed = Game({11, 22});
+    auto game = Game({11, 22});
+    auto replayed = Game({11, 22});
     auto manager = Start(game);
     for (int i = 1; i <= 3; ++i) manager.ProcessAction(Play(i));
-    auto middle = Start(game);  // a new manager goes on with the draws
+    auto middle = Start(game);  // continues the random numbers of the first manager
     middle.ProcessAction(Make<SwapTilesAction>());
 
     auto server = Start(replayed);
@@ -182,31 +187,40 @@ TEST_F(ProgressManagerTest, PlayersEndGames) {
     auto state = [](const Ref<GameDetailDto>& game) {
         return State(game->Status, game->GameOverReason, game->WinningPlayerId, game->ResigningPlayerId);
     };
+
     auto game = Game({11, 22});
     Start(game).Forfeit(11);
     EXPECT_EQ(state(game), State(GameStatus::Resigned, GameOverReason::USER_RESIGNED, 22, 11));
+
     game = Game({11, 0});
     Start(game).Forfeit(11);
     EXPECT_EQ(state(game), State(GameStatus::Won, GameOverReason::USER_RESIGNED, 11, 0));
+
     game = Game({11, 22});
     Start(game).TimedModeSyncFailed();
     EXPECT_EQ(state(game), State(GameStatus::Resigned, GameOverReason::UNKNOWN, 0, 11));
+
     game = Game({11, 22});
     Start(game).RejectGame();
     EXPECT_EQ(state(game), State(GameStatus::Rejected, GameOverReason::USER_REJECTED, 22, 0));
+
     game = Game({11});
     EXPECT_THROW(Start(game).ForfeitOutOfTurn(11), CommonException);
 }
 
 TEST(BreakTie, TheEarliestOfTheBestPlaysWinsATournament) {
     std::vector<Ref<ActionBase>> plays;
-    for (auto [user, score, minute] : {std::tuple(1, 20, 1), {2, 30, 5}, {3, 30, 3}}) {
+    struct {
+        int user, score, minute;
+    } results[] = {{1, 20, 1}, {2, 30, 5}, {3, 30, 3}};
+    for (auto [user, score, minute] : results) {
         auto play = Make<GameOverAction>();
         play->UserId = user;
         play->BonusScore = score;
         play->TurnDate = noon.AddMinutes(minute);
         plays.push_back(play);
     }
+
     EXPECT_EQ(BreakTie(StartContext::LexaroTournament, plays), 3);
     EXPECT_EQ(BreakTie(StartContext::Random, plays), std::nullopt);
 }
@@ -214,10 +228,13 @@ TEST(BreakTie, TheEarliestOfTheBestPlaysWinsATournament) {
 TEST(DataParcelStateRandom, GoesOnFromTheHeader) {
     auto header = Make<GameHeaderDataParcel>();
     header->RandomSeed = 42;
+
     auto first = DataParcelStateRandomDecorator::DefaultFromParcel(header);
     for (int value : {3, 1, 4}) EXPECT_EQ(first->Next(0, 10), value);
     EXPECT_EQ(header->RandomState, 3);
+
     EXPECT_EQ(DataParcelStateRandomDecorator::DefaultFromParcel(header)->Next(0, 10), 4);
+
     header->RandomSeed = 0;
     EXPECT_ANY_THROW(DataParcelStateRandomDecorator::DefaultFromParcel(header));
 }
@@ -230,17 +247,21 @@ TEST_F(ProgressManagerTest, StatisticsOfAGame) {
     game->Players[1]->Score = 250;
     auto& turns = Rules(game).Actions;
     for (int i = 0; i < 3; ++i) turns.push_back(Make<PassTurnAction>());
+
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 22).StatUpdates,
         (OrderedMap<Text, int>{{"Game.PlayedGamesTotalScore", 250}, {"Game.ScoreBuckets.TwoHundred", 1}}));
     EXPECT_EQ(TurnBasedGameEndEvent::WinnerOf(*game), 0);
+
     turns.push_back(Make<PassTurnAction>());
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 11).StatUpdates,
         (OrderedMap<Text, int>{{"GamesPlayed", 1}, {"Game.PlayedGamesTotalScore", 0}, {"Resigns", 1}}));
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 22).StatUpdates.Get("Wins"), 1);
+
     game->Status = GameStatus::Tied;
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 11).StatUpdates,
         (OrderedMap<Text, int>{
             {"GamesPlayed", 1}, {"Game.PlayedGamesTotalScore", 0}, {"GamesCompleted", 1}, {"Ties", 1}}));
+
     EXPECT_EQ(GameTurnTakenEvent(*Play(9)).StatUpdates.Get("TotalScore"), 9);
     EXPECT_EQ(GameTurnTakenEvent(*Make<PassTurnAction>()).StatUpdates.Count(), 1u);
 }

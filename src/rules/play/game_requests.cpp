@@ -8,8 +8,10 @@ namespace Lexaro {
 void LexaroGameCreateRequest::SetOpponents(OpponentList opponents) {
     std::set<std::tuple<Text, Text, std::optional<int>>> known;
     std::erase_if(opponents, [&](auto& o) {
-        return !o || o->IsEmpty() ||
-            !known.emplace(o->OpponentName, o->OpponentGameCenterPlayerName, o->OpponentUserId).second;
+        if (!o || o->IsEmpty()) return true;
+        const bool isNew =
+            known.emplace(o->OpponentName, o->OpponentGameCenterPlayerName, o->OpponentUserId).second;
+        return !isNew;
     });
     _opponents = std::move(opponents);
 }

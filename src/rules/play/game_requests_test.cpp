@@ -15,12 +15,13 @@ TEST(LexaroGameCreateRequest, HasEachOpponentOnce) {
     LexaroGameCreateRequest request;
     request.SetOpponentUserId(7);
     EXPECT_EQ(request.Opponents().size(), 1u);
-    // travels both ways
+    // The record contains the opponent both as OpponentUserId and in Opponents.
     auto copy = DeepCopy(static_cast<const Record&>(request)).As<LexaroGameCreateRequest>();
     EXPECT_EQ(copy->Opponents().size(), 1u);
     EXPECT_EQ(copy->OpponentUserId(), 7);
 
-    auto a = Opponent("a", 7), b = Opponent("b");
+    auto a = Opponent("a", 7);
+    auto b = Opponent("b");
     request.SetOpponents({nullptr, a, Opponent(nullptr), Opponent("a", 7), b, a});
     EXPECT_EQ(request.Opponents(), (LexaroGameCreateRequest::OpponentList{a, b}));
     EXPECT_EQ(request.OpponentName(), nullptr);
@@ -36,8 +37,10 @@ TEST(LexaroGameCreateRequest, HasEachOpponentOnce) {
 TEST(LexaroGameCreateRequest, NeedsAnOpponentUnlessTheServerFindsOne) {
     LexaroGameCreateRequest request;
     EXPECT_FALSE(request.IsValid().IsValid());
+
     request.StartContext = StartContext::Random;
     EXPECT_TRUE(request.IsValid().IsValid());
+
     request.StartContext = {};
     request.SetOpponentName("a");
     EXPECT_TRUE(request.IsValid().IsValid());

@@ -21,7 +21,10 @@ static bool IncludeInSummary(const DataParcel& parcel) {
 Ref<GameSummaryDto> Summarize(const GameDetailDto& game) {
     auto summary = Make<GameSummaryDto>();
     CopyFields(game, *summary);
-    if (TurnBasedGameEndEvent::IsCancelled(game)) summary->WinningPlayerId = summary->ResigningPlayerId = 0;
+    if (TurnBasedGameEndEvent::IsCancelled(game)) {
+        summary->ResigningPlayerId = 0;
+        summary->WinningPlayerId = 0;
+    }
     for (auto& parcel : game.Data) {
         auto classic = parcel.As<ClassicLexaroDataParcel>();
         if (classic && classic->IncludeInSummaryInternal) {

@@ -1,4 +1,4 @@
-// A game as lists show it: without the parts of its state that only a player needs.
+// Makes the short form of a game for lists. It lacks the parts of the state that only matter on the board.
 #pragma once
 #include "rules/play/api/records/game.h"
 

@@ -27,6 +27,7 @@ TEST(Game, WhatItsPlayersSayOfIt) {
     EXPECT_FALSE(Game({5, 0, 7})->IsMultiplayer());
     EXPECT_TRUE(Game({5, 9, 7})->IsMultiplayer());
     EXPECT_EQ(Game({30, 10})->ChatRoomId(), "game-10-30");
+
     auto random = Game({30, 10, 20});
     random->StartContext = StartContext::Random;
     EXPECT_EQ(random->ChatRoomId(), "ChatRoomTemp-3-g1");
@@ -38,9 +39,11 @@ TEST(Game, SummaryShowsTheBoardWhereAsked) {
     classic->BoardState = Make<BoardState>();
     classic->TileBag = Make<TileBagState>();
     game->Data = {Make<GameHeaderDataParcel>(), classic, Make<LexaroDuelDataParcel>()};
+
     auto summary = Summarize(*game);
     EXPECT_EQ(summary->GameId, "g1");
     EXPECT_EQ(summary->SummaryData.size(), 1u);
+
     classic->IncludeInSummaryInternal = true;
     auto board = GetParcel<ClassicLexaroDataParcel>(Summarize(*game)->SummaryData);
     EXPECT_EQ(board->BoardState, classic->BoardState);
@@ -48,8 +51,12 @@ TEST(Game, SummaryShowsTheBoardWhereAsked) {
 }
 
 TEST(Game, NobodyWinsOneThatIsGivenUpAtItsBeginningUnlessThatCosts) {
-    for (auto [mode, turns, winner] : {std::tuple(Lexaro::GameMode::CLASSIC, 3, 0),
-             {Lexaro::GameMode::CLASSIC, 4, 2}, {Lexaro::GameMode::DUEL, 0, 2}}) {
+    const std::tuple<Lexaro::GameMode, int, int> cases[] = {
+        {Lexaro::GameMode::CLASSIC, 3, 0},
+        {Lexaro::GameMode::CLASSIC, 4, 2},
+        {Lexaro::GameMode::DUEL, 0, 2},
+    };
+    for (auto [mode, turns, winner] : cases) {
         auto game = Game({1, 2}, GameStatus::Resigned);
         game->GameMode = mode;
         game->WinningPlayerId = 2;
@@ -57,6 +64,7 @@ TEST(Game, NobodyWinsOneThatIsGivenUpAtItsBeginningUnlessThatCosts) {
         auto classic = Make<ClassicLexaroDataParcel>();
         for (int i = 0; i < turns; ++i) classic->Actions.push_back(Make<PassTurnAction>());
         game->Data = {classic};
+
         EXPECT_EQ(Summarize(*game)->WinningPlayerId, winner) << turns;
     }
 }
@@ -70,10 +78,12 @@ TEST(ClassicGame, PlaysOnWithoutThoseWhoLeft) {
     auto leave = [&](int seat) {
         game.Players[seat].As<LexaroPlayerStateDataParcel>()->Status = LexaroPlayerStatus::Left;
     };
+
     leave(1);
     EXPECT_EQ(game.GetNextPlayingUserId(1), 3);
     EXPECT_EQ(game.GetPreviousPlayingUserId(1), 3);
     EXPECT_EQ(game.GetPreviousPlayingUserId(3), 1);
+
     leave(2);
     EXPECT_EQ(game.GetNextPlayingUserId(1), 1);
     EXPECT_THROW(game.GetNextPlayingUserId(9), InvalidArgument);
@@ -88,6 +98,7 @@ TEST(Actions, KindsComeFromTheNearestClass) {
     EXPECT_EQ(Make<ResignAction>()->ActionType(), ActionType::GAME_OVER);
     EXPECT_EQ(Make<OverTimeScoreCalculationAction>()->ActionType(), ActionType::SCORE_CALCULATION);
     EXPECT_EQ(Make<ExtraOverTimeLimitAction>()->ActionType(), ActionType::OVERTIME_LIMIT);
+
     SwapTilesV2BoostAction swap;
     EXPECT_EQ(swap.BoostType(), BoostType::SwapTilesV2Boost);
     swap.IsFullRackSwap = swap.IsPreGame = true;
@@ -103,20 +114,23 @@ TEST(Actions, TellALogWhatTheyAre) {
     submit->PlayedWord->Score = 9;
     submit->PlayedWord->Word = "so";
     for (auto letter : {"s", "o"}) {
-        submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+        auto tile = submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>());
+        tile->Letter = letter;
     }
     auto start = Make<StartGameAction>();
     start->GameId = "g1";
     start->Players = {5, 9};
     auto scholar = Make<ScholarBoostAction>();
     scholar->BoostListing = "Scholar";
-    for (auto& [action, text] : std::vector<std::pair<Ref<ActionBase>, std::string>>{
-             {submit, "WordSubmitAction: Score:9 SelectedIndices:4,7 Word:so Tiles:s,o"},
-             {start, "StartGameAction: GameId:g1 Players:5,9"},
-             {scholar, "BoostUsageAction: Type:ScholarBoost Listing:Scholar"},
-             {Make<ResignAction>(), "GameOverAction: Score:0 Reason:USER_RESIGNED Status:Resigned"},
-             {Make<PassTurnAction>(), "PassTurnAction"},
-         }) {
+
+    const std::vector<std::pair<Ref<ActionBase>, std::string>> cases{
+        {submit, "WordSubmitAction: Score:9 SelectedIndices:4,7 Word:so Tiles:s,o"},
+        {start, "StartGameAction: GameId:g1 Players:5,9"},
+        {scholar, "BoostUsageAction: Type:ScholarBoost Listing:Scholar"},
+        {Make<ResignAction>(), "GameOverAction: Score:0 Reason:USER_RESIGNED Status:Resigned"},
+        {Make<PassTurnAction>(), "PassTurnAction"},
+    };
+    for (auto& [action, text] : cases) {
         EXPECT_EQ(action->ToString(), text);
     }
 }

@@ -1,5 +1,5 @@
-// A game's random draws. Each is counted in the game's header, so that another generator can go on where this one is: client
-// and server draw the same values.
+// The random numbers of a game. Each draw is counted in the game's header, so that another generator can
+// continue at the same point. That way client and server draw the same numbers.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -10,7 +10,7 @@ class DataParcelStateRandomDecorator final : public IRandom {
 public:
     DataParcelStateRandomDecorator(Ref<IRandom> decorated, Ref<GameHeaderDataParcel> header)
         : _decorated(std::move(decorated)), _header(std::move(header)) {}
-    // At the state that the header holds. Throws for seed 0.
+    // Makes a generator that continues at the point given by the header. Throws if the header's seed is 0.
     static Ref<DataParcelStateRandomDecorator> DefaultFromParcel(const Ref<GameHeaderDataParcel>& header) {
         auto random = ThreadSafeRandom::PseudoProject(header->RandomSeed, header->RandomState);
         return Make<DataParcelStateRandomDecorator>(Make<PseudoRandom>(random), header);

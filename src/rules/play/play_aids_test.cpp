@@ -1,4 +1,4 @@
-// What helps players to judge a play.
+// Tests the power meter, which rates a play, and the values of the letters that stay on a rack.
 #include <gmock/gmock.h>
 
 #include "base/main_thread.h"
@@ -29,27 +29,29 @@ Ref<WordPowerMeterDataParcel> Levels(std::vector<std::tuple<int, float, int>> ro
 TEST(PowerMeter, PlacesAScoreBetweenTheWeakestAndTheBest) {
     using Reading = PowerMeter::Reading;
     auto levels = Levels({{3, 1, 3}, {3, 0.25, 1}, {3, 0.5, 2}, {1, 1, 9}});
-    struct Case {
+    struct {
         std::vector<float> scores;
-        int score, level;  // below 0: none
+        int score;
+        int level;  // or the negative kind of a reading without a level
+    } cases[] = {
+        {{4, 10, 24}, 4, 1},
+        {{4, 10, 24}, 12, 2},
+        {{4, 10, 24}, 24, 3},
+        {{4, 5, 6, 24}, 24, 3},
+        {{4, 10, 24}, 30, -Reading::InvalidWord},
+        {{4, 10}, 4, -Reading::InvalidWord},
+        {{7}, 7, 9},
+        {{7, 7, 7}, 7, 3},  // each of these moves is the best one
+        {{}, 7, -Reading::NoAvailableMoves},
     };
-    for (auto& [scores, score, level] : {
-             Case{{4, 10, 24}, 4, 1},
-             Case{{4, 10, 24}, 12, 2},
-             Case{{4, 10, 24}, 24, 3},
-             Case{{4, 5, 6, 24}, 24, 3},
-             Case{{4, 10, 24}, 30, -Reading::InvalidWord},
-             Case{{4, 10}, 4, -Reading::InvalidWord},
-             Case{{7}, 7, 9},
-             Case{{7, 7, 7}, 7, 3},  // all are the best
-             Case{{}, 7, -Reading::NoAvailableMoves},
-         }) {
+    for (auto& [scores, score, level] : cases) {
         auto reading = ReadPowerMeter(scores, score, *levels);
         EXPECT_EQ(reading.kind == Reading::Level ? reading.level : -int(reading.kind), level);
     }
 }
 
 TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
+    // Runs a task only when the test calls Do.
     struct Later : IParallelService {
         std::vector<Ref<IParallelTask>> tasks;
         void QueueWork(Ref<IParallelTask> task) override { tasks.push_back(task); }
@@ -63,25 +65,30 @@ TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
     auto layout = Make<BoardLayout>(TestLayout());
     BoardState board(*layout);
     PowerMeter meter(EnglishWords({"cat", "at"}), layout);
-    std::vector<int> answers;
+    std::vector<int> answers;  // levels, or the negative kinds of readings without a level
     auto ask = [&](int score) {
         meter.AnalyzeWhenReady(score, Levels({{1, 0.9, 4}, {1, 1, 5}}), [&](PowerMeter::Reading reading) {
             answers.push_back(reading.kind ? -int(reading.kind) : reading.level);
         });
     };
+
     meter.PrepareCache(board, EnglishRack("xx"));
     ask(4);
     meter.PrepareCache(board, EnglishRack("cat"));
     ask(1000);
     ask(10);
+
     later->Do(0);
     EXPECT_TRUE(answers.empty());
+
     later->Do(1);
     ask(1000);
-    Lay(board, *layout, "AT", 6, 7, false);
+
+    Lay(board, *layout, "AT", /*x=*/6, /*y=*/7, /*isVertical=*/false);
     meter.PrepareCache(board, EnglishRack("at"));
     later->Do(2);
-    ask(3);  // none is better: the blank beside it is worth nothing
+    ask(3);  // the best score, because the blanks on the board are worth nothing
+
     EXPECT_THAT(answers, ElementsAre(5, -PowerMeter::Reading::InvalidWord, 5));
 }
 

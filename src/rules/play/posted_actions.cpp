@@ -84,16 +84,17 @@ bool InDailyPuzzles(const ActionBase& action) {
 
 }
 
-// ---- What is done once ----
+// ---- Actions that must not be repeated ----
 
-// One of the squares that the finder has lit; another when there was no word to show.
+// Whether the player may select one of the squares that the word finder has highlighted. If the finder has
+// no word to show for the selected square, the player selects another one.
 static bool HasPickLeft(const GameRulesDataParcel& rules, int userId) {
-    static constexpr int MostPicks = 10;  // each looks through all words
+    static constexpr int MostPicks = 10;  // a limit, because each selection searches for all words again
     int picks = 0;
     for (auto& action : std::views::reverse(rules.Actions)) {
         if (action.Is<CompleteTurnActionBase>()) break;
         if (action.Is<VadiRiveerRadarAction>() && action->UserId == userId) return picks < MostPicks;
-        picks += action.Is<VadiRiveerSelectAction>();
+        if (action.Is<VadiRiveerSelectAction>()) ++picks;
     }
     return false;
 }
@@ -110,7 +111,8 @@ static bool IsInvited(const GameDetailDto& game, int userId) {
     return player && player->Status == LexaroPlayerStatus::Pending;
 }
 
-// Not again: a late ante would begin the clock anew, and an acceptance bring back who has left.
+// Whether the action comes at the right time. A repeated ante would restart the clock, and a repeated
+// acceptance would bring back a player who has left.
 static bool IsDue(const GameDetailDto& game, const ActionBase& action) {
     if (IsExactly<AcceptGameAction>(action)) return IsInvited(game, action.UserId);
     const auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
@@ -118,15 +120,15 @@ static bool IsDue(const GameDetailDto& game, const ActionBase& action) {
     return !IsExactly<VadiRiveerSelectAction>(action) || HasPickLeft(*rules, action.UserId);
 }
 
-// Kept by a device without a connection, while he has played on at another.
+// Whether the player has already taken this turn. This happens when a device that had no connection sends
+// its turn late, and the player has gone on playing on another device.
 static bool IsOfEarlierTurn(const GameDetailDto& game, const CompleteTurnActionBase& turn) {
-    return turn.TurnNumber &&
-        *turn.TurnNumber < std::ranges::count_if(
-                               GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions,
-                               [&](auto& action) {
-                                   return action->UserId == turn.UserId &&
-                                       action.template Is<CompleteTurnActionBase>();
-                               });
+    if (!turn.TurnNumber) return false;
+    const auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
+    const auto turnsTaken = std::ranges::count_if(rules->Actions, [&](auto& action) {
+        return action->UserId == turn.UserId && action.template Is<CompleteTurnActionBase>();
+    });
+    return *turn.TurnNumber < turnsTaken;
 }
 
 // ---- Ends ----
@@ -137,12 +139,14 @@ static bool HasTakenTurn(const GameDetailDto& game, int userId) {
     });
 }
 
-// A player may give up, decline what he has not begun, and say that his time is over. All other ends follow from turns.
-static bool IsHisEnd(const GameDetailDto& game, const GameOverAction& over, int userId) {
+// Whether the player may end the game in this way. A player may resign, decline a game before taking a turn
+// in it, and report that the time is up. All other ends follow from turns.
+static bool MayEndGame(const GameDetailDto& game, const GameOverAction& over, int userId) {
     int rival = 0;
     for (auto& player : game.Players) {
         if (player->UserId == userId || !Constants::UserConstants::IsRealUser(player->UserId)) continue;
-        if (std::exchange(rival, player->UserId) != 0) return false;  // several play on without him
+        if (rival != 0) return false;  // the others can play on without this player
+        rival = player->UserId;
     }
     if (over.BonusScore != 0 || over.IsAutoForfeit) return false;
     const bool hasClock = GetParcel<TimeLimitDataParcel>(game.Data) != nullptr;
@@ -153,40 +157,48 @@ static bool IsHisEnd(const GameDetailDto& game, const GameOverAction& over, int 
     }
 
     if (auto* resigned = dynamic_cast<const ResignAction*>(&over)) {
+        // The client couldn't start a timed game. Then nobody wins.
         const bool hasFailed =
             hasClock && resigned->TimedModeSyncFailed && over.Reason == GameOverReason::UNKNOWN;
+        const int winner = hasFailed ? 0 : rival;
         const auto usual = IsExactly<OutOfTurnResignAction>(over) ? GameOverReason::USER_RESIGNED_OUT_OF_TURN
                                                                   : GameOverReason::USER_RESIGNED;
-        return over.ResultingStatus == GameStatus::Resigned && over.UserId == (hasFailed ? 0 : rival) &&
-            (hasFailed || isTimeUp || (over.Reason == usual && !resigned->TimedModeSyncFailed));
+        const bool isUsual = over.Reason == usual && !resigned->TimedModeSyncFailed;
+        return over.ResultingStatus == GameStatus::Resigned && over.UserId == winner &&
+            (hasFailed || isTimeUp || isUsual);
     }
     return IsExactly<RejectGameAction>(over) && over.UserId == rival &&
         over.ResultingStatus == GameStatus::Rejected && over.Reason == GameOverReason::USER_REJECTED &&
         !HasTakenTurn(game, userId);
 }
 
-// Out of a game that the others go on with.
-static bool IsHisLeave(const GameDetailDto& game, const PlayerLeaveAction& leave, int userId) {
+// Whether the player may leave a game in which the others play on.
+static bool MayLeaveGame(const GameDetailDto& game, const PlayerLeaveAction& leave, int userId) {
     const bool declines = IsExactly<PlayerLeaveByRejectAction>(leave);
-    const auto type = declines                                 ? PlayerLeaveType::Reject
-        : IsExactly<PlayerLeaveByResignOutOfTurnAction>(leave) ? PlayerLeaveType::ResignOutOfTurn
-                                                               : PlayerLeaveType::Resign;
+    auto type = PlayerLeaveType::Resign;
+    if (declines) {
+        type = PlayerLeaveType::Reject;
+    } else if (IsExactly<PlayerLeaveByResignOutOfTurnAction>(leave)) {
+        type = PlayerLeaveType::ResignOutOfTurn;
+    }
     return game.Players.size() > 2 && leave.LeaveType == type && !leave.IsAutoForfeit &&
         !(declines && HasTakenTurn(game, userId));
 }
 
 Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, Posts posts) {
-    static constexpr double SecondsAhead = 60;  // that a client's clock may be
+    static constexpr double SecondsAhead = 60;  // tolerance for clients whose clock is fast
     if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
     if (!posts(action)) return Errors::Turns::InvalidStateTransition;
     auto* over = dynamic_cast<const GameOverAction*>(&action);
     auto* leave = dynamic_cast<const PlayerLeaveAction*>(&action);
     auto* turn = dynamic_cast<const CompleteTurnActionBase*>(&action);
     const bool isTurn = turn || IsExactly<ChallengeWordAction>(action);
-    if (over ? !IsHisEnd(game, *over, userId) : action.UserId != userId) return Errors::Turns::NotYourTurn;
+    if (over && !MayEndGame(game, *over, userId)) return Errors::Turns::NotYourTurn;
+    // Every other action must be the sender's own. The UserId of a GameOverAction is the winner.
+    if (!over && action.UserId != userId) return Errors::Turns::NotYourTurn;
     if (isTurn && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
     if (turn && IsOfEarlierTurn(game, *turn)) return Errors::Turns::NotYourTurn;
-    if (leave && !IsHisLeave(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
+    if (leave && !MayLeaveGame(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
     if (!IsDue(game, action)) return Errors::Turns::InvalidStateTransition;
     if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) {
         return Errors::Turns::InvalidStateTransition;

@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-// Works on copies: board and rack go on changing on the main thread.
+// The search works on copies, because the main thread goes on changing the board and the rack.
 struct PowerMeter::Search : IParallelTask {
     Ref<Dawg> words;
     BoardLayout layout;
@@ -25,7 +25,10 @@ struct PowerMeter::Search : IParallelTask {
     }
     void Complete() override {
         isDone = true;
-        if (question) std::exchange(question, nullptr)();
+        if (question) {
+            auto answer = std::exchange(question, nullptr);
+            answer();
+        }
     }
 };
 
@@ -48,6 +51,7 @@ void PowerMeter::AnalyzeWhenReady(
     int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer) {
     if (!_search) return answer({Reading::NoAvailableMoves});
     if (_search->isDone) return answer(ReadPowerMeter(_search->scores, score, *levels));
+    // The search owns this function, so the function has only a plain pointer to the search.
     _search->question = [search = _search.Get(), score, levels, answer = std::move(answer)]() mutable {
         answer(ReadPowerMeter(search->scores, score, *levels));
     };
@@ -59,14 +63,16 @@ PowerMeter::Reading ReadPowerMeter(
     if (scores.empty()) return {Reading::NoAvailableMoves};
     if (float(score) < scores.front() || float(score) > scores.back()) return {Reading::InvalidWord};
 
-    // The table has a group of rows for each number of moves; the largest stands for all above.
+    // The table has a group of rows for each number of possible moves. The group with the largest number
+    // also stands for all higher numbers.
     int group = 0;
     for (auto& row : levels.Data) group = std::max(group, row->Count);
     group = std::min(group, int(scores.size()));
     Ref<WordPowerMeterData> reached;
-    const float range = scores.back() - scores.front(), above = float(score) - scores.front();
+    const float range = scores.back() - scores.front();
+    const float above = float(score) - scores.front();
     for (auto& row : levels.Data) {
-        // Where all moves score the same, each is the best.
+        // If all moves have the same score, each of them is the best one.
         bool isReached =
             row->Count == group && (range > 0 ? above <= range * row->Percent : row->Percent >= 1);
         if (isReached && (!reached || row->Percent < reached->Percent)) reached = row;

@@ -1,4 +1,5 @@
-// Says how good a play is among all that the rack could make. The moves of a position are searched once, in the background.
+// Tells how good a play is, compared with all plays that the rack allows. The possible moves of a position
+// are searched only once, in the background.
 #pragma once
 #include "base/function.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -10,7 +11,7 @@ class PowerMeter {
 public:
     struct Reading {
         enum { Level, InvalidWord, NoAvailableMoves } kind;
-        int level = 0;  // a value from the game's table
+        int level = 0;  // a WordPowerMeterData::Value, if `kind` is Level
     };
 
     PowerMeter(Ref<Dawg> words, Ref<BoardLayout> layout)
@@ -18,9 +19,9 @@ public:
     ~PowerMeter() { Forget(); }
     PowerMeter(const PowerMeter&) = delete;
 
-    // whenever either has changed; drops a question that is open
+    // Must be called whenever the board or the rack has changed. Drops a question that is still open.
     void PrepareCache(const BoardState& board, Rack rack);
-    // At once, or when the search is done. A later question takes the place of one that is open.
+    // Calls `answer` at once, or when the search is done. A new question replaces one that is still open.
     void AnalyzeWhenReady(int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer);
 
 private:
@@ -32,7 +33,7 @@ private:
     Ref<Search> _search;
 };
 
-// `scores`: those of all moves, ascending.
+// `scores` has the scores of all possible moves, in ascending order.
 PowerMeter::Reading ReadPowerMeter(
     std::span<const float> scores, int score, const WordPowerMeterDataParcel& levels);
 

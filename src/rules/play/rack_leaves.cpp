@@ -1,5 +1,6 @@
-// An entry of the table, from its highest bit: a bit for each slot of the rack that is kept, one for "not negative", and
-// eight for the value.
+// Stores what the tiles are worth that a move leaves on the rack. An entry of the table has 16 bits. From
+// the highest: seven that tell which slots of the rack are kept, one that is set unless the value is
+// negative, and eight for the value without its sign.
 #include "rules/play/api/records/game_state.h"
 
 #include "base/strings.h"
@@ -9,15 +10,16 @@ namespace Lexaro {
 
 static constexpr uint16_t SlotsMask = 0xFE00, NotNegative = 0x0100, ValueMask = 0x00FF;
 
-// A letter that the rack has twice takes its first slot first, so that equal leaves have equal slots.
+// If the rack has a letter twice, its first slot is used first. So equal leaves get equal slots.
 static uint16_t EncodeLeave(std::span<const Text> rack, std::span<const Text> leave) {
     if (rack.size() > BoardLayout::RACK_TILE_MAX || leave.size() > BoardLayout::RACK_TILE_MAX) {
         throw InvalidArgument("Rack cannot have more than 7 in length.");
     }
     uint16_t slots = 0;
     for (auto& letter : leave) {
+        auto isMatch = [&](size_t slot) { return rack[slot] == letter && !(slots & (0x8000 >> slot)); };
         size_t slot = 0;
-        while (slot < rack.size() && (rack[slot] != letter || slots & 0x8000 >> slot)) ++slot;
+        while (slot < rack.size() && !isMatch(slot)) ++slot;
         if (slot == rack.size()) throw InvalidArgument("Cannot find slot for encoding leave.");
         slots |= 0x8000 >> slot;
     }
@@ -32,10 +34,11 @@ void CalculatedRackLeaves::AddLeaves(
             throw InvalidArgument(Concat("Equity must be -255>=x<=255. ", value, " is out of range."));
         }
         const uint16_t slots = EncodeLeave(rack, leave);
-        if (std::ranges::any_of(entries, [&](uint16_t entry) { return (entry & SlotsMask) == slots; })) {
-            continue;
-        }
-        entries.push_back(uint16_t(slots | (value < 0 ? 0 : NotNegative) | std::abs(value)));
+        const bool isKnown =
+            std::ranges::any_of(entries, [&](uint16_t entry) { return (entry & SlotsMask) == slots; });
+        if (isKnown) continue;
+        const uint16_t sign = value < 0 ? 0 : NotNegative;
+        entries.push_back(uint16_t(slots | sign | std::abs(value)));
     }
     Rack = std::move(rack);
     Data = std::move(entries);
@@ -45,15 +48,16 @@ int CalculatedRackLeaves::GetLeaveValue(std::span<const Text> leave) const {
     const uint16_t slots = EncodeLeave(Rack, leave);
     if (leave.empty() || Data.empty()) return 0;
     for (uint16_t entry : Data) {
-        if ((entry & SlotsMask) == slots) {
-            return entry & NotNegative ? entry & ValueMask : -(entry & ValueMask);
-        }
+        if ((entry & SlotsMask) != slots) continue;
+        const int value = entry & ValueMask;
+        return entry & NotNegative ? value : -value;
     }
     throw InvalidArgument("I cannot find the equity value of [" + Join(leave, ",") + "].");
 }
 
 std::vector<std::vector<Text>> CalculatedRackLeaves::GetAllPossibleLeaves(std::span<const Text> rack) {
     std::vector<std::vector<Text>> leaves;
+    // Each bit of `slots` stands for a slot of the rack whose tile is kept.
     for (unsigned slots = 1; slots < 1u << rack.size(); ++slots) {
         auto& leave = leaves.emplace_back();
         for (size_t slot = 0; slot < rack.size(); ++slot) {

@@ -23,7 +23,7 @@ bool IsRiggedRack(const ClassicLexaroDataParcel& state, int inferTurns) {
     return state.RiggedRack && state.TurnCount() + inferTurns < state.RiggedRack->Turns;
 }
 
-// Whoever is dealt tiles; an empty place for the others, so that positions stay seats.
+// The players who draw tiles, by seat. The places of the others are null.
 std::vector<Ref<LexaroPlayerStateDataParcel>> Drawing(
     const ClassicLexaroDataParcel& state, std::optional<GameMode> mode) {
     std::vector<Ref<LexaroPlayerStateDataParcel>> players;
@@ -44,7 +44,8 @@ Pool PoolOf(const auto& letters, const TileBagState& bag) {
     return pool;
 }
 
-// Adds letters by chance, as likely as they are in the bag, and takes them off the pool.
+// Takes random letters out of the pool and adds them to `required`. The more tiles of a letter are in the
+// pool, the more likely it is. When the pool is empty, null is added, which stands for any letter.
 void RigUsing(Pool& pool, int count, std::vector<Text>& required, IRandom& random) {
     auto weight = [](auto& entry) { return entry.second; };
     for (; count > 0; --count) {
@@ -76,7 +77,8 @@ std::optional<LocaleLetter> Draw(
 
 }
 
-// A rack of seven for each of the first two players, one after the other; absent where any letter will do.
+// The letters to deal: seven for the first player, then seven for the second player if there is a rig for
+// that player. Null stands for any letter.
 std::vector<Text> RiggedRackConfig::CombinedExplicitRig() const {
     if (ExplicitPlayerRigs.Empty()) return ExplicitRig;
     std::vector<Text> rig;
@@ -103,14 +105,15 @@ RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, G
 
     auto vowels = CharacterMappings::Vowels(locale);
     auto consonants = CharacterMappings::Consonants(locale);
-    Pool vowelPool = PoolOf(vowels, *state.TileBag), consonantPool = PoolOf(consonants, *state.TileBag);
+    Pool vowelPool = PoolOf(vowels, *state.TileBag);
+    Pool consonantPool = PoolOf(consonants, *state.TileBag);
     constraints.CurCount.emplace();
     constraints.ExcludeLetters = {Tile::BLANK_LETTER};
     auto players = Drawing(state, mode);
     for (size_t seat = 0; seat < players.size(); ++seat) {
         if (!players[seat]) continue;
         auto& rack = players[seat]->Rack;
-        constraints.CurCount->Clear();  // so that it holds the last player's
+        constraints.CurCount->Clear();  // only the last player's letters are counted in the end
         for (auto& letter : rack) ++(*constraints.CurCount)[letter];
         auto among = [&](auto& letters) {
             return int(std::ranges::count_if(rack, [&](auto& letter) { return Contains(letters, letter); }));
@@ -118,6 +121,7 @@ RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, G
         RigUsing(vowelPool, state.RiggedRack->Vowels - among(vowels), constraints.RequiredLetters, random);
         RigUsing(consonantPool, state.RiggedRack->Consonants - among(consonants), constraints.RequiredLetters,
             random);
+        // Null stands for any letter on the rest of the rack.
         constraints.RequiredLetters.resize(
             std::max(constraints.RequiredLetters.size(), RackSize * (seat + 1)));
     }
@@ -128,7 +132,7 @@ std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDat
     std::optional<GameMode> mode, IRandom& random, RackRefillConstraints constraints) {
     auto& [counts, letters, exclude, turnOffset] = constraints;
     std::deque<Text> required(letters.begin(), letters.end());
-    // 0: any number
+    // How many equal letters a rack may have. 0 means any number.
     const int most = counts && IsRiggedRack(state, turnOffset) ? state.RiggedRack->MaxRepeatLetters : 0;
     if (most) {
         for (auto& [letter, count] : *counts) {
@@ -142,13 +146,15 @@ std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDat
         if (!players[seat]) continue;
         auto& rack = players[seat]->Rack;
         auto& own = drawn[int(seat)];
-        for (int missing = std::min(int(RackSize) - int(rack.size()), state.TileBag->TilesLeft());
-            missing > 0; --missing) {
+        int missing = std::min(int(RackSize) - int(rack.size()), state.TileBag->TilesLeft());
+        for (; missing > 0; --missing) {
             auto letter = Draw(random, *state.TileBag, required, exclude);
             if (!letter) continue;
             rack.push_back(letter->Letter);
             own.push_back(*letter);
-            if (counts && ++(*counts)[letter->Letter] == most) exclude.push_back(letter->Letter);
+            if (!counts) continue;
+            const int count = ++(*counts)[letter->Letter];
+            if (count == most) exclude.push_back(letter->Letter);
         }
     }
     return drawn;

@@ -31,7 +31,7 @@ LexaroPlayerStateDataParcel& Player(ClassicLexaroDataParcel& game, int seat) {
 
 auto Refill(ClassicLexaroDataParcel& game, IRandom& random, std::optional<Lexaro::GameMode> mode = {}) {
     return CommonRackRefill(
-        game, mode, random, GetRackConstraints(game, GameLocale::English_US, mode, random, false));
+        game, mode, random, GetRackConstraints(game, GameLocale::English_US, mode, random, /*inTurn=*/false));
 }
 
 }
@@ -40,6 +40,7 @@ TEST(RackRefill, FillsRacksInTheOrderOfSeats) {
     auto game = Game({std::vector<Text>(7, "x"), std::vector<Text>(4, "x"), {}, {}}, {1, 10, 2, 2, 5, 8});
     Player(game, 3).Status = LexaroPlayerStatus::Left;
     PseudoRandom random(42);
+
     auto drawn = Refill(game, random);
     EXPECT_EQ(drawn.size(), 3u);
     EXPECT_EQ(drawn[0].size(), 0u);
@@ -55,25 +56,26 @@ TEST(RackRefill, FillsRacksInTheOrderOfSeats) {
 }
 
 TEST(RackRefill, SteersVowelsAndConsonants) {
-    // Mostly consonants and blanks, so that chance alone would not do it.
+    // The bag has mostly consonants and blanks, so without the rig the racks would hardly have two vowels.
     auto game = Game({{}, {}}, {1, 3, 5, 2, 2, 15, 3, 15, 4, 15, 0, 15});
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
     game.RiggedRack->Vowels = 2;
     game.RiggedRack->Consonants = 3;
+    auto isVowel = [](auto& letter) { return CharacterMappings::IsVowel(GameLocale::English_US, letter); };
+
     PseudoRandom random(7);
     Refill(game, random);
     for (int seat : {0, 1}) {
         auto& rack = Player(game, seat).Rack;
         EXPECT_EQ(rack.size(), 7u);
         EXPECT_EQ(std::ranges::count(rack, Text(" ")), 0);
-        EXPECT_GE(
-            std::ranges::count_if(rack,
-                [](auto& letter) { return CharacterMappings::IsVowel(GameLocale::English_US, letter); }),
-            2);
+        EXPECT_GE(std::ranges::count_if(rack, isVowel), 2);
     }
-    game.Actions.push_back(Make<PassTurnAction>());  // the steered turns are over
-    EXPECT_TRUE(GetRackConstraints(game, GameLocale::English_US, {}, random, false).RequiredLetters.empty());
+
+    game.Actions.push_back(Make<PassTurnAction>());  // the rig applies only to the first turn
+    auto constraints = GetRackConstraints(game, GameLocale::English_US, {}, random, /*inTurn=*/false);
+    EXPECT_TRUE(constraints.RequiredLetters.empty());
 }
 
 TEST(RackRefill, LimitsRepeats) {
@@ -81,6 +83,7 @@ TEST(RackRefill, LimitsRepeats) {
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
     game.RiggedRack->MaxRepeatLetters = 2;
+
     PseudoRandom random(3);
     Refill(game, random);
     EXPECT_EQ(std::ranges::count(Player(game, 0).Rack, Text("e")), 2);
@@ -92,10 +95,12 @@ TEST(RackRefill, DealsLettersThatWereChosen) {
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
     game.RiggedRack->ExplicitPlayerRigs.Set(0, {"q", "z"});
-    game.RiggedRack->ExplicitPlayerRigs.Set(1, {"z", "q", "b"});  // there is no b
+    game.RiggedRack->ExplicitPlayerRigs.Set(1, {"z", "q", "b"});  // the bag has no "b"
     EXPECT_EQ(game.RiggedRack->CombinedExplicitRig().size(), 14u);
+
     PseudoRandom random(3);
     Refill(game, random);
+
     EXPECT_EQ(Player(game, 0).Rack[0], "q");
     EXPECT_EQ(Player(game, 1).Rack[0], "z");
     EXPECT_EQ(Player(game, 1).Rack[1], "q");
@@ -118,21 +123,28 @@ TEST(AutoRefill, BringsTheRackToWhatTheRigAsksFor) {
     auto isVowel = [](auto& letter) {
         return CharacterMappings::IsVowel(GameLocale::English_US, letter.Letter);
     };
+
     for (int i = 0; i < 20; ++i) {
+        // An empty rack gets seven letters.
         auto full = DrawAutoRefilled(*game.TileBag, rig, 7, {}, random);
         ASSERT_EQ(full->size(), 7u);
         EXPECT_GE(std::ranges::count_if(*full, isVowel), 2);
+
+        // A rack with four consonants gets only vowels.
         auto two = DrawAutoRefilled(*game.TileBag, rig, 2, std::vector<Text>{"b", "c", "b", "c"}, random);
         EXPECT_EQ(std::ranges::count_if(*two, isVowel), 2);
-        auto few = DrawAutoRefilled(*game.TileBag, rig, 2, {}, random);  // one of each
+
+        // An empty rack gets one vowel and one consonant.
+        auto few = DrawAutoRefilled(*game.TileBag, rig, 2, {}, random);
         EXPECT_EQ(std::ranges::count_if(*few, isVowel), 1);
     }
+
     EXPECT_EQ(game.TileBag->TilesLeft(), 22);
     EXPECT_FALSE(DrawAutoRefilled(*Game({}, {1, 3}).TileBag, rig, 7, {}, random));
 }
 
 TEST(AutoRefill, ABagIsWholeAfterEachDraw) {
-    AutoRefillBag bag(*Game({}, {1, 2, 2, 1, 3, 1}).TileBag);  // a a b c
+    AutoRefillBag bag(*Game({}, {1, 2, 2, 1, 3, 1}).TileBag);  // two "a", a "b" and a "c"
     PseudoRandom random(5);
     for (int i = 0; i < 20; ++i) {
         const auto drawn = bag.DrawTiles(3, random);

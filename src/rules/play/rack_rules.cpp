@@ -24,7 +24,7 @@ bool HasAny(GameLocale locale, RackTiles rack, Test test) {
     });
 }
 
-// How often each tile is there; all blanks are alike.
+// The number of copies of each tile. All blanks count as the same tile.
 std::map<uint8_t, int> Copies(RackTiles rack) {
     std::map<uint8_t, int> copies;
     for (auto& tile : rack) ++copies[tile->Flags()];

@@ -1,4 +1,4 @@
-// Whether a rack that was dealt is one to play with. English and Spanish have rules for it.
+// Tells whether a rack has a good mixture of letters. Only English and Spanish have rules for that.
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/board/tile.h"
@@ -12,7 +12,8 @@ struct RackRule {
 
 std::span<const RackRule> RackRulesOf(GameLocale locale);  // none for most languages
 
-// In any language: without a vowel or without a consonant hardly a word can be laid.
+// Whether the rack has both a vowel and a consonant, without which hardly any word can be played. This
+// applies to all languages.
 bool IsPlayable(GameLocale locale, std::span<const Ref<Tile>> rack);
 
 }

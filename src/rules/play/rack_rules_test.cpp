@@ -11,8 +11,8 @@ TEST(RackRules, SayWhatIsWrongWithARack) {
     const std::tuple<GameLocale, const char*, const char*, bool> cases[] = {
         {English_US, "bcd", "vowels, value", false},
         {English_US, "aeio", "consonants, value", false},
-        {English_US, "aei ", "value", true},  // the blank may be either
-        {English_US, "ab", "", true},         // too few to tell
+        {English_US, "aei ", "value", true},  // the blank can be a vowel or a consonant
+        {English_US, "ab", "", true},         // too few letters for a judgement
         {English_US, "qaei", "q and u", true},
         {English_US, "quaz", "", true},
         {English_US, "eessz", "pairs", true},

@@ -1,4 +1,4 @@
-// Tiles on their way from a rack to the board or back into the bag.
+// Functions for tiles that leave a rack, to the board or back into the bag.
 #pragma once
 #include "rules/board/api/records/board.h"
 #include "rules/play/dictionary_manager.h"
@@ -13,20 +13,22 @@ struct ClassicLexaroDataParcel;
 struct LexaroPlayerStateDataParcel;
 
 Ref<LexaroPlayerStateDataParcel> PlayerOf(const ClassicLexaroDataParcel& game, int userId);  // or null
-int LastPlayingUserId(const ClassicLexaroDataParcel& game);  // when all others have left; or else 0
+// The only player who hasn't left the game. 0 if there are several.
+int LastPlayingUserId(const ClassicLexaroDataParcel& game);
 
-// With letter and value. These throw CommonException for a letter that the language, or the rack, does not have.
+// Converts the tiles and sets their letters and scores. Throws CommonException for an unknown letter.
 std::vector<Ref<Tile>> ToTiles(std::span<const Ref<TransferTile>> tiles, const DictionaryManager& dictionary);
-// Takes them off a rack and answers its letters: " " for a blank, whatever it shows.
+// Removes tiles from a rack and returns the letters removed. A blank is " ", whatever letter it shows.
+// Throws CommonException if the rack doesn't have a tile.
 std::vector<LocaleLetter> TakeFromRack(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles);
 
-// Letters, sorted.
+// The letters that were exchanged, in sorted order.
 struct ExchangedTiles {
     Text Played;
     Text Received;
 };
-// New letters for tiles of a rack, the first `unique` ones others than those given back, if possible. Nothing happens with
-// fewer than seven tiles in the bag.
+// Exchanges tiles of a rack for new ones from the bag. If possible, the first `unique` new letters differ
+// from all letters given back. Returns nothing, and changes nothing, if the bag has fewer than seven tiles.
 std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles,
     TileBagState& bag, IRandom& random, size_t unique = 0);
 

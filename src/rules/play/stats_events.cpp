@@ -51,7 +51,8 @@ TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int user
         std::ranges::none_of(rules->Players, [&](auto& player) { return player->UserId == userId; })) {
         return;
     }
-    const bool rejected = game.Status == GameStatus::Rejected, resigned = game.Status == GameStatus::Resigned;
+    const bool rejected = game.Status == GameStatus::Rejected;
+    const bool resigned = game.Status == GameStatus::Resigned;
     const bool counts = !rejected && (!resigned || IsQualified(game));
     if (counts) StatUpdates.Set("GamesPlayed", 1);
 

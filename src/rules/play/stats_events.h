@@ -1,4 +1,4 @@
-// Changes of players' statistics that come from playing: for one user, by how much each goes up.
+// Events that change a player's statistics when a game is played. StatUpdates has the increase of each value.
 #pragma once
 #include "platform/foundation/api/data_event.h"
 #include "rules/play/api/records/game.h"
@@ -21,9 +21,11 @@ struct GameTurnTakenEvent : StatsUpdateEvent {
 
 struct TurnBasedGameEndEvent : StatsUpdateEvent {
     TurnBasedGameEndEvent(const GameDetailDto& game, int userId);
-    static bool IsQualified(const GameDetailDto& game);  // played long enough for a resignation to count
-    static bool IsCancelled(const GameDetailDto& game);  // given up before that, at no cost: nobody has won
-    // 0: nobody, also when it was declined or cancelled; the record names the other player then
+    // Whether the game was played long enough for a resignation to count.
+    static bool IsQualified(const GameDetailDto& game);
+    // Whether a player resigned before that. Then nobody wins or loses.
+    static bool IsCancelled(const GameDetailDto& game);
+    // Returns 0 if nobody has won. WinningPlayerId names a player even if the game was declined or cancelled.
     static int WinnerOf(const GameDetailDto& game);
 };
 

@@ -1,4 +1,4 @@
-// The store's listings, as the rules ask for them. Where they come from is up to client and server.
+// Answers the rules' questions about store listings. Classes of the client and the server provide the store.
 #pragma once
 #include "platform/foundation/api/records/store.h"
 #include "rules/play/api/player_services.h"
@@ -15,7 +15,7 @@ public:
     }
 
 protected:
-    virtual Ref<StoreDto> Store() = 0;  // or null
+    virtual Ref<StoreDto> Store() = 0;  // may return null
     std::vector<Ref<StoreFrontStoreListingDto>> ListingsOf(const Text& context);
 
 private:

@@ -29,19 +29,22 @@ public:
         using enum BoardSubmitState;
         if (_placed.empty()) return NO_PLACED_TILES;
         if (!OnFreeSquares()) return ERROR_NON_LINEAR;
-        int first = _placed.front()->BoardIndex, last = _placed.back()->BoardIndex;
-        auto inOne = [&](auto line) {
+        const int first = _placed.front()->BoardIndex;
+        const int last = _placed.back()->BoardIndex;
+        auto allShare = [&](auto line) {
             return std::ranges::all_of(_placed, [&](auto& t) { return line(t->BoardIndex) == line(first); });
         };
-        bool inRow = inOne([&](int square) { return _layout.GetRow(square); });
-        if (!inRow && !inOne([&](int square) { return _layout.GetColumn(square); })) return ERROR_NON_LINEAR;
+        const bool inRow = allShare([&](int square) { return _layout.GetRow(square); });
+        if (!inRow && !allShare([&](int square) { return _layout.GetColumn(square); })) {
+            return ERROR_NON_LINEAR;
+        }
         for (int square = first; square < last; square += inRow ? 1 : _layout.Width) {
             if (!TileAt(square)) return ERROR_GAPS_IN_PLACEMENT;
         }
         return OK;
     }
 
-    // Every word of two letters or more that has a new tile: by tile, across before down.
+    // All words of two letters or more with a new tile. They are ordered by that tile, across before down.
     std::vector<TilePlacedEventArgs> Words() const {
         std::vector<TilePlacedEventArgs> words;
         for (auto& tile : _placed) {
@@ -62,6 +65,7 @@ public:
         if (words.empty()) return first ? ERROR_SINGLE_LETTER : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
         bool onStart = std::ranges::any_of(
             _placed, [&](auto& tile) { return _layout.Squares[tile->BoardIndex].IsStart; });
+        // With a second word, or a word longer than the placed tiles, the play touches tiles on the board.
         if (onStart || words.size() > 1 || words[0].ActivatedTiles.size() > _placed.size()) return OK;
         return first ? ERROR_INVALID_START_POSITION : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
     }
@@ -119,10 +123,10 @@ private:
 
     const BoardLayout& _layout;
     const BoardState& _board;
-    std::vector<Ref<Tile>> _placed;  // by square
+    std::vector<Ref<Tile>> _placed;  // sorted by square
 };
 
-// Two tiles may not spell a letter that has a tile of its own, as "c" and "h" would in Spanish.
+// Two tiles must not spell a letter that has a tile of its own, such as "c" and "h" in Spanish.
 bool HasOneTileALetter(const TilePlacedEventArgs& word) {
     return CharacterMappings::ConvertAllMultiCharacters(word.ActivatedTiles[0]->Content.Locale, word.Word) ==
         word.Word;
@@ -142,7 +146,8 @@ TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span
 
     for (auto& word : words) {
         placement.Score(word);
-        if (dictionary ? dictionary->Dawg()->HasWord(word.Word) : HasOneTileALetter(word)) {
+        const bool isValid = dictionary ? dictionary->Dawg()->HasWord(word.Word) : HasOneTileALetter(word);
+        if (isValid) {
             word.IsBingo = word.IsPotentialBingo;
             result.Success.push_back(std::move(word));
         } else {

@@ -16,9 +16,9 @@ void EventTables::Create(SqliteFile& database) {
 void EventTables::Add(const Text& name, DateTime now, const Text& value, bool addUp) {
     auto summary = Summary(name);
     auto number = ParseNumber<int>(value);
-    Text last = addUp && number && summary
-        ? Text(Concat(*number + ParseNumber<int64_t>(summary->LastValue).value_or(0)))
-        : value.Or("");
+    const bool isSum = addUp && number && summary;
+    Text last =
+        isSum ? Text(Concat(*number + ParseNumber<int64_t>(summary->LastValue).value_or(0))) : value.Or("");
     _database.Run(
         "INSERT INTO EventSummaries VALUES (?1, ?2, ?2, ?3, 1) "
         "ON CONFLICT DO UPDATE SET LastOccurrence = ?2, LastValue = ?3, TotalOccurrences = TotalOccurrences + 1",

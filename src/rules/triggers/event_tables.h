@@ -1,4 +1,4 @@
-// One player's counted events in a database: on his device, and the server's copy.
+// Counts a player's events in a database. The device has such tables, and the server keeps a copy of them.
 #pragma once
 #include "platform/foundation/sqlite_file.h"
 #include "rules/triggers/api/records/rules.h"
@@ -10,21 +10,23 @@ public:
     using Occurrences = std::vector<Ref<EventOccurrenceDto>>;
     using Summaries = std::vector<Ref<EventSummaryDto>>;
 
-    static void Create(SqliteFile& database);  // unless they are there
+    static void Create(SqliteFile& database);  // does nothing if the tables exist
 
-    // Where many players share the tables, `owner` stands before each name.
+    // If many players share the tables, `owner` is put in front of each event's name to keep them apart.
     explicit EventTables(SqliteFile& database, Text owner = "")
         : _database(database), _owner(std::move(owner)) {}
 
+    // Counts one occurrence of an event. The summary keeps the latest `value`. With `addUp`, a number is
+    // added to the number that the summary already has.
     void Add(const Text& name, DateTime now, const Text& value, bool addUp);
-    // the larger count and the later value stay
+    // Adds the data of another copy. Where both differ, the larger count and the later value are kept.
     void Merge(const Occurrences& occurrences, const Summaries& summaries);
     void ForgetHoursBefore(DateTime hour);
 
     int Count(const Text& name, DateTime start, DateTime end) const;
     Ref<EventSummaryDto> Summary(const Text& name) const;
-    Occurrences OccurrencesFrom(DateTime hour) const;  // the latest last
-    Summaries SummariesAfter(DateTime time) const;     // likewise
+    Occurrences OccurrencesFrom(DateTime hour) const;  // in the order of their hours
+    Summaries SummariesAfter(DateTime time) const;     // in the order of their last occurrences
 
 private:
     Ref<EventSummaryDto> SummaryOf(const SqliteFile::Row& row) const;

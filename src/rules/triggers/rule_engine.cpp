@@ -9,12 +9,16 @@ namespace Harbix {
 
 RuleEngineService::RuleEngineService() {
     using enum RuleKeys;
-    Register<CommodityRule>(COMMODITY).Register<PlayerRule>(PLAYER).Register<RuleTypes::DynamicContentRule>(
-        DYNAMIC_CONTENT);
-    Register<StatRule>(STATS).Register<OrRule>(OR).Register<AndRule>(AND).Register<EventRule>(EVENT);
-    Register<GameConfigRule>(GAME_CONFIG)
-        .Register<CalendarRule>(CALENDAR_RESTRICT)
-        .Register<TreeclimbLevelRule>(TREECLIMB_LEVEL);
+    Register<CommodityRule>(COMMODITY);
+    Register<PlayerRule>(PLAYER);
+    Register<RuleTypes::DynamicContentRule>(DYNAMIC_CONTENT);
+    Register<StatRule>(STATS);
+    Register<OrRule>(OR);
+    Register<AndRule>(AND);
+    Register<EventRule>(EVENT);
+    Register<GameConfigRule>(GAME_CONFIG);
+    Register<CalendarRule>(CALENDAR_RESTRICT);
+    Register<TreeclimbLevelRule>(TREECLIMB_LEVEL);
     Register<CollectionsEnoughCoinsRule>(COLLECTIONS_ENOUGH_COINS);
 }
 
@@ -28,8 +32,8 @@ Ref<IRule> RuleEngineService::Get(RuleKeys key, Ref<RuleParamsBase> parameters) 
 
 bool RuleEngineService::Eval(RuleKeys key, Ref<RuleParamsBase> parameters, int userId) {
     auto rule = Get(key, std::move(parameters));
-    return rule ? rule->Evaluate(*_data.Get(), userId)
-                : throw InvalidArgument(Concat("There is no rule of kind ", EnumName(key)));
+    if (!rule) throw InvalidArgument(Concat("There is no rule of kind ", EnumName(key)));
+    return rule->Evaluate(*_data.Get(), userId);
 }
 
 bool RuleEngineService::Eval(const std::vector<Ref<RuleDto>>& rules, int userId) {
@@ -50,6 +54,6 @@ bool RulesHold(const std::vector<Ref<RuleDto>>& rules, int userId) try {
 }
 
 Lexaro::LexaroRuleEngineService::LexaroRuleEngineService() {
-    Register<MetagameRule>(RuleKeys::METAGAME)
-        .Register<BoostersInActiveGameRule>(RuleKeys::BOOSTERS_IN_ACTIVE_GAME);
+    Register<MetagameRule>(RuleKeys::METAGAME);
+    Register<BoostersInActiveGameRule>(RuleKeys::BOOSTERS_IN_ACTIVE_GAME);
 }

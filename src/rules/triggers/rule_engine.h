@@ -1,4 +1,4 @@
-// Makes rules by their kind, and puts them to the registered IRuleDataService.
+// Makes the rules of each kind, and evaluates them with the data of the registered IRuleDataService.
 #pragma once
 #include "platform/foundation/common_service_factory.h"
 #include "rules/triggers/api/rule_data_service.h"
@@ -8,15 +8,16 @@ namespace Harbix {
 
 class RuleEngineService : public IRuleEngineService {
 public:
-    RuleEngineService();  // with the kinds that any game can use
+    RuleEngineService();  // registers the kinds of rules that any game can use
 
     template <std::derived_from<IRule> T>
     RuleEngineService& Register(RuleKeys key) {
         _kinds.Set(key, &New<T>);
         return *this;
     }
+    // Returns null if the kind isn't registered.
     template <std::derived_from<IRule> T>
-    Ref<T> Get() const {  // null unless it is registered
+    Ref<T> Get() const {
         return std::ranges::any_of(_kinds, [](auto& kind) { return kind.second == &New<T>; }) ? Make<T>()
                                                                                               : nullptr;
     }
@@ -40,6 +41,7 @@ private:
 
 namespace Lexaro {
 
+// Adds the kinds of rules that only this game has.
 class LexaroRuleEngineService final : public RuleEngineService {
 public:
     LexaroRuleEngineService();

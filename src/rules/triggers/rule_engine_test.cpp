@@ -11,12 +11,14 @@ using namespace Lexaro;
 
 namespace {
 
+// With an HourAnchor of 5, this still belongs to Monday.
 const DateTime tuesday(2024, 1, 30, 3, 0, 0, 0, DateTimeKind::Utc);
 
 struct Night : Clock {
     DateTime ServerTime() override { return tuesday; }
 };
 
+// The data of a player, for rules to ask for.
 struct Ann : ILexaroRuleDataService {
     int UserId() const override { return 7; }
     int GetPlayerLevel(int) override { return 5; }
@@ -42,6 +44,7 @@ struct Ann : ILexaroRuleDataService {
     std::optional<MetagameObjectFacts> GetMetagameObject(int, const Text& key) override {
         if (key == "Tile") return MetagameObjectFacts{3, 3, [] { return MetagameObjectStatus::COMPLETED; }};
         if (key == "Ring") {
+            // The status of "Ring" depends on a rule that asks for the same status.
             return MetagameObjectFacts{0, {}, [] {
                                            return MetagameObjectStatus(Judge(Of(
                                                "METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
@@ -57,9 +60,11 @@ struct Ann : ILexaroRuleDataService {
     Value GetUserStat(int, const Text&) override { return {}; }
     int GetEventOccurrences(int, const Text&, DateTime, DateTime) override { return 0; }
 
+    // Returns a rule as JSON. `params` is the type of its parameters without "RuleParams".
     static std::string Of(const char* key, const char* params, const std::string& members) {
         return Concat("{'Key': '", key, "', 'Params': {'$type': '", params, "RuleParams', ", members, "}}");
     }
+    // Whether the rule holds for the player.
     static bool Judge(const std::string& rule) {
         return Service<IRuleEngineService>()->Eval(std::vector{FromJson<RuleDto>(rule)});
     }
@@ -80,11 +85,13 @@ struct RuleEngine : testing::Test, Ann {
 }
 
 TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
-    const std::string yes = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5"),
-                      unknown = "{'Key': 'PLUGIN'}";
+    const std::string yes = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5");
+    const std::string unknown = "{'Key': 'PLUGIN'}";
     const std::pair<std::string, bool> cases[] = {
-        {yes, true}, {Player("'Type': 'LEVEL', 'Operator': 'MORE', 'Value': 5"), false},
-        {Player("'Type': 'LEVEL', 'Operator': 'IN', 'Value': 5"), false}, {"{'Key': 'PLAYER'}", false},
+        {yes, true},
+        {Player("'Type': 'LEVEL', 'Operator': 'MORE', 'Value': 5"), false},
+        {Player("'Type': 'LEVEL', 'Operator': 'IN', 'Value': 5"), false},
+        {"{'Key': 'PLAYER'}", false},
         {Player("'Type': 'FB_CONNECTED', 'Value': 0"), true},
         {Player("'Type': 'PHOTO_UPLOADED', 'Value': 1"), false},
         {Player("'Type': 'USER_ID', 'Operator': 'IN', 'StrValue': '3, 7'"), true},
@@ -124,20 +131,28 @@ TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
         {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'STATUS', 'Value': 5"), true},
         {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'AMOUNT_TO_COMPLETE'"), true},
         {Of("METAGAME", "Metagame", "'Key': 'None', 'Type': 'AMOUNT'"), false},
-        {"{'Key': 'BOOSTERS_IN_ACTIVE_GAME'}", true}, {Group("AND", ""), true}, {Group("OR", ""), false},
+        {"{'Key': 'BOOSTERS_IN_ACTIVE_GAME'}", true},
+        {Group("AND", ""), true},
+        {Group("OR", ""), false},
         {Group("AND", yes + "," + unknown), false},
-        {Group("OR", unknown + "," + yes + ", {'Key': 'COMMODITY'}"), true},  // the last would throw
+        // The last rule has no parameters and would throw, but the one before it already holds.
+        {Group("OR", unknown + "," + yes + ", {'Key': 'COMMODITY'}"), true},
     };
     for (auto& [rule, holds] : cases) EXPECT_EQ(Judge(rule), holds) << rule;
 }
 
 TEST_F(RuleEngine, RulesThatMakeNoSenseThrow) {
-    for (auto& rule : {std::string("{'Key': 'PLUGIN'}"), Of("PLAYER", "Stat", "'Val': 1"),
-             Of("COMMODITY", "Commodity", "'Amount': 1"),
-             Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'LESS'"),
-             Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")}) {
+    const std::string rules[] = {
+        "{'Key': 'PLUGIN'}",
+        Of("PLAYER", "Stat", "'Val': 1"),
+        Of("COMMODITY", "Commodity", "'Amount': 1"),
+        Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'LESS'"),
+        Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'"),
+    };
+    for (auto& rule : rules) {
         EXPECT_THROW(Judge(rule), Exception) << rule;
     }
+    // Only the engine of this game knows METAGAME rules.
     EXPECT_FALSE(RuleEngineService().Get<MetagameRule>());
     EXPECT_EQ(LexaroRuleEngineService().Get<MetagameRule>()->ToDto()->Key, RuleKeys::METAGAME);
 }
@@ -150,17 +165,20 @@ TEST_F(RuleEngine, AWeekBeginsOnMondayAtTheAnchor) {
 TEST(EventTables, CountByTheHourAndKeepTheLargerOfTwoCopies) {
     SqliteFile file(":memory:");
     EventTables::Create(file);
-    EventTables phone(file, "1:"), tablet(file, "11:");
-    phone.Add("paid", tuesday.AddMinutes(10), "499", true);
-    phone.Add("paid", tuesday.AddMinutes(50), "299", true);
-    phone.Add("paid", tuesday.AddMinutes(70), "2", true);
+    EventTables phone(file, "1:");
+    EventTables tablet(file, "11:");
+
+    phone.Add("paid", tuesday.AddMinutes(10), "499", /*addUp=*/true);
+    phone.Add("paid", tuesday.AddMinutes(50), "299", /*addUp=*/true);
+    phone.Add("paid", tuesday.AddMinutes(70), "2", /*addUp=*/true);
     EXPECT_EQ(phone.Summary("paid")->LastValue, "800");
     EXPECT_EQ(phone.Count("paid", tuesday, tuesday), 2);
     EXPECT_TRUE(tablet.SummariesAfter({}).empty());
 
-    tablet.Add("paid", tuesday.AddMinutes(55), "5", false);
-    tablet.Add("paid", tuesday.AddHours(5), "6", false);
+    tablet.Add("paid", tuesday.AddMinutes(55), "5", /*addUp=*/false);
+    tablet.Add("paid", tuesday.AddHours(5), "6", /*addUp=*/false);
     tablet.Merge(phone.OccurrencesFrom({}), phone.SummariesAfter({}));
+    // In the first hour, the phone's 2 occurrences replace the tablet's 1.
     EXPECT_EQ(tablet.Count("paid", tuesday, tuesday.AddDays(1)), 4);
     auto summary = tablet.Summary("paid");
     EXPECT_EQ(std::tuple(summary->FirstOccurrence, summary->LastValue, summary->TotalOccurrences),

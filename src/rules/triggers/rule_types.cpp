@@ -30,7 +30,8 @@ bool Compare(RuleOperators op, DateTime a, DateTime b) {
 
 bool Compare(RuleOperators op, const Text& a, const Text& b) {
     if (op == EQUAL || op == NOT_EQUAL) {
-        return (a.Null() == b.Null() && EqualIgnoreCase(a, b)) == (op == EQUAL);
+        const bool isEqual = a.Null() == b.Null() && EqualIgnoreCase(a, b);
+        return isEqual == (op == EQUAL);
     }
     if (op != IN || a.Empty() || b.Empty()) return false;
     return std::ranges::any_of(
@@ -61,16 +62,15 @@ bool AnyHolds(const AndOrRuleParams& rule, IRuleDataService& data, int userId) {
 static bool DateHolds(const PlayerRuleParams& rule, DateTime date) {
     if (rule.DateValue.Empty()) return false;
     auto wanted = DateTime::Parse(rule.DateValue);
-    return wanted ? Compare(rule.Operator, date, *wanted)
-                  : throw FormatError(Concat("Not a date: ", rule.DateValue));
+    if (!wanted) throw FormatError(Concat("Not a date: ", rule.DateValue));
+    return Compare(rule.Operator, date, *wanted);
 }
 
 static bool AttributeHolds(const PlayerRuleParams& rule, const Value& attribute) {
     if (attribute.None()) return false;
-    if (rule.Operator != LESS && rule.Operator != LESS_EQUAL && rule.Operator != MORE_EQUAL &&
-        rule.Operator != MORE) {
-        return Compare(rule.Operator, attribute.ToText(), rule.StrValue);
-    }
+    const bool comparesNumbers = rule.Operator == LESS || rule.Operator == LESS_EQUAL ||
+        rule.Operator == MORE_EQUAL || rule.Operator == MORE;
+    if (!comparesNumbers) return Compare(rule.Operator, attribute.ToText(), rule.StrValue);
     return Compare(rule.Operator, attribute.To<int>(), Value(rule.StrValue.Or("0")).To<int>());
 }
 
@@ -82,9 +82,10 @@ bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId) {
         case INSTALL_DATE: return DateHolds(rule, data.GetInstallDate(userId));
         case LAST_PLAYED: return DateHolds(rule, data.GetLastDatePlayed(userId));
         case FTUE_STATE: return data.GetFtueState(userId) == rule.StrValue;
-        case USER_ID:
-            return Compare(rule.Operator, Text(Concat(userId != 0 ? userId : std::max(data.UserId(), 0))),
-                rule.StrValue);
+        case USER_ID: {
+            const int user = userId != 0 ? userId : std::max(data.UserId(), 0);
+            return Compare(rule.Operator, Text(Concat(user)), rule.StrValue);
+        }
         case USER_ATTRIBUTE: return AttributeHolds(rule, data.GetUserAttribute(userId, rule.Key));
         case SEGMENT: return data.IsUserInSegment(userId, rule.StrValue);
         case DEFAULT_GAME_MODE: return data.HasDefaultGameMode(userId, rule.Value);
@@ -104,7 +105,7 @@ bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId) {
     }
 }
 
-// ---- What he has, and has done ----
+// ---- What the player has and has done ----
 
 bool Holds(const CommodityRuleParams& rule, IRuleDataService& data, int userId) {
     if (rule.Key.Empty()) throw InvalidArgument("Invalid Params for COMMODITY " + ToJson(rule));
@@ -124,14 +125,14 @@ bool Holds(const DynamicContentRuleParams& rule, IRuleDataService& data, int use
     using enum DynamicContentRuleType;
     auto stats = data.DynamicContentStats(userId, rule.FeatureId);
     if (!stats) stats = Make<UserFeatureStatsDto>();
-    auto is = [&](int64_t count) { return Compare(rule.Operator, count, rule.Value); };
+    auto matches = [&](int64_t count) { return Compare(rule.Operator, count, rule.Value); };
     switch (rule.Type) {
-        case IMPRESSION: return is(stats->Impressions);
-        case CLOSE: return is(stats->Closes);
-        case CONVERSION: return is(stats->Conversions);
+        case IMPRESSION: return matches(stats->Impressions);
+        case CLOSE: return matches(stats->Closes);
+        case CONVERSION: return matches(stats->Conversions);
         case ACTION:
-            return is(rule.ComponentId > 0 ? stats->ActionCount.Get(rule.ComponentId)
-                                           : int(stats->ActionCount.Count()));
+            return matches(rule.ComponentId > 0 ? stats->ActionCount.Get(rule.ComponentId)
+                                                : int(stats->ActionCount.Count()));
         default: return false;
     }
 }
@@ -140,23 +141,25 @@ bool Holds(const EventRuleParams& rule, IRuleDataService& data, int userId) {
     using enum EventRuleType;
     if (rule.EventName.Empty()) return false;
     const DateTime now = data.GetNow();
-    auto is = [&](int count) { return Compare(rule.Operator, count, rule.IntValue); };
+    auto matches = [&](int count) { return Compare(rule.Operator, count, rule.IntValue); };
     if (rule.Type == RECENT_OCCURRENCES) {
-        return is(data.GetEventOccurrences(userId, rule.EventName, now - rule.TimeSpan, now));
+        return matches(data.GetEventOccurrences(userId, rule.EventName, now - rule.TimeSpan, now));
     }
     if (rule.Type == OCCURRENCES_BY_DATE) {
-        return is(data.GetEventOccurrences(userId, rule.EventName, rule.Date1, rule.Date2));
+        return matches(data.GetEventOccurrences(userId, rule.EventName, rule.Date1, rule.Date2));
     }
 
     auto summary = data.GetEventSummary(userId, rule.EventName);
-    if (!summary) return rule.Type == OCCURRENCES && is(0);
+    if (!summary) return rule.Type == OCCURRENCES && matches(0);
     switch (rule.Type) {
-        case OCCURRENCES: return is(summary->TotalOccurrences);
+        case OCCURRENCES: return matches(summary->TotalOccurrences);
         case EVENT_VALUE: return Compare(rule.Operator, summary->LastValue, rule.StringValue);
         case FIRST_OCCURRENCE: return Compare(rule.Operator, summary->FirstOccurrence, rule.Date1);
         case LAST_OCCURRENCE: return Compare(rule.Operator, summary->LastOccurrence, rule.Date1);
-        case DAYS_SINCE_FIRST_OCCURRENCE: return is(RoundToInt((now - summary->FirstOccurrence).TotalDays()));
-        case DAYS_SINCE_LAST_OCCURRENCE: return is(RoundToInt((now - summary->LastOccurrence).TotalDays()));
+        case DAYS_SINCE_FIRST_OCCURRENCE:
+            return matches(RoundToInt((now - summary->FirstOccurrence).TotalDays()));
+        case DAYS_SINCE_LAST_OCCURRENCE:
+            return matches(RoundToInt((now - summary->LastOccurrence).TotalDays()));
         default: return false;
     }
 }
@@ -197,13 +200,14 @@ static int DaysSinceMonday(DateTime time) {
 bool Holds(const CalendarRuleParams& rule, IRuleDataService&, int) {
     using enum CalendarSpecifierType;
     const DateTime time = Clock::Instance()->ServerTime().AddHours(-double(rule.HourAnchor));
-    const auto type = rule.SpecifierType;
-    return Compare(rule.Operator,
-        type == DOW       ? DaysSinceMonday(time)
-            : type == DOM ? time.Day()
-            : type == HOD ? time.Hour()
-                          : -1,
-        rule.Val);
+    int value = -1;
+    switch (rule.SpecifierType) {
+        case DOW: value = DaysSinceMonday(time); break;
+        case DOM: value = time.Day(); break;
+        case HOD: value = time.Hour(); break;
+        default: break;
+    }
+    return Compare(rule.Operator, value, rule.Val);
 }
 
 DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate) {
@@ -219,19 +223,23 @@ DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate) {
     }
 }
 
-// ---- The game's own ----
+// ---- Rules that only this game has ----
 
 static Lexaro::ILexaroRuleDataService& OfTheGame(IRuleDataService& data) {
     auto* game = dynamic_cast<Lexaro::ILexaroRuleDataService*>(&data);
-    return game ? *game : throw InvalidCast("This rule needs the game's own data service");
+    if (!game) throw InvalidCast("This rule needs the game's own data service");
+    return *game;
 }
 
-// An object's status follows from its rules, which may ask for the status of others, and so for its own again.
+// The status of an object depends on its rules. They may ask for the status of other objects, and these may
+// depend on the first object again. Throws InvalidOperation then, because the question would never end.
 static Lexaro::MetagameObjectStatus StatusOf(const Lexaro::MetagameObjectFacts& object, const Text& key) {
     thread_local std::set<Text> asked;
-    if (!asked.insert(key).second) {
+    const bool isNew = asked.insert(key).second;
+    if (!isNew) {
         throw InvalidOperation(Concat("The status of ", key, " depends on itself"));
     }
+    // The deleter runs when this function ends, even if Status() throws.
     std::shared_ptr<void> answered(nullptr, [&](void*) { asked.erase(key); });
     return object.Status();
 }

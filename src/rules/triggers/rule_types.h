@@ -1,18 +1,19 @@
-// The kinds of rules: each reads one thing about the player and compares it with what its parameters say.
+// The kinds of rules. Each kind compares a fact about the player with the parameters of the rule.
 #pragma once
 #include "rules/triggers/api/rule_data_service.h"
 #include "rules/triggers/api/rule_engine_service.h"
 
 namespace Harbix {
 
-// The player's value first. An operator that does not suit the values gives false.
+// `a` is the player's value, `b` the rule's. The result is false if the operator doesn't suit the type.
 bool Compare(RuleOperators op, int64_t a, int64_t b);
 bool Compare(RuleOperators op, DateTime a, DateTime b);
-bool Compare(RuleOperators op, const Text& a, const Text& b);  // in any case; IN looks for a in "x, y, z"
+// Ignores upper and lower case. IN looks for `a` in a list such as "x, y, z".
+bool Compare(RuleOperators op, const Text& a, const Text& b);
 
-// ---- Whether the parameters hold ----
+// ---- Evaluating the parameters ----
 
-// a member of an unknown kind does not
+// In these two, a member rule of an unknown kind doesn't hold.
 bool AllHold(const AndOrRuleParams& rule, IRuleDataService& data, int userId);
 bool AnyHolds(const AndOrRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId);
@@ -25,15 +26,15 @@ bool Holds(const CalendarRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const TreeclimbLevelRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const CollectionsEnoughCoinsRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const GameEventRuleParams& rule, IRuleDataService& data, int userId);
-// These need an ILexaroRuleDataService.
+// The next three throw InvalidCast unless `data` is an ILexaroRuleDataService.
 bool Holds(const MetagameRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const Lexaro::MetagameObjectRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const BoostersInActiveGameRuleParams& rule, IRuleDataService& data, int userId);
 
-// its hour of that day, its day of that week or month
+// The date that the rule asks for: the hour of refDate's day, or the day of its week or month.
 DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate);
 
-// ---- As objects ----
+// ---- Rules as objects ----
 
 template <RuleKeys key, std::derived_from<RuleParamsBase> T,
     bool (*holds)(const T&, IRuleDataService&, int) = Holds>
@@ -62,7 +63,7 @@ using CalendarRule = RuleBase<RuleKeys::CALENDAR_RESTRICT, CalendarRuleParams>;
 using TreeclimbLevelRule = RuleBase<RuleKeys::TREECLIMB_LEVEL, TreeclimbLevelRuleParams>;
 using CollectionsEnoughCoinsRule =
     RuleBase<RuleKeys::COLLECTIONS_ENOUGH_COINS, CollectionsEnoughCoinsRuleParams>;
-// its parameters can't travel, so no engine makes it
+// The parameters of this rule can't be sent, so no rule engine makes it.
 using GameEventRule = RuleBase<RuleKeys::GAME_EVENT, GameEventRuleParams>;
 namespace RuleTypes {
 using DynamicContentRule = RuleBase<RuleKeys::DYNAMIC_CONTENT, DynamicContentRuleParams>;
@@ -74,7 +75,7 @@ namespace Lexaro {
 
 using MetagameRule = RuleBase<RuleKeys::METAGAME, MetagameRuleParams>;
 using BoostersInActiveGameRule = RuleBase<RuleKeys::BOOSTERS_IN_ACTIVE_GAME, BoostersInActiveGameRuleParams>;
-// can't travel either
+// The parameters of this rule can't be sent either.
 using MetagameObjectRule = RuleBase<RuleKeys::METAGAME_OBJECT, MetagameObjectRuleParams>;
 
 }

@@ -67,6 +67,7 @@ AllLanguageBadWordFilter::AllLanguageBadWordFilter(const std::filesystem::path& 
     }
 }
 
+// "kiss/es/ing" adds "kiss", "kisses" and "kissing". "kiss-/es" adds only "kisses".
 void AllLanguageBadWordFilter::Add(std::string_view entry) {
     if (entry.ends_with('*')) {
         _families.emplace_back(entry.substr(0, entry.size() - 1));
@@ -96,7 +97,7 @@ bool AllLanguageBadWordFilter::Has(std::string_view word) const {
 }
 
 bool AllLanguageBadWordFilter::IsBadWord(std::string_view word) const {
-    // Bots ask for each of thousands of moves, and most of those have nothing to undo.
+    // Computer players ask this for thousands of moves, and most of these words need no conversion.
     if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) return Has(word);
 
     const std::string lower = ToLower(word);
@@ -123,8 +124,8 @@ std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atP
     auto text = CodePoints(input);
     auto separates = [atPunctuation](char32_t c) { return atPunctuation ? !IsLetterOrDigit(c) : c == U' '; };
     auto mask = [] {
-        return char32_t(
-            SYMBOL_REPLACEMENTS[ThreadSafeRandom::Random().Next(int(SYMBOL_REPLACEMENTS.size()))]);
+        const int index = ThreadSafeRandom::Random().Next(int(SYMBOL_REPLACEMENTS.size()));
+        return char32_t(SYMBOL_REPLACEMENTS[index]);
     };
     for (auto begin = text.begin(); begin != text.end();) {
         auto end = std::find_if(begin, text.end(), separates);

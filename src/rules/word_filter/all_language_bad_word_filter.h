@@ -1,5 +1,5 @@
-// Knows offensive words of all languages, also where symbols, digits or accents disguise them. Whole words match, and of an
-// entry with a star all that begin so.
+// Finds offensive words of all languages, even if symbols, digits or accents disguise them. Most entries of
+// the list match only whole words. An entry with a star matches all words that begin with it.
 #pragma once
 #include "base/text.h"
 #include "rules/word_filter/api/bad_word_filter.h"
@@ -8,13 +8,15 @@ namespace Lexaro {
 
 class AllLanguageBadWordFilter : public IBadWordFilter {
 public:
-    // The list's form is told at the top of content/rules/bad_words.txt. Only read afterwards, so any thread may ask.
+    // The top of content/rules/bad_words.txt describes the form of the list. The filter doesn't change
+    // after this, so any thread may use it.
     explicit AllLanguageBadWordFilter(const std::filesystem::path& list);
 
     bool IsBadWord(std::string_view word) const override;
-    bool ContainsBadWord(std::string_view phrase) const override;  // in any of its pieces between blanks
+    bool ContainsBadWord(std::string_view phrase) const override;  // checks each word between spaces
 
-    // The text with random symbols in place of bad words and their plurals. Words end at blanks, or at all but letters and digits.
+    // Returns the text with random symbols in place of bad words and their plurals. Words are separated by
+    // spaces, or with `atPunctuation` by all characters that aren't letters or digits.
     std::string RunFilter(std::string_view input, bool atPunctuation) const;
     std::string SymbolicFilter(std::string_view input) const {
         return RunFilter(RunFilter(input, false), true);
@@ -28,15 +30,15 @@ private:
     bool IsBadOrPlural(std::string_view word) const;
 
     std::set<std::string, std::less<>> _badWords;
-    std::vector<std::string> _families;  // how their words begin
+    std::vector<std::string> _families;  // the beginnings of bad words, from entries with a star
 };
 
-// What computer players leave out as well, though names and chats may have it.
+// Further words that computer players don't play, although names and chats may contain them.
 struct UnplayedWords : AllLanguageBadWordFilter {
     using AllLanguageBadWordFilter::AllLanguageBadWordFilter;
 };
 
-// No opponent, hint or puzzle has such a word: asks both of the registered lists.
+// Whether one of the two registered filters has the word. Opponents, hints and puzzles don't use such a word.
 bool IsOffensiveWord(std::string_view word);
 
 }

@@ -25,6 +25,7 @@ TEST(BadWordFilter, FindsWholeWordsHoweverDisguised) {
 
 TEST(BadWordFilter, MasksOnlyTheBadWords) {
     const AllLanguageBadWordFilter filter(LIST);
+    // The filter masks words with random symbols. This turns them into stars.
     auto starred = [](std::string text) {
         std::ranges::replace_if(
             text, [](char c) { return std::string_view("@#$%&").find(c) != std::string_view::npos; }, '*');
@@ -37,7 +38,11 @@ TEST(BadWordFilter, MasksOnlyTheBadWords) {
 TEST(BadWordFilter, ComputersLeaveOutMoreThanNamesDo) {
     CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(LIST));
     CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words.txt"));
-    EXPECT_TRUE(IsOffensiveWord("sex") && IsOffensiveWord("shit") && !IsOffensiveWord("sea"));
+
+    EXPECT_TRUE(IsOffensiveWord("sex"));
+    EXPECT_TRUE(IsOffensiveWord("shit"));
+    EXPECT_FALSE(IsOffensiveWord("sea"));
+    // Spelled with tiles: without accents, and with "ö" for the Spanish "rr".
     for (auto* onTiles : {"enculee", "bujaöon", "bujarron"}) EXPECT_TRUE(IsOffensiveWord(onTiles)) << onTiles;
     for (auto* inflected : {"kahpelerden", "sürtüğüyle", "mongoloider", "merdez"}) {
         EXPECT_TRUE(IsOffensiveWord(inflected)) << inflected;
@@ -45,6 +50,7 @@ TEST(BadWordFilter, ComputersLeaveOutMoreThanNamesDo) {
     for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto", "merdiven"}) {
         EXPECT_FALSE(IsOffensiveWord(harmless)) << harmless;
     }
+    // Names may contain this word.
     EXPECT_FALSE(Service<IBadWordFilter>()->IsBadWord("sex"));
     Testing::Reset();
 }

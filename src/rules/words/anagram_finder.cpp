@@ -36,7 +36,7 @@ namespace {
 struct Finder {
     const Dawg& dawg;
     const AnagramQuery& query;
-    std::array<int, 32> counts{};  // of the letters that are left
+    std::array<int, 32> counts{};  // how many of each letter are left, by letter number
     int wildcards = 0;
     std::vector<uint8_t> letters{};
     WordsBySize found{};
@@ -60,11 +60,9 @@ struct Finder {
         int length = int(letters.size());
         if (length < MinWordLength || (query.Length > 0 && length != query.Length)) return;
         std::string word = dawg.ToText(letters);
-        if (!word.starts_with(query.Starts.View()) || !word.ends_with(query.Ends.View()) ||
-            word.find(query.Contains.View()) == word.npos) {
-            return;
-        }
-        found[length].push_back({score, std::move(word)});
+        const bool isWanted = word.starts_with(query.Starts.View()) && word.ends_with(query.Ends.View()) &&
+            word.find(query.Contains.View()) != word.npos;
+        if (isWanted) found[length].push_back({score, std::move(word)});
     }
 };
 

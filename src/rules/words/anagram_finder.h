@@ -1,4 +1,4 @@
-// The word finder: which words can be spelled from some letters.
+// The word finder: finds the words that can be spelled with given letters.
 #pragma once
 #include "rules/words/dawg.h"
 
@@ -6,12 +6,13 @@ namespace Lexaro {
 
 struct AnagramQuery {
     GameLocale Locale{};
-    Text Input;  // lower case, each letter one character; "_" stands for any
-    Text Starts{}, Contains{}, Ends{};
-    int Length = 0;  // 0: any
-    int MostLetters = 21;
+    // Lower case, one character for each letter. "_" stands for any letter.
+    Text Input;
+    Text Starts{}, Contains{}, Ends{};  // what the words must start with, contain and end with
+    int Length = 0;  // the length of the words; 0 means any
+    int MostLetters = 21;  // the limit for Input
 
-    // What is wrong with it, to be shown; nothing for a valid one.
+    // What is wrong with this query, as messages for its sender. Empty if the query is valid.
     std::vector<Text> Errors() const;
 };
 
@@ -20,7 +21,7 @@ struct AnagramResult {
     Text Word;
 };
 
-using WordsBySize = std::map<int, std::vector<AnagramResult>, std::greater<>>;  // the longest first
+using WordsBySize = std::map<int, std::vector<AnagramResult>, std::greater<>>;  // by length, longest first
 WordsBySize FindAnagrams(const Dawg& dawg, const AnagramQuery& query);
 
 }

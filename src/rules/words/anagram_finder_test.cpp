@@ -19,7 +19,8 @@ TEST(AnagramFinder, FindsWhatLettersSpell) {
     const GameLocale english = GameLocale::English_US;
     EXPECT_THAT(find({english, "acer"}), ElementsAre("care 6", "race 6", "ace 5"));
     EXPECT_THAT(find({english, "ra_"}), ElementsAre("rat 3", "tar 3", "at 2"));
-    EXPECT_THAT(find({english, "acertts", "ra", "t", "s"}), ElementsAre("rats 4"));
+    EXPECT_THAT(find({.Locale = english, .Input = "acertts", .Starts = "ra", .Contains = "t", .Ends = "s"}),
+        ElementsAre("rats 4"));
     EXPECT_THAT(find({.Locale = english, .Input = "acertts", .Length = 2}), ElementsAre("at 2"));
 }
 

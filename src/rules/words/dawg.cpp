@@ -39,7 +39,8 @@ Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale)
         lists += edges[i] >> DawgLetterBits(_charsetSize) & 1;
     }
     std::vector<List> loaded(count);
-    _lists.reserve(1 + lists + 2 * size_t(count));  // or it would be copied a dozen times while it grows
+    // Enough for all lists, so that the vector is never copied while it grows.
+    _lists.reserve(1 + lists + 2 * size_t(count));
     _root = Load(edges, 0, loaded, 0);
     _lists.shrink_to_fit();
 
@@ -51,10 +52,10 @@ Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale)
     }
 }
 
-// Takes over the list that begins with the edge `first`, and all that follow from it.
+// Copies the list that begins with the edge `first`, and all lists that it leads to, to _lists.
 Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t first, std::vector<List>& loaded, int depth) {
     const int bits = DawgLetterBits(_charsetSize);
-    constexpr uint32_t Begun = ~0u;
+    constexpr uint32_t Begun = ~0u;  // marks a list that is still being copied
     if (first >= edges.size()) Refuse("an edge leads out of it");
     if (loaded[first].at == Begun || depth > LongestWord) Refuse("its words do not end");
     if (loaded[first].at) return loaded[first];
@@ -68,9 +69,11 @@ Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t first, std::vect
         if (letter >= uint32_t(_charsetSize) || letters >> letter & 1) {
             Refuse("a list has a foreign letter, or one letter twice");
         }
+        const bool endsWord = edges[last] >> bits & 4;
+        const bool endsList = edges[last] >> bits & 1;
         letters |= 1u << letter;
-        if (edges[last] >> bits & 4) ends |= 1u << letter;
-        if (edges[last] >> bits & 1) break;
+        if (endsWord) ends |= 1u << letter;
+        if (endsList) break;
     }
 
     List list{letters, uint32_t(_lists.size())};
@@ -85,7 +88,8 @@ Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t first, std::vect
         _lists[at] = next.letters;
         _lists[at + 1] = next.at;
     }
-    return loaded[first] = list;
+    loaded[first] = list;
+    return list;
 }
 
 namespace {
@@ -195,7 +199,11 @@ std::string Dawg::ToText(std::span<const uint8_t> letters) const {
     std::string text;
     for (uint8_t letter : letters) {
         const std::string& character = _letters[letter];
-        character.size() == 1 ? text.push_back(character[0]) : void(text += character);
+        if (character.size() == 1) {
+            text.push_back(character[0]);
+        } else {
+            text += character;
+        }
     }
     return text;
 }
@@ -203,9 +211,10 @@ std::string Dawg::ToText(std::span<const uint8_t> letters) const {
 void Dawg::FindWordsPrefixedBy(
     std::string_view prefix, const std::function<bool(const std::string&)>& take) const {
     auto start = prefix.empty() ? std::nullopt : Follow(prefix);
-    if (!start || (HasWord(prefix) && !take(std::string(prefix)))) return;
-    for (std::deque<std::pair<List, std::string>> queue{{*start, std::string(prefix)}}; !queue.empty();
-        queue.pop_front()) {
+    if (!start) return;
+    if (HasWord(prefix) && !take(std::string(prefix))) return;
+    std::deque<std::pair<List, std::string>> queue{{*start, std::string(prefix)}};
+    for (; !queue.empty(); queue.pop_front()) {
         auto& [list, begun] = queue.front();
         for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
             const int letter = std::countr_zero(rest);

@@ -1,6 +1,8 @@
-// A word list as a graph in which words share their beginnings and their endings. Constant once loaded, so one graph serves
-// every thread. Letters go by number here, their id less one: "a" is 0. In texts each letter is one character ("ä" for
-// the Spanish "ch"), in lower case.
+// A word list as a graph, in which words share their beginnings and endings. A graph doesn't change once it
+// is loaded, so all threads can use the same one.
+//
+// Letters are numbered by their id minus 1: "a" is 0. Texts are in lower case and have one character for
+// each letter, such as "ä" for the Spanish "ch".
 #pragma once
 #include "base/object.h"
 #include "rules/words/dawg_file.h"
@@ -9,10 +11,11 @@ namespace Lexaro {
 
 class Dawg {
 public:
-    Dawg(std::span<const uint8_t> file, GameLocale locale);  // throws FormatError when the file is not sound
+    Dawg(std::span<const uint8_t> file, GameLocale locale);  // throws FormatError if the file is invalid
 
-    // One graph a file for the whole process. Null when it is not loaded yet and there is no loader.
     using Loader = std::function<Bytes(const DawgFile&)>;
+    // Returns the graph of a file. The whole process shares one graph for each file. If the graph isn't
+    // loaded yet, `load` reads the file. If `load` is empty, the result is null in this case.
     static Ref<Dawg> GetOrCreateCache(const DawgFile& file, const Loader& load);
     static void ClearCache();
 
@@ -21,24 +24,26 @@ public:
 
     bool HasWord(std::string_view word) const;
     bool HasPrefix(std::string_view prefix) const;
-    // letters that complete a word
+    // The letters that turn the prefix into a word when they are appended.
     std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;
-    // until `take` returns false
+    // Calls `take` for each word until it returns false.
     void GetAllWords(const std::function<bool(const std::string& word)>& take) const;
-    // The same for those that begin so, the shortest first; none for an empty prefix.
+    // The same for the words that begin with the prefix, shortest first. An empty prefix finds nothing.
     void FindWordsPrefixedBy(
         std::string_view prefix, const std::function<bool(const std::string& word)>& take) const;
 
     // ---- Walking letter by letter ----
 
-    // Where a prefix leads.
+    // The letters that may follow a prefix.
     struct List {
-        uint32_t letters = 0;  // that may follow: a bit a letter
-        uint32_t at = 0;
+        uint32_t letters = 0;  // a bit for each letter
+        uint32_t at = 0;       // where the list begins in _lists
     };
     List Root() const { return _root; }
-    uint32_t Ends(List list) const { return _lists[list.at]; }  // those of its letters that complete a word
-    List Next(List list, int letter) const {  // `letter` is one of them
+    // The letters of the list that complete a word.
+    uint32_t Ends(List list) const { return _lists[list.at]; }
+    // The letters that may follow `letter`, which must be in the list.
+    List Next(List list, int letter) const {
         const uint32_t* next = &_lists[list.at + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
         return {next[0], next[1]};
     }
@@ -46,10 +51,10 @@ public:
     // ---- Letters ----
 
     static constexpr int Blank = -1;
-    static constexpr int Foreign = -999;  // no letter of the language
-    // in either form; " " and "?" are blanks
+    static constexpr int Foreign = -999;  // not a letter of the language
+    // The number of a letter, in either form: "ch" or "ä". Both " " and "?" are blanks.
     static int LetterToIndex(std::string_view letter, GameLocale locale);
-    // "?" for a blank, "!" for no letter
+    // The letter as one character, "?" for a blank, "!" for an invalid number.
     static std::string IndexToLetter(int index, GameLocale locale);
     std::string ToText(std::span<const uint8_t> letters) const;
 
@@ -61,12 +66,13 @@ private:
 
     GameLocale _locale;
     int _charsetSize = 0;
-    // Each list: its ends, then for each of its letters, lowest first, the List that follows. So a walk sees what may follow
-    // a letter without going there.
+    // All lists, one behind the other. A list begins with its Ends(). Then each of its letters, the lowest
+    // number first, has two entries: the List that follows this letter. So a search sees which letters may
+    // follow without reading the next list. Index 0 is the empty list.
     std::vector<uint32_t> _lists{0};
     List _root;
-    std::vector<std::string> _letters;
-    std::array<int16_t, 0x180> _numbers;  // of the letters, by character
+    std::vector<std::string> _letters;  // the character of each letter, by number
+    std::array<int16_t, 0x180> _numbers;  // the number of each letter, by character; Foreign for others
 };
 
 }

@@ -54,7 +54,8 @@ std::vector<Move> DawgBoardScanner::ScanRack(Rack rack) const {
     row.Height = 1;
     row.Squares.resize(rack.size());
     if (!rack.empty()) row.Squares[0].IsStart = true;
-    RackLetters letters;  // a blank that was given a letter is that letter here
+    // Unlike in LettersOf, a blank that has been given a letter counts as that letter.
+    RackLetters letters;
     for (auto& tile : rack) {
         if (tile) letters.push_back(tile->GetCharacterCode() - 1);
     }

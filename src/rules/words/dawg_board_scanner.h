@@ -1,4 +1,5 @@
-// Which moves a rack has on a board: the question that hints, bots and the end of a game ask.
+// Finds the moves that a rack allows on a board. Hints and computer players use it, and so does the check
+// whether a game is over.
 #pragma once
 #include "rules/words/move_generator.h"
 
@@ -6,11 +7,11 @@ namespace Lexaro {
 
 struct BoardState;
 class Tile;
-using Rack = std::span<const Ref<Tile>>;  // a slot may be empty
+using Rack = std::span<const Ref<Tile>>;  // tiles may be null
 
 RackLetters LettersOf(Rack rack);
 
-// What puzzles need of a scanner: the words that a rack forms by itself.
+// Finds the words that a rack can form by itself, without a board.
 class IRackScanner {
 public:
     virtual ~IRackScanner() = default;
@@ -20,18 +21,18 @@ public:
 class DawgBoardScanner : public IRackScanner {
 public:
     explicit DawgBoardScanner(Ref<Dawg> dawg) : _dawg(std::move(dawg)) {}
-    explicit DawgBoardScanner(const DawgFile& file);  // from the registered IWordDictionaryFactory
+    explicit DawgBoardScanner(const DawgFile& file);  // gets the word list from IWordDictionaryFactory
 
     GameLocale Locale() const { return _dawg->Locale(); }
 
-    // Every move, in the order in which they are found.
+    // Returns all moves, or passes them to `solution`, in the order in which they are found.
     std::vector<Move> Scan(
         const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options = {}) const;
     void Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution,
         ScanOptions options = {}) const;
     bool HasMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const;
 
-    // Best first; these count nothing for blanks that lie in words across a move.
+    // All moves, best first. In these scores, blanks on the board are worth nothing in crossing words.
     std::vector<Move> GetSortedMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const;
 
     std::vector<Move> ScanRack(Rack rack) const override;

@@ -24,9 +24,10 @@ Text DawgFile::FileName() const {
 
 static std::filesystem::path PathOf(const DawgFile& file) {
     namespace fs = std::filesystem;
-    const char* set = std::getenv("LEXARO_WORDS");
-    return (set ? fs::path(set) : fs::read_symlink("/proc/self/exe").parent_path() / "content/words") /
-        file.FileName().Str();
+    const char* variable = std::getenv("LEXARO_WORDS");
+    const fs::path folder =
+        variable ? fs::path(variable) : fs::read_symlink("/proc/self/exe").parent_path() / "content/words";
+    return folder / file.FileName().Str();
 }
 
 DawgFile NearestDawgFile(DawgFile file) {

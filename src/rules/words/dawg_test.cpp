@@ -8,6 +8,7 @@ namespace Lexaro {
 
 using testing::ElementsAre;
 
+// Returns a word as WriteDawg takes it.
 static std::string Numbers(std::string_view word) {
     std::string numbers;
     for (char c : word) numbers += char(c - 'a');
@@ -57,13 +58,14 @@ TEST(Dawg, HoldsExactlyItsWords) {
         AllWords(Dawg(WriteDawg(numbers, 26), GameLocale::English_US)), testing::ElementsAreArray(words));
 }
 
-// Whatever happened to a file: it is refused, or what it holds can be walked to the end.
+// With one wrong bit, a file is either refused or yields a graph that can still be walked to its end.
 TEST(Dawg, RefusesUnsoundFiles) {
     const Bytes sound = WriteDawg({Numbers("at"), Numbers("ate"), Numbers("tea")}, 26);
     EXPECT_THROW(Dawg(sound, GameLocale::German), FormatError);
     for (size_t size = 0; size < sound.size(); ++size) {
         EXPECT_THROW(Dawg(std::span(sound).first(size), GameLocale::English_US), FormatError);
     }
+
     int refused = 0;
     for (size_t bit = 0; bit < sound.size() * 8; ++bit) {
         Bytes broken = sound;
@@ -83,13 +85,17 @@ TEST(Dawg, LoadsAFileOnce) {
     int loads = 0;
     auto load = [&](const DawgFile& file) {
         EXPECT_EQ(file, common);
-        if (++loads == 1) throw IoError("no such file");
+        ++loads;
+        if (loads == 1) throw IoError("no such file");
         return WriteDawg({Numbers("at")}, 26);
     };
+    // After a failure, nothing is in the cache.
     EXPECT_THROW(Dawg::GetOrCreateCache(common, load), IoError);
     EXPECT_FALSE(Dawg::GetOrCreateCache(common, nullptr));
+
     Ref<Dawg> first = Dawg::GetOrCreateCache(common, load);
     EXPECT_EQ(Dawg::GetOrCreateCache(common, load), first);
+
     Dawg::ClearCache();
     EXPECT_NE(Dawg::GetOrCreateCache(common, load), first);
     EXPECT_EQ(loads, 3);
@@ -113,11 +119,13 @@ TEST(DawgFile, Names) {
     EXPECT_THROW(FromSuffix("-common"), InvalidOperation);
 }
 
-// The lists that games are played with.
+// Checks the word lists with which the game is played.
 TEST(DawgFile, HoldsALanguage) {
     struct Case {
         DawgFile file;
-        std::vector<const char*> words, others;  // others: names, abbreviations, numerals, foreign spellings
+        std::vector<const char*> words;
+        // Words that the list must not have, such as names, abbreviations, numerals and foreign spellings.
+        std::vector<const char*> others;
     };
     const std::vector<Case> cases{
         {{GameLocale::English_US}, {"qi", "color", "quizzes", "mix", "hmm"},
@@ -149,10 +157,20 @@ TEST(DawgFile, HoldsALanguage) {
 
 TEST(Dawg, ListsWhatBeginsSoTheShortestFirst) {
     auto words = EnglishWords({"a", "ant", "at", "ate", "an", "be"});
-    for (auto [prefix, expected] : {std::pair("a", "a an at ant ate "), {"ate", "ate "}, {"b", "be "},
-             {"ax", ""}, {"", ""}, {"A", ""}}) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"a", "a an at ant ate "},
+        {"ate", "ate "},
+        {"b", "be "},
+        {"ax", ""},
+        {"", ""},
+        {"A", ""},
+    };
+    for (auto [prefix, expected] : cases) {
         std::string found;
-        words->FindWordsPrefixedBy(prefix, [&](auto& word) { return found += word + " ", true; });
+        words->FindWordsPrefixedBy(prefix, [&](auto& word) {
+            found += word + " ";
+            return true;
+        });
         EXPECT_EQ(found, expected);
     }
 }

@@ -1,5 +1,6 @@
-// Builds the smallest graph, list by list: words come in order, so a list is complete as soon as a word leaves it, and
-// one that equals a former list is replaced by that.
+// Builds the smallest possible graph for a word list. The words are added in order. So the list of the
+// letters that may follow some beginning is complete as soon as a word begins differently. If a complete list
+// equals an earlier one, the earlier one is used for both.
 #include "rules/words/dawg_file.h"
 
 namespace Lexaro {
@@ -15,15 +16,15 @@ public:
         Close(shared);
         _open.resize(std::max(_open.size(), word.size() + 1));
         for (size_t i = shared; i < word.size(); ++i) _open[i] += char32_t(word[i]);
-        _open[word.size() - 1].back() |= 4u << _letterBits;
+        _open[word.size() - 1].back() |= 4u << _letterBits;  // a word ends here
         _last = word;
     }
 
     Bytes Finish() {
         Close(0);
-        // The first letters go to the front, which moves all others back.
+        // The list of the first letters goes to the front of the file, which moves all other lists back.
         std::u32string edges = _open[0];
-        edges.back() |= 1u << _letterBits;
+        edges.back() |= 1u << _letterBits;  // the list ends here
         uint32_t shift = edges.size() - 1;
         edges += std::u32string_view(_edges).substr(1);
         if (edges.size() >= 1u << (29 - _letterBits)) throw InvalidArgument("Too many words for one file");
@@ -39,14 +40,15 @@ public:
     }
 
 private:
+    // The position of the bits that tell where the next list begins.
     int ChildBit() const { return _letterBits + 3; }
 
-    // Ends the lists that the last word opened behind its first `length` letters.
+    // Completes the open lists that follow more than `length` letters of the last word.
     void Close(size_t length) {
         for (size_t i = _last.size(); i > length; --i) {
             std::u32string& list = _open[i];
             if (list.empty()) continue;
-            list.back() |= 1u << _letterBits;
+            list.back() |= 1u << _letterBits;  // the list ends here
             auto [known, isNew] = _lists.try_emplace(list, uint32_t(_edges.size()));
             if (isNew) _edges += list;
             _open[i - 1].back() |= known->second << ChildBit();
@@ -61,9 +63,9 @@ private:
 
     int _charsetSize, _letterBits;
     std::string _last;
-    std::vector<std::u32string> _open;  // the lists along the last word
-    std::u32string _edges{U'\0'};  // complete lists; number 0 means none
-    std::unordered_map<std::u32string, uint32_t> _lists;  // where each of them begins
+    std::vector<std::u32string> _open;  // [i]: the letters that may follow the first i letters of _last
+    std::u32string _edges{U'\0'};  // the edges of all complete lists; index 0 means "no list"
+    std::unordered_map<std::u32string, uint32_t> _lists;  // where each complete list begins in _edges
 };
 
 }

@@ -8,9 +8,9 @@ Move FoundMove::ToMove() const {
     return {Word(), x, y, blankBitMap, float(score), isVertical, isBingo, uint8_t(rackLettersUsed)};
 }
 
-// Sorts numbers, as moves are large.
+// Sorts scores and indices instead of moves, which are large.
 void SortByScore(std::vector<Move>& moves) {
-    std::vector<std::pair<float, uint32_t>> order;  // the lowest first
+    std::vector<std::pair<float, uint32_t>> order;  // negative score and index, so the best comes first
     order.reserve(moves.size());
     for (auto& move : moves) order.emplace_back(-move.score, uint32_t(order.size()));
     std::ranges::sort(order);

@@ -1,5 +1,5 @@
-// What the search for moves hands on, and to whom. Moves come in a fixed order, by which ties and draws are settled: rows
-// before columns.
+// The moves that the generator finds, and the interface for receiving them. Moves always come in the same
+// order, rows before columns. This order decides between equal moves, and random choices depend on it.
 #pragma once
 #include "rules/board/api/records/board_layout.h"
 #include "rules/board/move.h"
@@ -7,18 +7,19 @@
 
 namespace Lexaro {
 
-// Where a word lies.
+// The squares that a word covers.
 struct WordSquares {
-    int x, y;  // column and row of its first letter
+    int x, y;  // column and row of the first letter
     int length;
     bool isVertical;
 };
 
 struct FoundMove : WordSquares {
     const Dawg& dawg;
-    std::span<const uint8_t> letters;  // of the whole word, by number; they live until Add returns
+    // The letter numbers of the whole word. They are valid only until Add() returns.
+    std::span<const uint8_t> letters;
     int score;
-    int blankBitMap;
+    int blankBitMap;  // as in Move
     int rackLettersUsed;
     bool isBingo;
 
@@ -26,16 +27,17 @@ struct FoundMove : WordSquares {
     Move ToMove() const;
 };
 
-void SortByScore(std::vector<Move>& moves);  // best first, equal ones as they were
+void SortByScore(std::vector<Move>& moves);  // best first; equal scores keep their order
 
+// Receives each move that the generator finds.
 class IDawgScannerMoveFilter {
 public:
     virtual ~IDawgScannerMoveFilter() = default;
     virtual void Add(const FoundMove& move) = 0;
-    virtual bool HasEnough() const { return false; }  // ends the search early
+    virtual bool HasEnough() const { return false; }  // true ends the search early
 };
 
-// All that cross no closed border of the board.
+// Keeps all moves except those that cross a closed border of the board.
 class AllValidMovesFilter : public IDawgScannerMoveFilter {
 public:
     explicit AllValidMovesFilter(const BoardLayout& layout) : _layout(layout) {}

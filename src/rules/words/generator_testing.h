@@ -1,5 +1,6 @@
-// The search for moves in its plain form: letter by letter on a board of text, each word checked and scored anew. Too slow to
-// play with. Tests and benchmarks hold the fast search against it: same moves, same order.
+// A simple search for moves, which is too slow for the game. It works letter by letter on a board of
+// characters, and checks and scores each word from the beginning. Tests and benchmarks compare the fast
+// search (move_generator.h) with it: both must find the same moves in the same order.
 #pragma once
 #include "base/unicode.h"
 #include "rules/board/board_extra_features.h"
@@ -27,10 +28,10 @@ public:
     }
 
     std::vector<Move> Run() {
-        Direction(false);
+        SearchLines(false);
         _rows = Transposed(_rows);
         _marked = Transposed(_marked);
-        Direction(true);
+        SearchLines(true);
         return std::move(_moves);
     }
 
@@ -55,7 +56,7 @@ private:
         return columns;
     }
 
-    // x is the line, y the place on it.
+    // The search runs along lines: first the rows, then the columns. x is the line, y the place on it.
     bool HasTile(int x, int y) const {
         return x >= 0 && y >= 0 && x < int(_rows.size()) && y < int(_rows[0].size()) && _rows[x][y] != U'_';
     }
@@ -63,7 +64,7 @@ private:
         return _layout.Squares[_transposed ? y * _layout.Width + x : x * _layout.Width + y];
     }
 
-    void Direction(bool transposed) {
+    void SearchLines(bool transposed) {
         _transposed = transposed;
         _allowed.assign(_rows.size(), std::vector<uint32_t>(_rows[0].size()));
         std::set<std::pair<int, int>> anchors;
@@ -71,10 +72,9 @@ private:
             for (int y = 0; y < int(_rows[0].size()); ++y) {
                 if (HasTile(x, y)) continue;
                 _allowed[x][y] = Allowed(x, y);
-                if (SquareAt(x, y).IsStart || HasTile(x + 1, y) || HasTile(x - 1, y) || HasTile(x, y + 1) ||
-                    HasTile(x, y - 1)) {
-                    anchors.emplace(x, y);
-                }
+                const bool isAnchor = SquareAt(x, y).IsStart || HasTile(x + 1, y) || HasTile(x - 1, y) ||
+                    HasTile(x, y + 1) || HasTile(x, y - 1);
+                if (isAnchor) anchors.emplace(x, y);
             }
         }
         for (auto [x, y] : anchors) {
@@ -86,15 +86,19 @@ private:
                 ExtendRight(prefix, x, y, false);
                 continue;
             }
+            // The word can begin on the free squares before the anchor.
+            auto isFree = [&](int place) {
+                return place >= 0 && !HasTile(x, place) && _allowed[x][place] &&
+                    !anchors.contains({x, place});
+            };
             int limit = 0;
-            while (y - limit - 1 >= 0 && !HasTile(x, y - limit - 1) && _allowed[x][y - limit - 1] &&
-                !anchors.contains({x, y - limit - 1})) {
-                ++limit;
-            }
+            while (isFree(y - limit - 1)) ++limit;
             LeftParts(prefix, x, y, limit);
         }
     }
 
+    // A bit for each letter that may be laid here. Together with the tiles across the line, it must form a
+    // word.
     uint32_t Allowed(int x, int y) const {
         std::u32string above, below;
         for (int i = x - 1; HasTile(i, y); --i) above.insert(above.begin(), _rows[i][y]);
@@ -110,19 +114,23 @@ private:
         return allowed;
     }
 
+    // Whether there is a word that begins with these letters.
     bool Leads(const std::u32string& word, int letter) const {
         return _dawg.HasPrefix(FromCodePoints(word + Character(letter)));
     }
 
-    // Each letter that the rack can add: its own in their order, a blank as any other.
+    // Calls `then` for each letter that the rack can add. The tile is missing from _rack during the call. A
+    // blank is tried as each letter that isn't on the rack.
     template <class Then>
     void ForEachLetter(const Then& then) {
         for (size_t i = 0; i < _rack.Count(); ++i) {
             auto& [key, count] = _rack.Entries(i);
             if (count == 0) continue;
-            for (int letter = key == Dawg::Blank ? 0 : key;
-                letter < (key == Dawg::Blank ? _dawg.CharsetSize() : key + 1); ++letter) {
-                if (key == Dawg::Blank && _rack.Get(letter) > 0) continue;
+            const bool isBlank = key == Dawg::Blank;
+            const int first = isBlank ? 0 : key;
+            const int end = isBlank ? _dawg.CharsetSize() : key + 1;
+            for (int letter = first; letter < end; ++letter) {
+                if (isBlank && _rack.Get(letter) > 0) continue;
                 --count;
                 then(letter);
                 ++count;
@@ -130,6 +138,7 @@ private:
         }
     }
 
+    // Begins the word with up to `limit` letters before the anchor (x, y).
     void LeftParts(std::u32string& word, int x, int y, int limit) {
         ExtendRight(word, x, y, false);
         if (limit < 1) return;
@@ -141,6 +150,7 @@ private:
         });
     }
 
+    // Continues the word on the square (x, y).
     void ExtendRight(std::u32string& word, int x, int y, bool anchorUsed) {
         if (HasTile(x, y)) {
             if (!Leads(word, Number(_rows[x][y]))) return;
@@ -159,11 +169,18 @@ private:
         });
     }
 
+    // Scores a word that begins at (x, y), and adds it to _moves.
     void Found(const std::u32string& word, int x, int y) {
         auto rack = _full;
         Move move{
-            FromCodePoints(word), _transposed ? x : y, _transposed ? y : x, 0, 0, _transposed, false, 0};
-        int letters = 0, across = 0, wordTimes = 1;
+            .word = FromCodePoints(word),
+            .x = _transposed ? x : y,
+            .y = _transposed ? y : x,
+            .isVertical = _transposed,
+        };
+        int letters = 0;  // the points of the word itself
+        int across = 0;  // the points of the crossing words
+        int wordTimes = 1;
         for (int i = 0; i < int(word.size()); ++i) {
             if (HasTile(x, y + i)) {
                 if (_marked[x][y + i] != _rows[x][y + i]) {
@@ -174,25 +191,29 @@ private:
                 continue;
             }
             const Square& square = SquareAt(x, y + i);
-            int w = square.WordMultiplier * GetSpecialFeatureWordMultiplier(_layout, square.Index);
-            int t = square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
-            int value = t * Value(word[i]);
-            if (--rack[Number(word[i])] < 0) {
-                if (--rack[Dawg::Blank] < 0) throw InvalidOperation("The rack cannot supply this word");
+            const int wordMultiplier =
+                square.WordMultiplier * GetSpecialFeatureWordMultiplier(_layout, square.Index);
+            const int tileMultiplier =
+                square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
+            int value = tileMultiplier * Value(word[i]);
+            const int lettersLeft = --rack[Number(word[i])];
+            if (lettersLeft < 0) {
+                const int blanksLeft = --rack[Dawg::Blank];
+                if (blanksLeft < 0) throw InvalidOperation("The rack cannot supply this word");
                 move.blankBitMap |= 1 << i;
                 value = 0;
             }
             ++move.rackLettersUsed;
-            wordTimes *= w;
+            wordTimes *= wordMultiplier;
             letters += value;
-            int sum = 0;
+            int sum = 0;  // what the board's tiles in the crossing word are worth
             for (int step : {-1, 1}) {
                 for (int line = x + step; HasTile(line, y + i); line += step) {
                     bool isBlank = _marked[line][y + i] != _rows[line][y + i];
                     if (!isBlank || _options.BlankTilesHasScore) sum += Value(_rows[line][y + i]);
                 }
             }
-            if (sum) across += w * (sum + value);
+            if (sum) across += wordMultiplier * (sum + value);
         }
         move.isBingo = move.rackLettersUsed == 7 && _layout.IsBingoEnabled();
         move.score = float(across + wordTimes * letters + (move.isBingo ? 50 : 0));
@@ -203,11 +224,13 @@ private:
 
     const Dawg& _dawg;
     const BoardLayout& _layout;
-    Rows _rows, _marked;  // a character a square, "_" for none; in the second, blanks are in upper case
+    // A character for each square, "_" for an empty one. In _marked, blanks are in upper case.
+    Rows _rows, _marked;
     ScanOptions _options;
     bool _transposed = false;
-    std::vector<std::vector<uint32_t>> _allowed;  // by the word across the line
-    OrderedMap<int, int> _rack, _full;  // letters and their counts, less those of the word and with them
+    std::vector<std::vector<uint32_t>> _allowed;  // the results of Allowed() for all squares
+    // How many tiles of each letter the rack has. In _rack, the letters of the current word are missing.
+    OrderedMap<int, int> _rack, _full;
     std::vector<Move> _moves;
 };
 

@@ -28,18 +28,18 @@ EducationMoveFeatures MoveClassifier::GetMoveFeatures(const WordSquares& word, b
 
 bool MoveClassifier::IsHook(const WordSquares& word) const {
     return std::ranges::any_of(GenerateSquares(_layout, _state, word), [&](auto& square) {
-        auto lengthens = [&](int side) {
+        auto lengthensWord = [&](int side) {
             return square.Aside(word.isVertical, side).HasTile() &&
                 square.Aside(word.isVertical, 2 * side).HasTile();
         };
-        return square.IsEmpty() && (lengthens(-1) || lengthens(1));
+        return square.IsEmpty() && (lengthensWord(-1) || lengthensWord(1));
     });
 }
 
-// New tiles beside others count from their first to a tile of the board or the word's end. A new tile with no neighbour on
-// that side begins the count anew.
+// Counts consecutive new tiles that have a neighbour on the same side. Only a run that ends at a tile of the
+// board or at the end of the word counts: a new tile without a neighbour sets the count back to 0.
 int MoveClassifier::IsParallel(const WordSquares& word) const {
-    std::array<int, 2> beside{};  // before and behind
+    std::array<int, 2> beside{};  // the count for each side
     auto longest = [&] { return std::max(beside[0], beside[1]); };
     for (auto& square : GenerateSquares(_layout, _state, word)) {
         if (!square.IsEmpty()) {
@@ -48,7 +48,8 @@ int MoveClassifier::IsParallel(const WordSquares& word) const {
             continue;
         }
         for (int side : {0, 1}) {
-            beside[side] = square.Aside(word.isVertical, side ? 1 : -1).HasTile() ? beside[side] + 1 : 0;
+            const bool hasNeighbour = square.Aside(word.isVertical, side ? 1 : -1).HasTile();
+            beside[side] = hasNeighbour ? beside[side] + 1 : 0;
         }
     }
     return longest() > 1 ? longest() + 1 : 0;

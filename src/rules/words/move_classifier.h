@@ -1,4 +1,5 @@
-// What a word does on a board where it is not laid yet: its new tiles are those on its empty squares.
+// Tells what kind of move a word is. The word must not be on the board yet: it puts a new tile on each empty
+// square that it covers.
 #pragma once
 #include "rules/board/api/records/board_state.h"
 #include "rules/modes/api/enums/coaching_assessment.h"
@@ -8,7 +9,7 @@ namespace Lexaro {
 
 WordSquares SquaresOf(const Move& move);
 
-// A square of a board, or none beyond its edge.
+// A square of a board. Outside the board, IsValid() is false.
 class MoveSquare {
 public:
     MoveSquare(const BoardLayout& layout, const BoardState& state, int column, int row)
@@ -28,7 +29,7 @@ public:
     MoveSquare Step(int columns, int rows) const {
         return {*_layout, *_state, _column + columns, _row + rows};
     }
-    // Steps along a word of that direction, and to its side.
+    // Along() steps in the direction of a word, Aside() at a right angle to it.
     MoveSquare Along(bool isVertical, int steps) const {
         return isVertical ? Step(0, steps) : Step(steps, 0);
     }
@@ -49,11 +50,11 @@ public:
 
     EducationMoveFeatures GetMoveFeatures(const WordSquares& word, bool isBingo) const;
 
-    // lengthens a word of two letters or more that lies across
+    // Whether the word adds a letter to a crossing word that already has two letters or more.
     bool IsHook(const WordSquares& word) const;
-    // how many words it forms when it lies along others, else 0
+    // The number of words that the move forms if it lies alongside other tiles, otherwise 0.
     int IsParallel(const WordSquares& word) const;
-    bool UsesPremiumSquare(const WordSquares& word) const;  // the start does not count
+    bool UsesPremiumSquare(const WordSquares& word) const;  // the start square doesn't count
 
 private:
     const BoardLayout& _layout;

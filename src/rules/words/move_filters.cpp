@@ -9,7 +9,8 @@ static bool IsBlocked(const BoardLayout& layout, const FoundMove& move) {
 }
 
 void MaxValidMovesFilter::Add(const FoundMove& move) {
-    if (Move && float(move.score) < Move->score) return;  // first what costs least
+    // This comes first because it is the cheapest check.
+    if (Move && float(move.score) < Move->score) return;
     if (IsBlocked(_layout, move) || !IsOfKind(move)) return;
     int risk = RiskOf(move);
     if (Move && float(move.score) == Move->score && risk >= _currentMoveRisk) return;

@@ -1,11 +1,13 @@
-// Filters that keep a choice of the moves found, or pass it on.
+// Filters that select some of the moves that the generator finds, or pass them on to other filters.
 #pragma once
 #include "rules/words/move_risk_evaluator.h"
 
 namespace Lexaro {
 
-// ---- The best move of a kind: the highest score, among equal ones the lowest risk, then the first found ----
+// ---- The best move ----
 
+// Keeps the move with the highest score. Of several such moves, the one with the lowest risk wins, then the
+// one that was found first.
 class MaxValidMovesFilter : public IDawgScannerMoveFilter {
 public:
     MaxValidMovesFilter(const BoardLayout& layout, const BoardState& state, GameLocale locale)
@@ -15,6 +17,7 @@ public:
     std::optional<::Lexaro::Move> Move;
 
 protected:
+    // Derived classes can restrict the choice.
     virtual bool IsOfKind(const FoundMove&) const { return true; }
     const MoveClassifier& Classifier() const { return _classifier; }
 
@@ -27,7 +30,8 @@ private:
     int _currentMoveRisk = 0;
 };
 
-// Without a tile that had better stay on the rack: a letter's number, or Dawg::Blank.
+// Considers only moves that don't use a certain tile, which is better kept on the rack. The tile is given
+// as the number of its letter, or as Dawg::Blank.
 class MaxValidMoveWithoutUndesiredTileFilter : public MaxValidMovesFilter {
 public:
     MaxValidMoveWithoutUndesiredTileFilter(
@@ -45,22 +49,22 @@ private:
     int _undesiredTile;
 };
 
-// ---- Others ----
+// ---- Other filters ----
 
-// The squares on which some move lays a tile.
+// Finds the squares on which at least one move lays a tile.
 class MovesMapFilter : public IDawgScannerMoveFilter {
 public:
     MovesMapFilter(const BoardLayout& layout, const BoardState& state)
         : Result(layout.Squares.size()), _layout(layout), _state(state) {}
     void Add(const FoundMove& move) override;
-    std::vector<bool> Result;
+    std::vector<bool> Result;  // by square
 
 private:
     const BoardLayout& _layout;
     const BoardState& _state;
 };
 
-// Several choices from one search.
+// Passes each move to several filters, so that one search is enough for all.
 class CompositeDawgScannerMoveFilter : public IDawgScannerMoveFilter {
 public:
     CompositeDawgScannerMoveFilter() = default;

@@ -21,7 +21,7 @@ struct Board {
     }
 };
 
-// With nothing but the squares that the last tests speak of.
+// A board with only those premium squares that the tests below use.
 Board SparseBoard() {
     return {*ReadBoardDesign(R"(
 t . . . . . . T . . . . . . .
@@ -54,9 +54,13 @@ TEST(DawgBoardScanner, FindsWordsAcrossTheBoard) {
     DawgBoardScanner scanner(EnglishWords({"cat", "cats", "act", "at", "so", "sat"}));
     EXPECT_TRUE(scanner.HasMoves(board.layout, board.state, EnglishRack("ct-a")));
     for (auto& move : scanner.Scan(board.layout, board.state, EnglishRack("ct-a"))) {
-        // over the start
-        EXPECT_TRUE(move.isVertical ? move.x == 7 && move.y <= 7 : move.y == 7 && move.x <= 7);
+        // The first word lies on the line of the start square, and doesn't begin behind it.
+        const int line = move.isVertical ? move.x : move.y;
+        const int first = move.isVertical ? move.y : move.x;
+        EXPECT_EQ(line, 7);
+        EXPECT_LE(first, 7);
     }
+
     board.Word("cat", 6, 7);
     EXPECT_FALSE(scanner.HasMoves(board.layout, board.state, EnglishRack("x")));
     EXPECT_THAT(scanner.GetSortedMoves(board.layout, board.state, EnglishRack("x")), ElementsAre());
@@ -91,52 +95,65 @@ TEST(MoveFilters, KeepTheBestMove) {
     EXPECT_EQ(any.Move->score, best([](auto&) { return true; }));
     EXPECT_EQ(withoutS.Move->score,
         best([](auto& move) { return move.word.View().find('s') == std::string_view::npos; }));
-    EXPECT_FALSE(map.Result[7 * 15 + 7]);
-    EXPECT_TRUE(map.Result[7 * 15 + 9]);
+    EXPECT_FALSE(map.Result[7 * 15 + 7]);  // the "a" of "cat" lies here
+    EXPECT_TRUE(map.Result[7 * 15 + 9]);   // directly behind "cat"
 }
 
 TEST(MoveClassifier, TellsKindsOfMoves) {
     Board board = SparseBoard();
-    board.Word("toe", 7, 5, true).Word("eat", 7, 7);  // down the start column, then right along its row
+    // "toe" ends on the start square, and "eat" begins there.
+    board.Word("toe", 7, 5, /*isVertical=*/true).Word("eat", 7, 7);
     MoveClassifier classifier(board.layout, board.state);
-    EXPECT_TRUE(classifier.IsHook({5, 4, 3, false}));   // its last letter lies on "toe"
-    EXPECT_FALSE(classifier.IsHook({8, 6, 2, false}));  // above single letters
+
+    // The last letter of this word extends "toe".
+    EXPECT_TRUE(classifier.IsHook({5, 4, 3, false}));
+    // This word lies above single letters.
+    EXPECT_FALSE(classifier.IsHook({8, 6, 2, false}));
+
     EXPECT_EQ(classifier.IsParallel({7, 8, 3, false}), 4);
-    EXPECT_EQ(classifier.IsParallel({7, 8, 4, false}), 0);  // the last square has nothing above
+    EXPECT_EQ(classifier.IsParallel({7, 8, 4, false}), 0);  // there is no tile above the last square
     EXPECT_EQ(classifier.IsParallel({9, 8, 1, false}), 0);
+
     EXPECT_TRUE(classifier.UsesPremiumSquare({0, 0, 2, false}));
-    // the start
+    // The start square doesn't count.
     EXPECT_FALSE(MoveClassifier(board.layout, BoardState(board.layout)).UsesPremiumSquare({7, 7, 1, false}));
+
+    // Bingo, Parallel, Hook and Premium
     EXPECT_EQ(int(classifier.GetMoveFeatures({7, 8, 3, false}, true)), 2 + 4 + 8 + 16);
     EXPECT_EQ(classifier.GetMoveFeatures({9, 10, 1, false}, false), EducationMoveFeatures::None);
 }
 
 TEST(MoveRisk, SeesWhatOpensToTheOpponent) {
     Board board = SparseBoard();
-    const uint8_t cab[] = {3, 1, 2};
+    const uint8_t cab[] = {3, 1, 2};  // letter ids
     const MoveRiskEvaluator empty(board.layout, board.state, GameLocale::English_US);
-    // a triple word behind it
+
+    // A triple word lies directly behind this word.
     EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).squares, std::vector{7});
     EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).score, 10);
-    // a triple letter behind it as well as before
+    // There is a triple letter behind the word and another one before it. Only one of them counts.
     EXPECT_EQ(empty.HookOnPremiumSquare({6, 1, 3, false}).score, 6);
     EXPECT_EQ(empty.HookOnPremiumSquare({5, 4, 3, false}).score, 0);
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare({1, 2, 3, false}, cab).score, 0);
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare({0, 2, 3, false}, cab).score, 11);  // below a double word
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare({4, 2, 3, false}, cab).score, 8);  // below a triple letter
 
-    // Three rows below the triple word at the top: opened from a word across, not by one towards it.
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare({1, 2, 3, false}, cab).score, 0);
+    // The "a" lies below a double word, then below a triple letter.
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare({0, 2, 3, false}, cab).score, 11);
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare({4, 2, 3, false}, cab).score, 8);
+
+    // This tile lies three rows below the triple word at the top. It opens the triple word if its own word
+    // is horizontal, but not if it is vertical.
     EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 3).squares, std::vector{7});
     EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, true}, 3).score, 0);
     EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 2).score, 0);
-    // beside it
+    // In the next column, a vertical word opens the triple word.
     EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).squares, std::vector{7});
     EXPECT_EQ(empty.TotalRisk({5, 1, 3, false}, cab), 7 + 20);
 
     board.Word("a", 7, 2);
     const MoveRiskEvaluator exposed(board.layout, board.state, GameLocale::English_US);
-    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).score, 0);  // open before
-    // but not for a short word
+    // The new tile has already opened the triple word.
+    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).score, 0);
+    // Over a distance of one square, the triple word was still closed.
     EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 1, 1, true}, 1).score, 1);
 }
 
@@ -145,12 +162,13 @@ TEST(RackUse, KeepsTheRest) {
     ASSERT_EQ(rack.FindTilesWithCountBeyondMaxAmount(2).size(), 1u);
     EXPECT_EQ(rack.FindTilesWithCountBeyondMaxAmount(2)[0].Amount, 3);
     EXPECT_TRUE(rack.FindTilesWithCountBeyondMaxAmount(3).empty());
+
     EXPECT_FALSE(EducationRack(GameLocale::English_US, {"a", "e", " "}).IsAllVowels());
     EXPECT_TRUE(EducationRack(GameLocale::English_US, {"r", "t", " "}).IsAllConsonants());
     EXPECT_FALSE(EducationRack(GameLocale::English_US, {}).IsAllConsonants());
 
     auto tile = Make<TransferTile>();
-    tile->Flags = 0x85;
+    tile->Flags = 0x85;  // a blank that shows "e"
     auto usage = GetTileUsageForMove(GameLocale::English_US, {"e", " ", "x"}, std::vector{tile});
     ASSERT_EQ(usage.Leave.size(), 2u);
     EXPECT_EQ(usage.Leave[0]->Content.Letter, "e");

@@ -11,29 +11,33 @@ constexpr int LongestLine = 64;
 constexpr uint8_t None = 0xFF;
 
 struct Cell {
-    uint8_t letter = None;  // of the tile that lies there
+    uint8_t letter = None;  // the number of the tile's letter, or None if the cell is empty
     bool isBlank = false;
     bool isStart = false;
     uint8_t letterTimes = 1;
     uint8_t wordTimes = 1;
 };
 
-// A cell of the line that is searched, and what the lines across make of it.
+// A cell of the line that is being searched, with what the lines across it allow.
 struct Slot {
     Cell cell;
-    uint32_t letters = 0;   // that may be laid here
-    int across = -1;        // what the tiles of the word across are worth; below 0 if none counts
-    // empty, and beside a tile or a start; a move is found at the first anchor that it covers
+    uint32_t letters = 0;  // a bit for each letter that may be laid here
+    // What the board's tiles in the crossing word are worth. Below 0 if there is no such word, or if it
+    // doesn't score.
+    int across = -1;
+    // An anchor is an empty cell that is a start square or has a tile beside it. Each move covers at least
+    // one anchor, and is found at the first of them.
     bool isAnchor = false;
-    int next = 0;           // the first place behind it without a tile
+    int next = 0;  // the first place behind this one that has no tile
 };
 
-// Where the letters so far lead in the graph.
+// A position in the word graph, reached letter by letter.
 struct Path {
     const Dawg& dawg;
     Dawg::List list = dawg.Root();
-    bool isWord = false;
+    bool isWord = false;  // whether the letters so far are a word
 
+    // Returns false if no word continues with this letter.
     bool Take(int letter) {
         bool leads = list.letters >> letter & 1;
         isWord = leads && dawg.Ends(list) >> letter & 1;
@@ -42,15 +46,15 @@ struct Path {
     }
 };
 
-// Letters of the rack in a row, as words begin.
+// The beginning of a word, spelled with letters of the rack only.
 struct Start {
-    Dawg::List list;   // where they lead
-    uint32_t letters;  // that can follow from the rack
-    int previous;      // the start without its last letter
-    int end;           // behind all that begin with this one
+    Dawg::List list;  // the letters that may follow
+    uint32_t letters;  // the letters that may follow and that the rack can provide
+    int previous;  // the index of the start without the last letter
+    int end;  // the index behind all starts that begin with this one
     uint8_t length;
-    uint8_t letter;  // its last
-    bool isBlank;
+    uint8_t letter;  // the last letter
+    bool isBlank;  // whether the last letter is a blank
     bool isWord;
 };
 
@@ -73,10 +77,15 @@ public:
             _cells[At(i / _width, i % _width)] = ReadCell(layout, i, tiles[i]);
         }
         for (int letter : rack) {
-            if (letter < Dawg::Blank || letter >= dawg.CharsetSize()) continue;  // of another language
-            bool isNew = letter == Dawg::Blank ? _blanks++ == 0 : _counts[letter] == 0;
-            if (letter != Dawg::Blank) Return(letter);
-            if (isNew) _keys.push_back(letter == Dawg::Blank ? BlankKey : letter);
+            const bool isForeign = letter < Dawg::Blank || letter >= dawg.CharsetSize();
+            if (isForeign) continue;
+            if (letter == Dawg::Blank) {
+                if (_blanks == 0) _keys.push_back(BlankKey);
+                ++_blanks;
+            } else {
+                if (_counts[letter] == 0) _keys.push_back(letter);
+                Return(letter);
+            }
         }
     }
 
@@ -84,7 +93,8 @@ public:
         for (bool isVertical : {false, true}) {
             _isVertical = isVertical;
             _length = isVertical ? _height : _width;
-            for (_line = 0; _line < (isVertical ? _width : _height); ++_line) {
+            const int lineCount = isVertical ? _width : _height;
+            for (_line = 0; _line < lineCount; ++_line) {
                 PrepareLine();
                 for (int place = 0; place < _length; ++place) {
                     if (_slots[place].isAnchor) SearchAnchor(place);
@@ -95,7 +105,7 @@ public:
     }
 
 private:
-    // ---- The board, within a border of empty cells ----
+    // ---- The board, with a border of empty cells around it ----
 
     int At(int row, int column) const { return (row + 1) * (_width + 2) + column + 1; }
     bool HasTile(int at) const { return _cells[at].letter != None; }
@@ -116,7 +126,8 @@ private:
         const int across = _isVertical ? 1 : _width + 2;
         int at = _isVertical ? At(0, _line) : At(_line, 0);
         for (int place = 0; place < _length; ++place, at += along) {
-            Slot& slot = _slots[place] = {_cells[at]};
+            Slot& slot = _slots[place];
+            slot = {_cells[at]};
             if (HasTile(at)) continue;
             bool crosses = HasTile(at - across) || HasTile(at + across);
             slot.isAnchor = crosses || slot.cell.isStart || HasTile(at - along) || HasTile(at + along);
@@ -130,50 +141,55 @@ private:
         }
     }
 
-    // The word that a letter laid at `at` would form across the line.
+    // Finds the letters that form a valid crossing word if they are laid at `at`, and what its other tiles
+    // are worth. `step` leads to the next cell of that word.
     void CheckAcross(Slot& slot, int at, int step) {
         auto worth = [&](int tile) {
             return _cells[tile].isBlank && !_options.BlankTilesHasScore ? 0 : _values[_cells[tile].letter];
         };
         int first = at;
         while (HasTile(first - step)) first -= step;
-        Path above{_dawg};
+        Path before{_dawg};
         int others = 0;
         for (int tile = first; tile != at; tile += step) {
-            above.Take(_cells[tile].letter);
+            before.Take(_cells[tile].letter);
             others += worth(tile);
         }
         for (int tile = at + step; HasTile(tile); tile += step) others += worth(tile);
         if (others || _options.WordsOfBlanksCount) slot.across = others;
 
         slot.letters = 0;
-        for (uint32_t rest = above.list.letters & Available(); rest; rest &= rest - 1) {
-            Path word = above;
+        for (uint32_t rest = before.list.letters & Available(); rest; rest &= rest - 1) {
+            Path word = before;
             word.Take(std::countr_zero(rest));
             for (int tile = at + step; HasTile(tile); tile += step) word.Take(_cells[tile].letter);
             if (word.isWord) slot.letters |= rest & -rest;
         }
     }
 
-    // ---- The rack. A blank is never tried as a letter that the rack has itself. ----
+    // ---- The rack ----
 
     void Take(int letter) {
-        if (--_counts[letter] == 0) _have &= ~(1u << letter);
+        --_counts[letter];
+        if (_counts[letter] == 0) _have &= ~(1u << letter);
     }
     void Return(int letter) {
         ++_counts[letter];
         _have |= 1u << letter;
     }
 
+    // A bit for each letter that the rack can still provide. A blank provides all letters.
     uint32_t Available() const { return _blanks ? ~0u : _have; }
 
-    // Calls lay(letter, isBlank) for each letter of the set that the rack can give, without it while the call lasts.
+    // Calls lay(letter, isBlank) for each of the letters that the rack can provide. The tile is missing from
+    // the rack during the call. A blank is never tried as a letter that the rack still has.
     template <class Lay>
     void ForEachLetter(uint32_t letters, const Lay& lay) {
         const uint32_t byBlank = _blanks ? letters & ~_have : 0;
         const uint32_t fitting = (letters & _have) | (byBlank ? 1u << BlankKey : 0);
         if (!fitting) return;
-        uint32_t keys = 0;  // which of them fit, a bit each: cheaper than a branch each
+        // Bit i is set if _keys[i] fits. This is faster than a branch for each key.
+        uint32_t keys = 0;
         for (size_t i = 0; i < _keys.size(); ++i) keys |= (fitting >> _keys[i] & 1) << i;
         for (; keys; keys &= keys - 1) {
             int letter = _keys[std::countr_zero(keys)];
@@ -189,12 +205,14 @@ private:
         }
     }
 
-    // ---- Moves whose first anchor is the one at `anchor` ----
+    // ---- Moves ----
 
+    // Finds the moves that have their first anchor at `anchor`.
     void SearchAnchor(int anchor) {
         _anchor = anchor;
         _first = anchor;
         while (_first > 0 && _slots[_first - 1].cell.letter != None) --_first;
+        // If there are tiles directly before the anchor, the word begins with them.
         if (_first < anchor) {
             Path path{_dawg};
             for (int place = _first; place < anchor; ++place) path.Take(_word[place]);
@@ -202,21 +220,26 @@ private:
             Extend(path.list, anchor);
             return;
         }
+        // Otherwise the word can begin on the free cells between the previous anchor or tile and this anchor.
+        auto isFree = [](const Slot& slot) { return slot.cell.letter == None && !slot.isAnchor; };
         int room = 0;
-        while (room < anchor && _slots[anchor - room - 1].cell.letter == None &&
-            !_slots[anchor - room - 1].isAnchor) {
-            ++room;
-        }
+        while (room < anchor && isFree(_slots[anchor - room - 1])) ++room;
         Begin(room);
     }
 
-    // All that the rack can lay in a row is the same for every anchor, so it is worked out once. Shorter ones come before the
-    // longer that begin with them.
+    // Lists everything that the rack can spell at the beginning of a word. This is the same for all anchors,
+    // so it is done only once. Each start is followed by the longer ones that begin with it.
     void ListStarts(const Path& path, int previous, int length, int letter, bool isBlank) {
         const int index = int(_starts.size());
         const Dawg::List list = path.list;
-        _starts.push_back({list, list.letters & Available(), previous, 0, uint8_t(length), uint8_t(letter),
-            isBlank, path.isWord});
+        _starts.push_back({.list = list,
+            .letters = list.letters & Available(),
+            .previous = previous,
+            .end = 0,
+            .length = uint8_t(length),
+            .letter = uint8_t(letter),
+            .isBlank = isBlank,
+            .isWord = path.isWord});
         ForEachLetter(list.letters, [&](int next, bool blank) {
             Path longer{_dawg, list};
             longer.Take(next);
@@ -225,16 +248,19 @@ private:
         _starts[index].end = int(_starts.size());
     }
 
-    // `room`: how many letters can lie before the anchor.
+    // Tries all starts that fit before the anchor, where `room` cells are free. If a start fills the room,
+    // the longer ones that begin with it are skipped.
     void Begin(int room) {
-        if (_starts.empty()) ListStarts({_dawg}, 0, 0, 0, false);
+        if (_starts.empty()) {
+            ListStarts({_dawg}, /*previous=*/0, /*length=*/0, /*letter=*/0, /*isBlank=*/false);
+        }
         for (int i = 0; i < int(_starts.size()); i = _starts[i].length < room ? i + 1 : _starts[i].end) {
             _first = _anchor - _starts[i].length;
             Grow(i, _anchor);
         }
     }
 
-    // Goes on with what the rack can lay behind that start, as long as no tile of the board follows.
+    // Lays one more letter behind a start, on `place`, and continues until tiles of the board follow.
     void Grow(int start, int place) {
         const Slot& slot = _slots[place];
         if (!(_starts[start].letters & slot.letters)) return;
@@ -253,7 +279,7 @@ private:
         }
     }
 
-    // Goes on behind the tiles of the board that follow on `place`, where the start ends.
+    // Continues behind the tiles of the board that follow on `place`, where the last letter of `start` lies.
     void GrowBeyond(const Start& start, int place) {
         const int next = _slots[place].next;
         Path path{_dawg, start.list};
@@ -263,15 +289,25 @@ private:
         Spell(start);
         if (path.isWord) Report(next);
         if (next == _length || !(path.list.letters & _slots[next].letters)) return;
+        // Extend() may only use the tiles that the start has left on the rack.
         for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
-            at->isBlank ? void(--_blanks) : Take(at->letter);
+            if (at->isBlank) {
+                --_blanks;
+            } else {
+                Take(at->letter);
+            }
         }
         Extend(path.list, next);
         for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
-            at->isBlank ? void(++_blanks) : Return(at->letter);
+            if (at->isBlank) {
+                ++_blanks;
+            } else {
+                Return(at->letter);
+            }
         }
     }
 
+    // Writes the letters of a start to _word and its blanks to _blankPlaces.
     void Spell(const Start& start) {
         _blankPlaces = 0;
         for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
@@ -281,7 +317,7 @@ private:
         }
     }
 
-    // Lays a letter on the empty square `place`, then goes on behind it.
+    // Lays each possible letter on the empty cell `place`, and continues behind it.
     void Extend(Dawg::List list, int place) {
         const Slot& slot = _slots[place];
         ForEachLetter(list.letters & slot.letters, [&](int letter, bool isBlank) {
@@ -302,9 +338,10 @@ private:
 
     // ---- Complete words ----
 
+    // Passes the word that begins at _first and ends before `end` to _solution.
     void Report(int end) {
         int letters = 0, across = 0, wordTimes = 1, laid = 0;
-        uint64_t blanks = 0;  // of the whole word
+        uint64_t blanks = 0;  // a bit for each letter of the word
         for (int place = _first; place < end; ++place) {
             const Slot& slot = _slots[place];
             bool isNew = slot.cell.letter == None;
@@ -322,8 +359,9 @@ private:
         const int length = end - _first;
         const bool isBingo = laid == BoardLayout::RACK_TILE_MAX && _hasBingo;
         const int score = across + wordTimes * letters + (isBingo ? BoardLayout::BINGO_SCORE : 0);
-        const WordSquares squares{
-            _isVertical ? _line : _first, _isVertical ? _first : _line, length, _isVertical};
+        const int column = _isVertical ? _line : _first;
+        const int row = _isVertical ? _first : _line;
+        const WordSquares squares{column, row, length, _isVertical};
         _solution.Add(
             {squares, _dawg, std::span(_word).subspan(_first, length), score, int(blanks), laid, isBingo});
     }
@@ -334,12 +372,13 @@ private:
     const bool _hasBingo;
     const ScanOptions _options;
     std::vector<Cell> _cells;
-    std::array<int, 32> _values{};  // by letter
+    std::array<int, 32> _values{};  // points, by letter number
 
     static constexpr int BlankKey = 31;
-    std::vector<int> _keys;  // the letters of the rack, each once, in its order
-    std::array<int, 32> _counts{};
-    uint32_t _have = 0;  // a bit for each letter that is left
+    // Each letter of the rack once, in the rack's order. BlankKey stands for the blanks.
+    std::vector<int> _keys;
+    std::array<int, 32> _counts{};  // how many tiles of each letter are left on the rack
+    uint32_t _have = 0;  // a bit for each letter in _counts that is left
     int _blanks = 0;
 
     bool _isVertical = false;
@@ -348,8 +387,8 @@ private:
     std::array<Slot, LongestLine> _slots;
     int _anchor = 0;
     int _first = 0;  // where the word begins
-    std::array<uint8_t, LongestLine> _word;  // its letters, by place
-    uint64_t _blankPlaces = 0;  // those that blanks stand for now
+    std::array<uint8_t, LongestLine> _word;  // letter numbers, by place in the line
+    uint64_t _blankPlaces = 0;  // a bit for each place where a blank is being laid
     std::vector<Start> _starts;
 };
 

@@ -1,22 +1,25 @@
-// Finds every move that a rack has on a board: tiles in one row or column that form a word along it, form only words across
-// it, and touch a tile on the board or cover a start square.
+// Finds every move that a rack allows on a board. The new tiles lie in one row or column and are part of one
+// word there. If they also form crossing words, these must be valid, too. At least one new tile touches a
+// tile on the board or covers a start square.
 #pragma once
 #include "rules/words/found_move.h"
 
 namespace Lexaro {
 
-// The letters that can be laid, by number, a blank as Dawg::Blank. Their order is the order in which they are tried.
+// The letter numbers of the tiles on a rack, with Dawg::Blank for a blank. They are tried in this order.
 using RackLetters = std::vector<int>;
 
 struct ScanOptions {
-    bool BlankTilesHasScore = true;  // whether blanks on the board count their letter in words across a move
-    bool WordsOfBlanksCount = false;  // whether a word across counts whose other tiles are worth nothing
+    // Whether blanks on the board score as their letters in crossing words.
+    bool BlankTilesHasScore = true;
+    // Whether a crossing word scores even if its tiles on the board are worth nothing.
+    bool WordsOfBlanksCount = false;
 };
 
-// With these a move scores what PlaceTiles gives for it.
+// With these options, moves have the same scores as with PlaceTiles.
 inline constexpr ScanOptions ScoresAsLaid{.BlankTilesHasScore = false, .WordsOfBlanksCount = true};
 
-// `tiles` has the flag byte of each square's tile, 0 where there is none.
+// Passes all moves to `solution`. `tiles` has the flag byte of the tile on each square, or 0 for no tile.
 void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles,
     const RackLetters& rack, IDawgScannerMoveFilter& solution, ScanOptions options = {});
 

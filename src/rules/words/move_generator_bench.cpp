@@ -17,8 +17,9 @@ const BoardLayout& Layout() {
     return layout;
 }
 
+// Positions in which the rack has this number of blanks.
 std::vector<GamePosition> Positions(int blanks) {
-    auto positions = PlayPositions(English(), Layout(), 4000, 5);
+    auto positions = PlayPositions(English(), Layout(), /*count=*/4000, /*seed=*/5);
     std::erase_if(
         positions, [&](auto& position) { return std::ranges::count(position.rack, Dawg::Blank) != blanks; });
     return positions;
@@ -29,6 +30,7 @@ struct Counter : IDawgScannerMoveFilter {
     size_t count = 0;
 };
 
+// With `list`, the moves are collected, otherwise only counted.
 void Generate(benchmark::State& state, bool list) {
     auto positions = Positions(int(state.range(0)));
     size_t i = 0, moves = 0;
@@ -70,7 +72,8 @@ BENCHMARK(LoadWordGraph)->Unit(benchmark::kMillisecond);
 void HasWord(benchmark::State& state) {
     std::vector<std::string> words;
     English().GetAllWords([&, i = 0](auto& word) mutable {
-        if (i++ % 50 == 0) words.push_back(word);
+        if (i % 50 == 0) words.push_back(word);
+        ++i;
         return true;
     });
     std::ranges::shuffle(words, std::mt19937(1));

@@ -9,9 +9,10 @@
 namespace Lexaro {
 
 static std::ostream& operator<<(std::ostream& out, const Move& move) {
-    return out << move.word << " at " << move.x << "," << move.y << (move.isVertical ? " down " : " across ")
-               << move.score << " blanks " << move.blankBitMap << " laid " << int(move.rackLettersUsed)
-               << (move.isBingo ? " bingo" : "");
+    const char* direction = move.isVertical ? " down " : " across ";
+    const char* bingo = move.isBingo ? " bingo" : "";
+    return out << move.word << " at " << move.x << "," << move.y << direction << move.score << " blanks "
+               << move.blankBitMap << " laid " << int(move.rackLettersUsed) << bingo;
 }
 
 static AllValidMovesFilter Find(const Dawg& dawg, const BoardLayout& layout, const GamePosition& position) {
@@ -20,13 +21,14 @@ static AllValidMovesFilter Find(const Dawg& dawg, const BoardLayout& layout, con
     return found;
 }
 
-// All moves of 1,000 positions. The numbers change with the rules and with the English word list, and with nothing else.
+// Counts all moves of 1,000 positions and computes a checksum. Both numbers change only with the rules and
+// with the English word list.
 TEST(MoveGenerator, FindsTheSameMovesForEver) {
     const BoardLayout layout = TestLayout();
     auto english = WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US});
     size_t count = 0;
     uint64_t checksum = 0;
-    for (auto& position : PlayPositions(*english, layout, 1000, 2026)) {
+    for (auto& position : PlayPositions(*english, layout, /*count=*/1000, /*seed=*/2026)) {
         for (auto& move : Find(*english, layout, position).Moves) {
             ++count;
             for (int part : {move.x, move.y, int(move.isVertical), int(move.score), move.blankBitMap,
@@ -40,12 +42,12 @@ TEST(MoveGenerator, FindsTheSameMovesForEver) {
     EXPECT_EQ(checksum, 17534857149901085231u);
 }
 
-// The same moves in the same order as the plain form.
+// The fast search finds the same moves as PlainGenerator, in the same order.
 TEST(MoveGenerator, EqualsThePlainForm) {
     const BoardLayout layout = TestLayout();
     for (GameLocale locale : LocalesInUse()) {
         auto dawg = WordDictionaryFactory().GetDictionaryForLocale({locale});
-        for (auto& position : PlayPositions(*dawg, layout, 4, 1)) {
+        for (auto& position : PlayPositions(*dawg, layout, /*count=*/4, /*seed=*/1)) {
             auto found = Find(*dawg, layout, position);
             auto plain = PlainGenerator(*dawg, layout, position.tiles, position.rack).Run();
             ASSERT_EQ(found.Moves.size(), plain.size());

@@ -8,7 +8,8 @@ BoardSquareMultiplier GetSquareMultiplier(const Square& square) {
     using enum BoardSquareMultiplier;
     if (square.TileMultiplier == 2) return DL;
     if (square.TileMultiplier == 3) return TL;
-    return square.WordMultiplier == 2 ? DW : square.WordMultiplier == 3 ? TW : None;
+    if (square.WordMultiplier == 2) return DW;
+    return square.WordMultiplier == 3 ? TW : None;
 }
 
 int MoveRiskEvaluator::TotalRisk(const WordSquares& word, std::span<const uint8_t> letters) const {
@@ -21,10 +22,9 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::VowelExposedToPremiumSquare(
     Danger danger;
     auto squares = GenerateSquares(_layout, _state, word);
     for (size_t i = 0; i < squares.size(); ++i) {
-        if (!squares[i].IsEmpty() ||
-            !CharacterMappings::IsVowel(_locale, CharacterMappings::CharacterMap(_locale)[letters[i]])) {
-            continue;
-        }
+        if (!squares[i].IsEmpty()) continue;
+        const auto letter = CharacterMappings::CharacterMap(_locale)[letters[i]];
+        if (!CharacterMappings::IsVowel(_locale, letter)) continue;
         for (int side : {-1, 1}) {
             MoveSquare beside = squares[i].Aside(word.isVertical, side);
             if (!beside.IsEmpty() || !beside->IsPremium()) continue;
@@ -47,6 +47,7 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::HookOnPremiumSquare(const WordSquar
 
 // ---- Triple-word squares ----
 
+// The triple-word squares that no word can reach yet.
 const std::vector<MoveSquare>& MoveRiskEvaluator::ClosedTripleWords(int maximumDistance) const {
     auto [closed, isNew] = _closed.try_emplace(maximumDistance);
     if (!isNew) return closed->second;
@@ -59,18 +60,18 @@ const std::vector<MoveSquare>& MoveRiskEvaluator::ClosedTripleWords(int maximumD
     return closed->second;
 }
 
-// A square is exposed where a word could run to it: through a tile with room behind, or past a tile at the side.
+// Whether a word could reach the square. It could continue a tile in the same line that has an empty square
+// behind it, or pass beside a tile.
 bool MoveRiskEvaluator::IsExposed(const MoveSquare& tripleWord, int maximumDistance) const {
     for (bool isVertical : {true, false}) {
         for (int direction : {1, -1}) {
             for (int distance = 1; distance <= maximumDistance; ++distance) {
                 MoveSquare square = tripleWord.Along(isVertical, direction * distance);
                 if (!square.IsValid()) break;
-                if (square.HasTile()
-                        ? square.Along(isVertical, direction).IsEmpty()
-                        : square.Aside(isVertical, -1).HasTile() || square.Aside(isVertical, 1).HasTile()) {
-                    return true;
-                }
+                const bool isReachable = square.HasTile()
+                    ? square.Along(isVertical, direction).IsEmpty()
+                    : square.Aside(isVertical, -1).HasTile() || square.Aside(isVertical, 1).HasTile();
+                if (isReachable) return true;
             }
         }
     }
@@ -85,17 +86,19 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::OpensAccessToTripleWordMultiplier(
     for (auto& tile : GenerateSquares(_layout, _state, word)) {
         if (!tile.IsEmpty()) continue;
         for (auto& closed : ClosedTripleWords(maximumDistance)) {
-            int columns = std::abs(tile.Column() - closed.Column()),
-                rows = std::abs(tile.Row() - closed.Row());
+            const int columns = std::abs(tile.Column() - closed.Column());
+            const int rows = std::abs(tile.Row() - closed.Row());
             bool inColumn = columns == 0 && rows <= maximumDistance;
             if (inColumn || (rows == 0 && columns <= maximumDistance)) {
-                // Only a word across that line opens it, when the square beyond the tile is free.
+                // The tile is in line with the closed square. It opens the square only if its own word
+                // crosses this line, and if the next square in the line is free.
                 bool atEdge = inColumn ? closed.Row() == 0 : closed.Column() == 0;
                 bool opens = word.isVertical != inColumn && tile.Along(inColumn, atEdge ? 1 : -1).IsEmpty();
                 if (opens && !isListed(closed)) listed.push_back(closed.Index());
                 break;
             }
-            int along = word.isVertical ? rows : columns, across = word.isVertical ? columns : rows;
+            const int along = word.isVertical ? rows : columns;
+            const int across = word.isVertical ? columns : rows;
             if (along <= maximumDistance && across <= 1 && !isListed(closed)) {
                 listed.push_back(closed.Index());
                 break;

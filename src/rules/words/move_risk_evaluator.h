@@ -1,5 +1,5 @@
-// What a word would open to the opponent: vowels beside premium squares, an end next to a triple square, and triple-word
-// squares that nobody could reach before.
+// Tells what a word would open to the opponent: premium squares beside its vowels, a triple square at one
+// of its ends, and triple-word squares that no word could reach before.
 #pragma once
 #include "rules/words/move_classifier.h"
 
@@ -10,18 +10,18 @@ public:
     MoveRiskEvaluator(const BoardLayout& layout, const BoardState& state, GameLocale locale)
         : _layout(layout), _state(state), _locale(locale) {}
 
-    // Letters are ids, one a square.
+    // `letters` has the letter id for each square of the word.
     int TotalRisk(const WordSquares& word, std::span<const uint8_t> letters) const;
 
     struct Danger {
         int score = 0;
         std::vector<int> squares;
     };
-    // a square beside two vowels twice
+    // The premium squares beside the word's new vowels.
     Danger VowelExposedToPremiumSquare(const WordSquares& word, std::span<const uint8_t> letters) const;
-    // one square at most
+    // The triple square directly behind or before the word, if there is one.
     Danger HookOnPremiumSquare(const WordSquares& word) const;
-    // scored by their number
+    // The triple-word squares that become reachable, up to `maximumDistance` away. The score is their number.
     Danger OpensAccessToTripleWordMultiplier(const WordSquares& word, int maximumDistance) const;
 
 private:
@@ -31,7 +31,8 @@ private:
     const BoardLayout& _layout;
     const BoardState& _state;
     GameLocale _locale;
-    mutable std::map<int, std::vector<MoveSquare>> _closed;  // by distance: the same for every word
+    // The results of ClosedTripleWords() by distance, as they are the same for every word.
+    mutable std::map<int, std::vector<MoveSquare>> _closed;
 };
 
 BoardSquareMultiplier GetSquareMultiplier(const Square& square);

@@ -4,7 +4,7 @@
 
 namespace Lexaro {
 
-// In these languages an S lengthens hardly a word; in the others it does every sixth at least.
+// In these languages, hardly any word can be extended with an S. In the others, at least one word in six can.
 bool IsPrecious(GameLocale locale, const Text& letter) {
     using enum GameLocale;
     static constexpr auto withoutHooks = {Italian, Italian_Radarevedo, Turkish};
@@ -16,19 +16,27 @@ int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
     for (auto letter = leave.begin(); letter != leave.end(); ++letter) {
         const int points = CharacterMappings::GetScoreForLetter(locale, *letter);
         if (tilesInBag == 0) {
-            value -= 2 * points;  // lost to the other player, if they stay
+            // If the opponent finishes first, these points are taken from the player and given to the
+            // opponent.
+            value -= 2 * points;
         } else if (*letter == Tile::BLANK_LETTER) {
             value += 20;
         } else {
-            // The cheap letters are the ones that fit everywhere; a second of a kind fits less.
-            value += (IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4)) -
-                4 * int(std::count(leave.begin(), letter, *letter));
-            ++(CharacterMappings::IsVowel(locale, *letter) ? vowels : consonants);
+            // Cheap letters fit into many words, but a second tile of the same letter is less useful.
+            const int usefulness = IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4);
+            const int sameBefore = int(std::count(leave.begin(), letter, *letter));
+            value += usefulness - 4 * sameBefore;
+            if (CharacterMappings::IsVowel(locale, *letter)) {
+                ++vowels;
+            } else {
+                ++consonants;
+            }
         }
     }
     auto has = [&](const char* letter) { return std::ranges::count(leave, Text(letter)) > 0; };
     if (tilesInBag > 0 && has("q") && !has("u")) value -= 6;
-    return value - 3 * std::max({0, vowels - consonants - 1, consonants - vowels - 2});
+    const int imbalance = std::max({0, vowels - consonants - 1, consonants - vowels - 2});
+    return value - 3 * imbalance;
 }
 
 std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
@@ -47,7 +55,7 @@ std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack,
 
 std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
     const auto values = LeaveValues(locale, rack, tilesInBag);
-    // the last one is the whole rack
+    // The last value is left out: it stands for the whole rack, with nothing exchanged.
     const auto kept = std::ranges::max_element(values.begin(), values.end() - 1) - values.begin();
     std::vector<Ref<Tile>> tiles;
     for (size_t slot = 0; slot < rack.size(); ++slot) {

@@ -1,28 +1,28 @@
-// What a move takes from a rack, and what it leaves there.
+// Rates the tiles that stay on a rack after a move, and finds out which tiles a move takes.
 #pragma once
 #include "rules/board/api/records/board.h"
 #include "rules/board/tile.h"
 
 namespace Lexaro {
 
-// A tile that is too good to spend where a move without it scores as much.
+// Whether a letter is so useful that a move without it is better than another one with the same score.
 bool IsPrecious(GameLocale locale, const Text& letter);
 
-// About how many points these letters will bring or cost in later turns.
+// Estimates how many points the letters left on a rack will bring or cost in later turns.
 int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag);
-// By what stays of a rack: bit i of the position stands for the tile in slot i.
+// The values of everything that can be left of a rack. Bit i of the index is set if the tile in slot i stays.
 std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag);
-// Those without which the others are worth most; at least one.
+// The tiles that should be exchanged, so that the others are worth most. This is at least one.
 std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag);
 
-// Letters in order, equal ones together; a blank is " ".
+// The sorted letters of a rack, with " " for a blank.
 class EducationRack {
 public:
     EducationRack(GameLocale locale, std::vector<Text> letters);
 
     const std::vector<Text>& Letters() const { return _letters; }
-    bool IsAllVowels() const;      // these two are false for an empty rack
-    bool IsAllConsonants() const;  // a blank counts as one
+    bool IsAllVowels() const;  // false for an empty rack
+    bool IsAllConsonants() const;  // the same; a blank counts as a consonant
     bool ContainsAny(std::span<const Text> letters) const;
 
     struct Run {
@@ -40,7 +40,7 @@ struct TileUsage {
     std::vector<Ref<Tile>> Play;
     std::vector<Ref<Tile>> Leave;
 };
-// Throws InvalidOperation when the rack lacks one of the tiles.
+// Throws InvalidOperation if the rack lacks one of the tiles.
 TileUsage GetTileUsageForMove(
     GameLocale locale, std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles);
 

@@ -1,4 +1,4 @@
-// For tests and benchmarks: small word lists, a board, tiles on it, and positions as games come by.
+// Helpers for tests and benchmarks: small word lists, a board, racks, and positions from simulated games.
 #pragma once
 #include "base/files.h"
 #include "base/unicode.h"
@@ -9,6 +9,7 @@
 
 namespace Lexaro {
 
+// Makes a word list of English words in lower case.
 inline Ref<Dawg> EnglishWords(std::initializer_list<std::string_view> words) {
     std::vector<std::string> numbers;
     for (auto word : words) {
@@ -18,12 +19,14 @@ inline Ref<Dawg> EnglishWords(std::initializer_list<std::string_view> words) {
     return Make<Dawg>(WriteDawg(numbers, 26), GameLocale::English_US);
 }
 
-// Lays a word of English tiles; capitals are blanks.
+// Lays a word of English tiles. Capitals are blanks. Squares that already have a tile keep it.
 inline void Lay(
     BoardState& state, const BoardLayout& layout, std::string_view word, int x, int y, bool isVertical) {
     std::vector<Ref<Tile>> tiles;
     for (int i = 0; i < int(word.size()); ++i) {
-        int square = (y + (isVertical ? i : 0)) * layout.Width + x + (isVertical ? 0 : i);
+        const int column = x + (isVertical ? 0 : i);
+        const int row = y + (isVertical ? i : 0);
+        const int square = row * layout.Width + column;
         bool isBlank = word[i] < 'a';
         if (!state.HasTileOnIndex(square)) {
             tiles.push_back(Make<Tile>(
@@ -34,18 +37,20 @@ inline void Lay(
     state.SetTilesContent(GameLocale::English_US);
 }
 
-// " " is a blank, "-" an empty slot.
+// Makes a rack of English tiles. " " is a blank, "-" an empty slot.
 inline std::vector<Ref<Tile>> EnglishRack(std::string_view letters) {
     std::vector<Ref<Tile>> rack;
     for (char letter : letters) {
-        rack.push_back(letter == '-'
-                ? nullptr
-                : Tile::CreateFromLocaleLetter({GameLocale::English_US, std::string(1, letter)}));
+        if (letter == '-') {
+            rack.push_back(nullptr);
+        } else {
+            rack.push_back(Tile::CreateFromLocaleLetter({GameLocale::English_US, std::string(1, letter)}));
+        }
     }
     return rack;
 }
 
-// About 100 letters, the cheap ones more often, and two blanks.
+// A bag with about 100 letters, most of them cheap ones, and two blanks.
 inline RackLetters NewBag(GameLocale locale) {
     auto values = CharacterMappings::CharacterScoreMap(locale);
     RackLetters bag{Dawg::Blank, Dawg::Blank};
@@ -53,18 +58,21 @@ inline RackLetters NewBag(GameLocale locale) {
     return bag;
 }
 
-// Two players lay good words until the bag is empty or nobody can move.
+// A board, and the rack of the player whose turn it is.
 struct GamePosition {
-    std::vector<uint8_t> tiles;
+    std::vector<uint8_t> tiles;  // the flag byte of the tile on each square, or 0 if there is none
     RackLetters rack;
 };
 
+// Reads the classic board.
 inline BoardLayout TestLayout() {
     auto design = ReadFile("content/rules/boards/classic.txt");
     if (!design) throw IoError("Tests run in the folder of the sources");
     return *ReadBoardDesign(AsChars(*design));
 }
 
+// Simulates games, and returns the position before each turn. Two players lay one of the five best moves
+// until a rack stays empty or neither player can move.
 inline std::vector<GamePosition> PlayPositions(
     const Dawg& dawg, const BoardLayout& layout, size_t count, uint32_t seed) {
     std::mt19937 random(seed);
@@ -76,7 +84,10 @@ inline std::vector<GamePosition> PlayPositions(
         std::array<RackLetters, 2> racks;
         for (int turn = 0, passes = 0; passes < 2 && positions.size() < count; ++turn) {
             RackLetters& rack = racks[turn % 2];
-            for (; rack.size() < 7 && !bag.empty(); bag.pop_back()) rack.push_back(bag.back());
+            while (rack.size() < 7 && !bag.empty()) {
+                rack.push_back(bag.back());
+                bag.pop_back();
+            }
             if (rack.empty()) break;
             positions.push_back({tiles, rack});
 
@@ -89,8 +100,9 @@ inline std::vector<GamePosition> PlayPositions(
             std::string_view word = move.word;
             for (int i = 0; !word.empty(); ++i) {
                 char32_t letter = TakeCodePoint(word);
-                uint8_t& tile = tiles[move.isVertical ? (move.y + i) * layout.Width + move.x
-                                                      : move.y * layout.Width + move.x + i];
+                const int square = move.isVertical ? (move.y + i) * layout.Width + move.x
+                                                   : move.y * layout.Width + move.x + i;
+                uint8_t& tile = tiles[square];
                 if (tile) continue;
                 bool isBlank = move.blankBitMap >> i & 1;
                 uint8_t id = *CharacterMappings::LetterId(dawg.Locale(), char16_t(letter));

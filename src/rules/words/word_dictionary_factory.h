@@ -1,4 +1,4 @@
-// Where the rules get word lists from. A service: the client has its own, which loads them in the background.
+// The service from which the rules get word lists.
 #pragma once
 #include "rules/words/dawg.h"
 
@@ -11,7 +11,7 @@ public:
     virtual Bytes GenerateRawDictionary(const DawgFile& file) = 0;
 };
 
-// From the files that the build has made.
+// Reads the files that the build has made.
 class WordDictionaryFactory : public IWordDictionaryFactory {
 public:
     Ref<Dawg> GetDictionaryForLocale(const DawgFile& file) override {

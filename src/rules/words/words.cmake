@@ -1,16 +1,20 @@
-# The word lists that games are played with, from Debian's dictionaries. Made anew when a list or what reads it changes, not
-# whenever the tool is linked again, and once for all presets: with the sanitizers it takes minutes. Tests have lists of their
-# own, with the corrections in test_words: nothing fails when somebody edits the others.
+# Makes the word lists of the game from Debian's dictionaries. With sanitizers this takes minutes. So a list
+# is only made again if its sources or the code that reads them have changed, not whenever the tool is linked
+# again, and all presets share the results (tools/once).
+#
+# Tests have their own lists, with the corrections in test_words. So editing the corrections in content/words
+# doesn't break them.
 function(word_list name corrections)
     set(file ${CMAKE_BINARY_DIR}/content/words/dawg_${name}.bin)
     set(frozen ${CMAKE_SOURCE_DIR}/src/rules/words/test_words/${corrections}.txt)
     set(corrections ${CMAKE_SOURCE_DIR}/content/words/${corrections}.txt)
     list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/content/words/ REGEX "^(familiar|common)/")
     list(TRANSFORM ARGN PREPEND /usr/share/ REGEX ^[^/])
-    set(endings ${ARGN})  # of a spelling dictionary: beside it
+    set(endings ${ARGN})  # the .aff files beside spelling dictionaries
     list(FILTER endings INCLUDE REGEX "\\.dic$")
     list(TRANSFORM endings REPLACE "dic$" "aff")
-    if(name MATCHES "(.+)-(common|familiar)$")  # a shorter list keeps to the words of the full one
+    # A shorter list may only contain words of the full one, so it needs that one.
+    if(name MATCHES "(.+)-(common|familiar)$")
         set(full dawg_${CMAKE_MATCH_1}.bin)
     endif()
     set(makers tools/wordgraph.cpp src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp ${endings})

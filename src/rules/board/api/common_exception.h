@@ -1,10 +1,10 @@
-// What rules code throws: refusals of an action, and bad game data.
+// The exceptions that the rules throw, for refused actions and for invalid game data.
 #pragma once
 #include "platform/foundation/api/records/errors_and_events.h"
 
 namespace Lexaro {
 
-// An action that the rules refuse, normally with an entry of the game's error table.
+// Thrown for an action that the rules refuse. `Error` is normally one of LexaroErrors.
 class CommonException : public Exception {
 public:
     explicit CommonException(const std::string& message) : Exception(message) {}
@@ -12,7 +12,7 @@ public:
         : Exception(error->Message.Str()), Error(std::move(error)), ObjectData(std::move(data)) {}
 
     Ref<::Kindrel::Error> Error;
-    Ref<Object> ObjectData;  // what was refused, if the thrower says so
+    Ref<Object> ObjectData;  // what was refused; may be null
 };
 
 BASE_EXCEPTION(MissingDataParcelException, Exception, "A data parcel that the game needs is missing")

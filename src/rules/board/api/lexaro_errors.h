@@ -1,5 +1,6 @@
-// The game's own failures, beside the platform's: code, HTTP status, message for logs. A message with a {0} is filled in by
-// whoever reports the failure, with the values that stand behind it: LexaroErrors::Collections::CollectionsItemPackNotFound(id).
+// The game's own errors, in addition to the platform's, with code, HTTP status and message for logs. If a
+// message contains {0}, the error is created with the value:
+// LexaroErrors::Collections::CollectionsItemPackNotFound(id). A comment above the error names its values.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/error_row.h"

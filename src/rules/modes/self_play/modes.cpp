@@ -1,4 +1,5 @@
-// How each mode is set up, and what its players do besides their turns: they dawdle, bluff, leave and use boosts.
+// Sets up a game of each mode and plays it to the end. Besides taking turns, the players wait, bluff, leave
+// the game and use boosts.
 #include "base/files.h"
 #include "base/json.h"
 #include "base/strings.h"
@@ -48,7 +49,8 @@ static Ref<GameDetailDto> OnABoard(
     return game;
 }
 
-// Clocks stand before the game's own rules, so that a late turn does not count.
+// Adds a rules module and its data to a game; `settings` has the data's fields as JSON. A clock goes in front
+// of the other modules, so that it can stop a late turn before they apply it.
 template <std::derived_from<DataParcel> Parcel>
 static Parcel& Add(GameDetailDto& game, const Text& module, std::string_view settings = "{}") {
     const bool isClock = module.View().find("Time") != std::string_view::npos;
@@ -102,8 +104,8 @@ static void PlayClassic(Table& table) {
 }
 
 static void PlayMultiplayer(Table& table) {
-    table.Start(OnABoard(
-        table, GameMode::MODERN, table.seed % 2 ? std::vector{11, 22, 33} : std::vector{11, 22, 33, 44}));
+    const auto players = table.seed % 2 ? std::vector{11, 22, 33} : std::vector{11, 22, 33, 44};
+    table.Start(OnABoard(table, GameMode::MODERN, players));
     size_t playing = table.game->Players.size();
     PlayOut(table, [&] {
         TakeTurn(table);
@@ -204,12 +206,14 @@ static void PlayOvertime(Table& table) {
     });
 }
 
-// Any letters, but never two that spell one with a tile of its own, as "c" and "h" do in Spanish.
-static bool CanLieUnasked(const Table& table, const PlayTilesAction& play) {
+// Whether the rules accept a play when they don't look up its words. Any letters will do, unless two tiles
+// spell a letter that has a tile of its own, such as "c" and "h" in Spanish.
+static bool IsValidWithoutDictionary(const Table& table, const PlayTilesAction& play) {
     auto& classic = Classic(table);
     const auto tiles = ToTiles(play.Tiles, *DictionaryManager::ForLocale(table.locale));
-    return PlaceTiles(*classic.BoardLayout, *classic.BoardState, tiles, nullptr, false).State ==
-        BoardSubmitState::OK;
+    const auto placement = PlaceTiles(
+        *classic.BoardLayout, *classic.BoardState, tiles, /*dictionary=*/nullptr, /*commit=*/false);
+    return placement.State == BoardSubmitState::OK;
 }
 
 static void PlayWithChallenges(Table& table) {
@@ -222,10 +226,14 @@ static void PlayWithChallenges(Table& table) {
     PlayOut(table, [&] {
         auto turn = table.ChooseTurn();
         auto play = turn.As<PlayTilesAction>();
+        // A bluff swaps the first and the last letter of a play.
         auto swapEnds = [&] { std::swap(play->Tiles.front()->Flags, play->Tiles.back()->Flags); };
         bool isBluff = play && table.OneIn(6);
         if (isBluff) swapEnds();
-        if (isBluff && !CanLieUnasked(table, *play)) swapEnds(), isBluff = false;
+        if (isBluff && !IsValidWithoutDictionary(table, *play)) {
+            swapEnds();
+            isBluff = false;
+        }
         table.Wait(10);
         table.Check(table.Post(turn), "a turn was refused");
         if (game->IsGameOver() || !play || play->StopPropagation) return;
@@ -256,11 +264,16 @@ static void AskTheCoach(Table& table, AssessMoveKind kind, const std::vector<Ref
     question->Tiles = tiles;
     table.Time("a coach's verdict, on client and server", [&] { table.Post(question); });
     auto verdict = GetParcel<EducationDataParcel>(table.game->Data)->LastAssessment;
-    if (!verdict) return;  // it sees no move either
-    ++table.report.met[verdict->IsPraise   ? Concat("praise: ", verdict->Assessment->Key)
-            : kind == AssessMoveKind::Play ? Concat("missed: ", verdict->Assessment->Key)
-                                           : Concat("missed by: ", EnumName(kind))];
-    for (auto& warning : verdict->Warnings) ++table.report.met[Concat("warning: ", warning->Key)];
+    if (!verdict) return;  // there is no move that the coach could suggest
+    auto& met = table.report.met;
+    if (verdict->IsPraise) {
+        ++met[Concat("praise: ", verdict->Assessment->Key)];
+    } else if (kind == AssessMoveKind::Play) {
+        ++met[Concat("missed: ", verdict->Assessment->Key)];
+    } else {
+        ++met[Concat("missed by: ", EnumName(kind))];
+    }
+    for (auto& warning : verdict->Warnings) ++met[Concat("warning: ", warning->Key)];
     for (auto& said : verdict->Feedback()) {
         table.Check(said.Message != said.Key && said.Message.View().find('<') == std::string_view::npos,
             Concat("the coach says ", said.Message));
@@ -292,13 +305,14 @@ static void PlayCoached(Table& table) {
     });
 }
 
-// With every kind of special square, and both goals.
+// The board has every kind of special square, and the game has both goals: a target score and a finish line.
 static void PlayAdventure(Table& table) {
     const AdventuresFeatureConfig features;
     auto game = OnABoard(table, GameMode::ADVENTURE, table.seed % 2 ? std::vector{11} : std::vector{11, -3});
     auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
     classic->DelegateRackRefill = features.IsRackDelegateActive;
-    auto extra = classic->BoardLayout->Extra = Make<BoardExtraFeatures>();
+    auto extra = Make<BoardExtraFeatures>();
+    classic->BoardLayout->Extra = extra;
     extra->Board.resize(225);
     extra->FloatingMultipliers.resize(225);
 
@@ -327,9 +341,14 @@ static void PlayAdventure(Table& table) {
         auto turn = table.ChooseTurn();
         auto play = turn.As<PlayTilesAction>();
         if (!play) {
-            return void(table.Post(game->CurrentPlayerId == 11 ? Ref<ActionBase>(Make<RackReshuffleAction>())
-                                                               : Make<PassTurnAction>()));
+            if (game->CurrentPlayerId == 11) {
+                table.Post(Make<RackReshuffleAction>());
+            } else {
+                table.Post(Make<PassTurnAction>());
+            }
+            return;
         }
+        // The player uses golden tiles that were earned earlier, where the play has their letters.
         auto spent = Make<ClearGoldenTileSubAction>();
         for (auto& gilded : golden.GeneratedTilesPerPlayer.Get(game->CurrentPlayerId)) {
             const uint8_t flags = Tile::GetFlagForLetter(table.locale, gilded->Letter, false);
@@ -365,16 +384,16 @@ static void PlayArena(Table& table) {
     PlayTurns(table);
 }
 
-// An "a" in the middle, and a rack.
+// A board with an "a" in the middle, a bag without that tile, and a full rack.
 static Ref<GauntletBoard> PrepareBoard(Table& table) {
     auto board = Make<GauntletBoard>();
     board->BoardLayout = NewBoard(table);
     board->BoardState = Make<BoardState>(*board->BoardLayout);
     board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
     auto draw = [&] { return board->TileBag->TryPullLetter(table.random).value(); };
-    board->BoardState->AddTiles(std::vector{Make<Tile>(
-        Tile::GetFlagForLetter(table.locale, board->TileBag->TryPullSpecificLetter("a")->Letter, false),
-        112)});
+    const auto letter = board->TileBag->TryPullSpecificLetter("a");
+    const uint8_t flags = Tile::GetFlagForLetter(table.locale, letter->Letter, /*isBlank=*/false);
+    board->BoardState->AddTiles(std::vector{Make<Tile>(flags, 112)});  // the middle of 15 × 15 squares
     while (board->Rack.size() < BoardLayout::RACK_TILE_MAX) board->Rack.push_back(draw().Letter);
     return board;
 }
@@ -386,7 +405,8 @@ static void PlayGauntlet(Table& table) {
         Add<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
     gauntlet.RemaininigBoardBonus = GauntletModuleConfig::Default()->RemainingBoardBonus;
     for (int i = 0; i < Boards + 2; ++i) {
-        (i < Boards ? gauntlet.Boards : gauntlet.ExtraBoards).push_back(PrepareBoard(table));
+        auto& boards = i < Boards ? gauntlet.Boards : gauntlet.ExtraBoards;
+        boards.push_back(PrepareBoard(table));
     }
     Add<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 100;
     Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"StatusOnExpire": "Lost"})").TurnLimit =
@@ -410,7 +430,8 @@ static constexpr const char* Premiums =
     R"([{"PremiumType": "DOUBLE_LETTER", "Weight": 4}, {"PremiumType": "TRIPLE_LETTER", "Weight": 2},
     {"PremiumType": "DOUBLE_WORD", "Weight": 2}, {"PremiumType": "TRIPLE_WORD", "Weight": 1}])";
 
-// `best` answers the tiles of a word and what it should score; no tiles when there is no word.
+// Plays a word puzzle against the clock. `best` returns the tiles of the best word and its expected score,
+// or no tiles if there is no word.
 static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule,
     const std::vector<BoostType>& boosts, Callee<std::pair<std::vector<int>, int>()> best) {
     Add<BoostsDataParcel>(*game, boostModule,
@@ -419,10 +440,14 @@ static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule
     PlayOut(table, [&] {
         table.Wait(1 + table.random.Next(10));
         if (table.OneIn(8)) {
-            return void(table.Post(BoostActionFactory::FromBoostType(PickRandom(boosts, table.random))));
+            table.Post(BoostActionFactory::FromBoostType(PickRandom(boosts, table.random)));
+            return;
         }
         auto [selection, score] = best();
-        if (selection.empty()) return void(table.Post(Make<BoardResetAction>()));
+        if (selection.empty()) {
+            table.Post(Make<BoardResetAction>());
+            return;
+        }
         auto submit = Pick(selection);
         table.Post(submit);
         table.Check(game->IsGameOver() || submit->Score() == score,
@@ -457,8 +482,8 @@ static void PlayWordFind(Table& table) {
             table.Check(tiles.VowelTilesCount + tiles.ConsonantTilesCount == cells,
                 "the grid has lost count of its letters");
             auto words = module.BestWords();
-            return words.empty() ? std::pair(std::vector<int>(), 0)
-                                 : std::pair(words[0].indices, words[0].score);
+            if (words.empty()) return std::pair(std::vector<int>(), 0);
+            return std::pair(words[0].indices, words[0].score);
         });
 }
 
@@ -484,7 +509,7 @@ static void PlayTumbler(Table& table) {
         });
 }
 
-// The player does not know which words are asked for: he tries all that the wheel spells, in any order.
+// The player doesn't know the hidden words, and so tries all words that the wheel can spell, in random order.
 static void PlayDailyPuzzle(Table& table) {
     static const auto settings = ReadRules<DailyPuzzleSettings>("daily_puzzle.json");
     auto day = MakeDailyPuzzle(table.locale, table.seed);

@@ -32,8 +32,11 @@ Ref<CompleteTurnActionBase> Table::ChooseTurn() {
 // ---- Client and server ----
 
 void Table::Start(Ref<GameDetailDto> made) {
-    report.game = game = std::move(made);
-    _now = game->StartDate = game->StartDate.AddDays(-1);  // so that its actions lie in the past
+    game = std::move(made);
+    report.game = game;
+    // The game begins a day earlier, because the server refuses actions that lie in the future.
+    game->StartDate = game->StartDate.AddDays(-1);
+    _now = game->StartDate;
     _served = DeepCopy(game);
     manager = std::make_unique<HxGameProgressManager>(game);
     manager->Init(DictionaryManager::ForLocale(locale));
@@ -59,17 +62,21 @@ bool Table::ServeAction(const Ref<ActionBase>& action) {
 }
 
 bool Table::Happen(const Ref<ActionBase>& action, Posts posts) {
-    Check(++_posted < MostActions, "it does not end");
+    ++_posted;
+    Check(_posted < MostActions, "it does not end");
     action->Id = Concat(_posted);
     action->TurnDate = _now;
     const auto sent = report.posted.emplace_back(DeepCopy(action));
-    if (posts && OneIn(10)) CheckSpoiled(sent), CheckForeign();
+    if (posts && OneIn(10)) {
+        CheckSpoiled(sent);
+        CheckForeign();
+    }
 
     const bool isAccepted = manager->ProcessAction(action);
     GetParcel<GameRulesDataParcel>(game->Data)->Events.clear();
     Check(Receive(_served, DeepCopy(sent), sent->UserId, posts) == isAccepted,
         "client and server judge an action differently");
-    _served = DeepCopy(_served);
+    _served = DeepCopy(_served);  // keeps only what the server would store
     CheckSame(_served, DeepCopy(game), "client and server have different games");
     if (posts && !action->StopPropagation && OneIn(10)) CheckRefused(sent, sent->UserId, "sent twice");
     CheckScores();
@@ -85,10 +92,12 @@ void Table::Serve(Callee<void(GameDetailDto&)> change) {
 // ---- Bad input ----
 
 void Table::CheckRefused(const Ref<ActionBase>& action, int sender, std::string_view what) const {
-    auto tried = DeepCopy(_served), untouched = DeepCopy(_served);
-    // which works some of a game out
+    auto tried = DeepCopy(_served);
+    auto untouched = DeepCopy(_served);
+    // Init already changes some games, for example their clocks, so both copies need it.
     HxGameProgressManager(untouched).Init(DictionaryManager::ForLocale(locale));
     HxGameProgressManager(tried).Init(DictionaryManager::ForLocale(locale));
+    // The rules refuse an action by returning false, by stopping it or by throwing a CommonException.
     bool isRefused = true;
     try {
         isRefused = !Receive(tried, action, sender, _posts) || action->StopPropagation;
@@ -98,6 +107,7 @@ void Table::CheckRefused(const Ref<ActionBase>& action, int sender, std::string_
 }
 
 void Table::CheckSpoiled(const Ref<ActionBase>& action) {
+    // Changes a copy of a sound action and checks that the server refuses it. Skips an action that is null.
     auto spoil = [&]<class A>(const Ref<A>& sound, std::string_view what, auto change) {
         if (!sound) return;
         auto spoiled = DeepCopy(sound);
@@ -110,7 +120,7 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     spoil(action.As<CompleteTurnActionBase>(), "out of turn",
         [&](auto& turn) { turn.UserId = turn.UserId == 11 ? 22 : 11; });
 
-    // Nobody looks at the tiles of a turn that comes too late.
+    // If a turn comes too late, the rules don't look at its tiles.
     auto limit = GetParcel<TimeLimitDataParcel>(game->Data);
     auto blitz = GetParcel<BlitzTimerDataParcel>(game->Data);
     if ((limit && limit->Expiration <= _now) || (blitz && blitz->CurrentTurnExpiration <= _now)) return;
@@ -134,7 +144,7 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     }
 }
 
-// Every kind that no client of this mode sends.
+// Checks that the server refuses every kind of action that this mode's clients don't send.
 void Table::CheckForeign() const {
     for (auto* type : RecordType::All()) {
         if (type->Abstract() || !type->DerivesFrom(ActionBase::record)) continue;
@@ -157,12 +167,13 @@ void Table::Check(bool holds, std::string_view otherwise) const {
 void Table::CheckSame(
     const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view otherwise) const {
     if (Equal(one, other)) return;
-    const std::string a = ToJson(one), b = ToJson(other);
+    const std::string a = ToJson(one);
+    const std::string b = ToJson(other);
     const size_t from = size_t(std::max<ptrdiff_t>(0, std::ranges::mismatch(a, b).in1 - a.begin() - 60));
     Check(false, Concat(otherwise, ": ", a.substr(from, 100), " and ", b.substr(from, 100)));
 }
 
-// The list of players keeps what was won; penalties stand only with the actions.
+// A player's score is the sum of the points won. It doesn't include penalties: only the actions have them.
 void Table::CheckScores() const {
     auto rules = GetParcel<GameRulesDataParcel>(game->Data);
     auto classic = rules.As<ClassicLexaroDataParcel>();
@@ -179,11 +190,11 @@ void Table::CheckScores() const {
     }
 }
 
-// Bag, racks and board together hold the full bag, and the blanks that were bought.
+// The bag, the racks and the board must together have the tiles of a full bag and the bought blanks.
 void Table::CheckTiles() const {
     auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
     if (!classic) return;
-    std::array<int, 32> spare{};  // by letter id
+    std::array<int, 32> spare{};  // surplus tiles, by letter id
     auto count = [&](const TileBagState& bag, int sign) {
         auto letters = bag.AvailableTiles();
         for (size_t i = 0; i < letters.size(); i += 2) spare[letters[i]] += sign * letters[i + 1];

@@ -1,6 +1,7 @@
-// Whole games of every mode, played by the computer. One copy of a game runs as on a client. A second one is treated as by
-// a server: it is read anew for each action, and has to refuse spoiled ones in between. The two must stay equal, and
-// after each action what must always hold is checked.
+// Plays whole games of every mode with computer players, to find mistakes in the rules. There are two copies
+// of each game. One is played as on a client. The other is treated as on a server: it is copied after each
+// action, as if it were stored and read again, and it must refuse spoiled actions. After each action the two
+// copies must be equal, and what always holds is checked, such as the number of tiles.
 #pragma once
 #include "rules/play/game_progress_manager.h"
 #include "rules/words/bots/minds.h"
@@ -11,15 +12,17 @@ using Opponent = std::shared_ptr<Mind>;
 
 struct Report {
     Ref<GameDetailDto> game;
-    std::vector<Ref<ActionBase>> posted;  // as they were sent, the start first
-    std::string broken;  // what did not hold; empty when all is well
-    std::map<std::string, int> met;  // kinds of actions, ends and feedback: how often
-    std::map<std::string, double> slowest;  // milliseconds of processor time, by what took them
+    std::vector<Ref<ActionBase>> posted;  // in order, as they were before the rules applied them
+    std::string broken;                   // the error that ended the game; empty if there was none
+    std::map<std::string, int> met;       // how often each kind of action, end and feedback occurred
+    // The longest time that each kind of work has taken, in milliseconds of processor time.
+    std::map<std::string, double> slowest;
 };
 
 std::vector<std::string_view> Modes();
 
-// The seats take the opponents in turn. Needs the services of the rules: clock, modules, word lists.
+// Plays one game. The opponents take the seats in order; if there are more seats, the first opponents take
+// the next ones, too. The clock, the game modules and the word lists must be registered as services.
 Report Play(std::string_view mode, GameLocale locale, int seed, std::span<const Opponent> opponents);
 
 }

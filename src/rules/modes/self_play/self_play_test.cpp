@@ -8,7 +8,7 @@
 
 using namespace Lexaro;
 
-// These opponents draw from the game's seed only.
+// These opponents take all random numbers from the game's seed, so every run is the same.
 static SelfPlay::Report Play(std::string_view mode, int seed, GameLocale locale = GameLocale::English_US) {
     const std::array opponents{MakeMind("phased-easy"), MakeMind("phased-hard")};
     return SelfPlay::Play(mode, locale, seed, opponents);
@@ -20,7 +20,7 @@ TEST_P(SelfPlayed, NothingBreaksAndClientAndServerAgree) {
     RegisterRules();
     Testing::HeardLog refusals;
     EXPECT_EQ(Play(GetParam(), 1).broken, "");
-    EXPECT_EQ(Play(GetParam(), 2, GameLocale::Spanish).broken, "");  // which has letters of two characters
+    EXPECT_EQ(Play(GetParam(), 2, GameLocale::Spanish).broken, "");  // Spanish has letters of two characters
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, SelfPlayed, testing::ValuesIn(SelfPlay::Modes()));

@@ -1,4 +1,4 @@
-// A game while the computer plays it, and what a mode has to say about it.
+// Table is a game while the computer plays it. Mode says how to play the games of one mode.
 #pragma once
 #include "rules/modes/self_play/self_play.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -13,22 +13,27 @@ public:
 
     const GameLocale locale;
     const int seed;
-    PseudoRandom random;  // the players' own
+    PseudoRandom random;  // for the players' decisions; the rules have a generator of their own
     Ref<GameDetailDto> game;
     std::unique_ptr<HxGameProgressManager> manager;
     Report report;
 
     bool OneIn(int times) { return random.Next(times) == 0; }
-    void Check(bool holds, std::string_view otherwise) const;  // ends the game as broken
-    void Time(const std::string& what, Callee<void()> work);
+    // Throws if `holds` is false. That ends the game, and the report gets `otherwise` as the error.
+    void Check(bool holds, std::string_view otherwise) const;
+    void Time(const std::string& what, Callee<void()> work);  // adds the time to the report
 
     void Start(Ref<GameDetailDto> made);
     void Wait(double seconds) { _now = _now.AddSeconds(seconds); }
-    // of the player on turn, unless another is named
+    // Applies a player's action to both copies of the game. Returns false if the action is refused. User 0
+    // stands for the current player.
     bool Post(const Ref<ActionBase>& action, int userId = 0);
-    bool ServeAction(const Ref<ActionBase>& action);             // one of the server's own
-    void Serve(Callee<void(GameDetailDto&)> change);  // what the server adds to a game by itself
-    Ref<CompleteTurnActionBase> ChooseTurn();  // on a board
+    // The same for an action that only the server may send.
+    bool ServeAction(const Ref<ActionBase>& action);
+    // Makes a change in both copies that the server makes without an action.
+    void Serve(Callee<void(GameDetailDto&)> change);
+    // Asks the opponent at the current player's seat for a turn. Only for games on a board.
+    Ref<CompleteTurnActionBase> ChooseTurn();
     void CheckTheEnd();
 
 private:
@@ -45,15 +50,15 @@ private:
 
     std::span<const Opponent> _opponents;
     const Posts _posts;
-    Ref<GameDetailDto> _served;
+    Ref<GameDetailDto> _served;  // the server's copy
     DateTime _now;
-    int _posted = 0;
+    int _posted = 0;  // actions so far
 };
 
 struct Mode {
     std::string_view name;
-    void (*play)(Table&);  // from the start to the end
-    Posts posts;  // what its clients send
+    void (*play)(Table&);  // plays a game from the start to the end
+    Posts posts;  // tells which actions the mode's clients send
 };
 std::span<const Mode> AllModes();
 

@@ -1,5 +1,5 @@
-// What the rules ask about players and the store. Whoever keeps such things registers services of his own; without them,
-// players have nothing and nothing is for sale.
+// The services that answer the rules' questions about players and the store. The client registers its own
+// implementations, and so does the server.
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/layers.h"
@@ -21,7 +21,7 @@ public:
     virtual int64_t GetStat(int userId, const Text& key) = 0;
 };
 
-// Why a player's possessions change, for the server's ledger.
+// Says why a player's possessions change. The server keeps this in its ledger.
 struct LedgerEntry {
     Ref<LedgerEntryType> Type;
     Ref<ReferenceType> Reference;
@@ -36,7 +36,7 @@ public:
     virtual int CommodityCount(int userId, const Text& key) = 0;
     virtual bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) = 0;
     virtual bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry&) = 0;
-    virtual Text GetEquippedItem(int userId, std::string_view category) = 0;  // its key
+    virtual Text GetEquippedItem(int userId, std::string_view category) = 0;  // returns the item's key
 };
 
 struct MetagameObjectDto;
@@ -49,7 +49,7 @@ public:
     virtual std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int userId, MetagameObjectType) = 0;
 };
 
-// What a listing of the store takes and gives; nothing for an unknown one.
+// What a store listing takes from the player (debits) and gives (credits). Both are empty for an unknown one.
 class ICommonStorefrontService {
 public:
     using Lines = std::vector<Ref<LineItemAdjustmentDto>>;

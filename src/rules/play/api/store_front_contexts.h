@@ -1,4 +1,4 @@
-// The parts of the store: by these keys the client asks the server for what each has to sell.
+// The keys of the store's parts. The client uses them to ask the server what each part sells.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -6,7 +6,7 @@
 
 namespace Lexaro::StoreFrontContexts {
 
-// What is offered in a kind of game. `alt` tells apart several stores of one kind.
+// The key of a part for one kind of game. `alt` distinguishes several parts for the same kind.
 inline std::string ForGames(std::string_view store, GameType type, GameMode mode, std::string_view alt = "") {
     return Concat(store, "_", EnumName(type), "_", EnumName(mode), alt.empty() ? "" : "_", alt);
 }
@@ -19,7 +19,7 @@ inline std::string GameBoosts(GameType type, GameMode mode, std::string_view alt
 inline std::string CooldownBypass(GameType type, GameMode mode, std::string_view alt = "") {
     return ForGames("CooldownBypass", type, mode, alt);
 }
-// for the time before the game
+// The part for boosts that are bought before the game starts.
 inline std::string PreGameBoosts(const Text& gameBoostStore) {
     return Concat("Pre", gameBoostStore);
 }

@@ -1,4 +1,5 @@
-// All that rules can ask about a player. What only one side can know, the client or the server, has the answer of the other.
+// Everything that rules can ask about a player. Some questions can be answered only by the client, or only
+// by the server. The other side keeps the default answer that is given here.
 #pragma once
 #include "base/function.h"
 #include "base/value.h"
@@ -13,11 +14,11 @@ using EventSummaryModel = EventSummaryDto;
 class IRuleDataService {
 public:
     virtual ~IRuleDataService() = default;
-    virtual int UserId() const { return 0; }  // who is signed in
+    virtual int UserId() const { return 0; }  // the signed-in player, or 0
     virtual DateTime GetNow() { return Clock::Instance()->ServerTime(); }
     virtual Text GetGameConfig(int userId, const Text& key) = 0;
 
-    // ---- Who he is ----
+    // ---- The player ----
     virtual int GetPlayerLevel(int userId) = 0;
     virtual DateTime GetLastDatePlayed(int userId) = 0;
     virtual DateTime GetInstallDate(int userId) = 0;
@@ -31,12 +32,13 @@ public:
     virtual bool IsAddressBookConnected(int userId) = 0;
     virtual bool IsPushEnabled(int /*userId*/) { return false; }
 
-    // ---- What he has, and has done ----
+    // ---- What the player has and has done ----
     virtual OrderedMap<Text, int> GetInventory(int userId) = 0;
     virtual int GetCommodityBalance(int userId, const Text& key) { return GetInventory(userId).Get(key); }
     virtual bool GetEnoughCoins(int /*userId*/, const CollectionsEnoughCoinsRuleParams&) { return false; }
     virtual Value GetUserStat(int userId, const Text& key) = 0;
-    virtual Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) = 0;  // null: never seen
+    // Null if the player has never seen the feature.
+    virtual Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) = 0;
     virtual int GetEventOccurrences(int userId, const Text& eventName, DateTime from, DateTime to) = 0;
     virtual Ref<EventSummaryModel> GetEventSummary(int userId, const Text& eventName) = 0;
     virtual bool IsGameEventStatus(int /*userId*/, const GameEventRuleParams& asked) {
@@ -58,11 +60,12 @@ public:
 
 namespace Lexaro {
 
-// A metagame object, as far as rules see it.
+// What rules can ask about a metagame object.
 struct MetagameObjectFacts {
     int Amount = 0;
-    std::optional<int> AmountToComplete;  // of the kinds that are gathered piece by piece
-    Function<MetagameObjectStatus()> Status;  // follows from rules in turn, so it is asked only when needed
+    std::optional<int> AmountToComplete;  // only for objects that are collected piece by piece
+    // The status depends on other rules, so this function works it out only when it is needed.
+    Function<MetagameObjectStatus()> Status;
 };
 
 class ILexaroRuleDataService : public IRuleDataService {

@@ -1,4 +1,4 @@
-// Tells whether the server's conditions hold for a player. A rule that makes no sense throws.
+// Evaluates the server's conditions for a player. An invalid rule throws.
 //
 //   if (Service<IRuleEngineService>()->Eval(offer->EligibilityRules, userId)) …
 #pragma once
@@ -13,7 +13,7 @@ struct RuleParamsBase;
 
 class IRule {
 public:
-    Ref<RuleParamsBase> Params;  // shared with the record; none: the kind's defaults
+    Ref<RuleParamsBase> Params;  // shared with the RuleDto; null stands for the default parameters
 
     virtual ~IRule() = default;
     virtual RuleKeys Key() const = 0;
@@ -25,10 +25,11 @@ class IRuleEngineService {
 public:
     virtual ~IRuleEngineService() = default;
 
-    // A new one each time; null for a kind that this engine does not know.
+    // Makes a new rule. Returns null if this engine doesn't know the kind.
     virtual Ref<IRule> Get(RuleKeys key, Ref<RuleParamsBase> parameters = nullptr) const = 0;
 
-    // User 0 is whoever is signed in. Of a list all must hold; those after the first that doesn't are not looked at.
+    // User 0 stands for the signed-in player. In a list, all rules must hold; those after the first that
+    // doesn't hold aren't evaluated.
     virtual bool Eval(RuleKeys key, Ref<RuleParamsBase> parameters, int userId = 0) = 0;
     virtual bool Eval(const std::vector<Ref<RuleDto>>& rules, int userId = 0) = 0;
     virtual bool Eval(const std::vector<Ref<IRule>>& rules, int userId = 0) = 0;

@@ -1,9 +1,9 @@
+// Tells which words players may not write to each other, in any language.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-// What nobody is to write to others, in any language.
 class IBadWordFilter {
 public:
     virtual ~IBadWordFilter() = default;

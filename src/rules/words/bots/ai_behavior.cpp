@@ -11,35 +11,38 @@
 
 namespace Lexaro {
 
-// Exchanges for a better balance of vowels and consonants. Blanks stay.
+// Without a move, the computer player exchanges tiles for a better balance of vowels and consonants. It
+// keeps its blanks. If too few tiles are left in the bag, it passes.
 static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) {
     if (situation.bag->TilesLeft() < BoardLayout::RACK_TILE_MAX) return {};
     auto isVowel = [&](auto& tile) { return CharacterMappings::IsVowel(locale, tile->Content.Letter); };
-    std::vector<Ref<Tile>> dearest;
+    std::vector<Ref<Tile>> candidates;  // sorted by points, the highest first
     std::ranges::copy_if(
-        situation.rack, std::back_inserter(dearest), [](auto& tile) { return tile && !tile->IsBlank; });
-    std::ranges::stable_sort(dearest, std::greater(),
+        situation.rack, std::back_inserter(candidates), [](auto& tile) { return tile && !tile->IsBlank; });
+    std::ranges::stable_sort(candidates, std::greater(),
         [&](auto& tile) { return CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter); });
-    auto vowels = std::ranges::count_if(dearest, isVowel);
+    auto vowels = std::ranges::count_if(candidates, isVowel);
     const DrawProbability unseen(*situation.layout->TileBagState, *situation.board, situation.rack);
     const float share = unseen.VowelShare();
+    // The player's rack holds some of the unseen tiles.
     const int spare = unseen.Total() - BoardLayout::RACK_TILE_MAX;
 
     std::vector<Ref<Tile>> tiles;
     if (vowels >= 2) {
-        auto consonant = std::ranges::find_if_not(dearest, isVowel);
-        if (consonant != dearest.end()) tiles.push_back(*consonant);
+        auto consonant = std::ranges::find_if_not(candidates, isVowel);
+        if (consonant != candidates.end()) tiles.push_back(*consonant);
     } else {
         int most = vowels == 0 ? RoundToInt((1 - share) * 7) : std::min(6, CeilToInt(share * 7));
-        if (vowels == 1 || share >= 0.33f) std::ranges::reverse(dearest);
-        dearest.resize(std::clamp(std::min(most, spare), 0, int(dearest.size())));
-        std::ranges::copy_if(dearest, std::back_inserter(tiles), [&](auto& tile) { return !isVowel(tile); });
+        if (vowels == 1 || share >= 0.33f) std::ranges::reverse(candidates);
+        candidates.resize(std::clamp(std::min(most, spare), 0, int(candidates.size())));
+        std::ranges::copy_if(
+            candidates, std::back_inserter(tiles), [&](auto& tile) { return !isVowel(tile); });
     }
     if (tiles.empty() || spare <= 0) return {};
     return {TurnActionType::SwapLetters, std::nullopt, {}, std::move(tiles)};
 }
 
-// Neither a good one nor a bad one: for whoever plays with a learner.
+// A move from the middle of the list, for practice games with a learner.
 static std::optional<int> MiddleMove(const AiTurn& turn) {
     const int count = int(turn.Moves.size());
     return count == 0 ? std::nullopt : std::optional(count - 1 - count / 2);

@@ -17,10 +17,9 @@ AiPhaseState TilesRemainingPhases::Pick(int turnNumber, int allTiles, int tilesL
     auto begins = [&](int turns, int tiles) { return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles; };
     if (begins(EndPhaseTurnsOverride, EndPhase)) return AiPhaseState::End;
     if (begins(PreEndPhaseTurnsOverride, PreEndPhase)) return AiPhaseState::PreEnd;
-    if (StartPhaseTurnsOverride >= 0 ? turnNumber <= StartPhaseTurnsOverride
-                                     : allTiles - tilesLeft <= StartPhase) {
-        return AiPhaseState::Start;
-    }
+    const bool isStart = StartPhaseTurnsOverride >= 0 ? turnNumber <= StartPhaseTurnsOverride
+                                                      : allTiles - tilesLeft <= StartPhase;
+    if (isStart) return AiPhaseState::Start;
     int span = allTiles - StartPhase - EndPhase - PreEndPhase;
     if (span < 0) throw InvalidOperation("The remaining tiles are 0 which is an invalid configuration");
     return tilesLeft < span / 2 ? AiPhaseState::MidLower : AiPhaseState::MidUpper;
@@ -31,7 +30,7 @@ const AiPhaseData& AiConfig::Of(AiPhaseState phase) const {
     return Phases.empty() ? usual : *Phases[std::min(size_t(phase), Phases.size() - 1)];
 }
 
-// In the file a phase says only what changes in it.
+// In the file, each phase only has the settings that differ from the phase before it. This adds the others.
 static Value WholePhases(const Value& phases) {
     Value::List all;
     Value::Map whole;

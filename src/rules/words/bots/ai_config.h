@@ -1,4 +1,5 @@
-// How the phase-based opponent is tuned. A game has five phases, each with its own chances of the ways to choose a move.
+// The settings of the phase-based computer player. A game has five phases. In each phase, other settings
+// decide how a move is chosen.
 #pragma once
 #include "base/record.h"
 #include "rules/play/api/enums/bots.h"
@@ -9,28 +10,32 @@ namespace Lexaro {
 enum class AiPhaseState : int32_t { Start = 0, MidUpper = 1, MidLower = 2, PreEnd = 3, End = 4 };
 ENUM_NAMES(AiPhaseState, Start, MidUpper, MidLower, PreEnd, End)
 
-// Chances are from 0 to 1. Scores are in multiples of the average score of the turn's moves.
+// The settings of one phase. Probabilities are from 0 to 1.
 struct AiPhaseData : Record {
-    // Near which score it plays, and how far from it. With both bounds below 0 it plays the best move against the best reply.
+    // A move is chosen whose score is near a target. The bounds tell how far below and above the target it
+    // may be, as multiples of the average score of all moves in this turn. If both bounds are below 0, the
+    // choice is the best move against the best reply.
     float ScoreBoundsLower = 0.5f, ScoreBoundsUpper = 0.5f;
-    float ScoreShift = 0;
-    bool UseMedian = false;  // the median is its aim, not the average
-    float ChasePlayer = 0.5f;  // or what it trails by
+    float ScoreShift = 0;  // added to the target, also as a multiple of the average score
+    bool UseMedian = false;  // whether the target is the median score instead of the average
+    float ChasePlayer = 0.5f;  // the probability that the target is the player's lead instead
     bool IgnoreChaseIfAhead = true;
-    int SearchWidth = 5;  // how many moves it tries against the best reply
+    int SearchWidth = 5;  // how many moves are tried against the best reply
 
-    Text DawgSuffix = "";  // the word list of its moves
-    Text BingoDawgSuffix = "common";  // and of those that clear its rack
+    Text DawgSuffix = "";  // the word list for moves
+    Text BingoDawgSuffix = "common";  // the word list for moves that clear the rack
     float AttemptRackClear = 1;
     bool SkipRackClearToAttemptWin = false;
 
-    float PremiumTileFavoring = 0;  // leaves few premium squares open
+    // The probability that as few premium squares as possible stay open.
+    float PremiumTileFavoring = 0;
     float UseHighScoreTiles = 0;
     float WordLengthProbability = 0;
-    // the share of moves kept: those that lay most tiles, or fewest when above 0
+    // The share of moves that are kept. Above 0, these are the moves that lay the fewest tiles. Below 0,
+    // they are those that lay the most tiles.
     float WordLengthDimension = -0.75f;
 
-    // Against the other player's next move.
+    // Probabilities that a strategy looks at the player's next move.
     float BlockRackEmpty = 1;
     float TryBlockMoves = 0;
     float ReduceHighestScores = 0;
@@ -41,9 +46,9 @@ struct AiPhaseData : Record {
 };
 
 struct AiConfig : Record {
-    // by AiPhaseState; the last one holds for those that are missing
+    // By AiPhaseState. The last entry also serves phases that are missing.
     std::vector<Ref<AiPhaseData>> Phases;
-    std::vector<BotStrategyType> EnabledStrategies;  // all when empty
+    std::vector<BotStrategyType> EnabledStrategies;  // empty: all
 
     const AiPhaseData& Of(AiPhaseState phase) const;
 
@@ -51,16 +56,17 @@ struct AiConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Where the phases begin, by tiles drawn or left, or by turns where an override is 0 or more.
+// Decides in which phase a game is, by the number of tiles. If an override is 0 or more, the number of turns
+// decides instead.
 struct TilesRemainingPhases {
-    int StartPhase = 21;
-    int PreEndPhase = 9;
-    int EndPhase = 0;
+    int StartPhase = 21;  // this phase ends when more tiles than this have been drawn
+    int PreEndPhase = 9;  // this phase begins when only this many tiles are left in the bag
+    int EndPhase = 0;  // the same for the last phase
     int StartPhaseTurnsOverride = -1;
     int PreEndPhaseTurnsOverride = -1;
     int EndPhaseTurnsOverride = -1;
 
-    // throws InvalidOperation for phases that overlap
+    // Throws InvalidOperation if the phases overlap.
     AiPhaseState Pick(int turnNumber, int allTiles, int tilesLeft) const;
 };
 
@@ -72,7 +78,8 @@ public:
     virtual TilesRemainingPhases GetPhases(GameMode) = 0;
 };
 
-// The same for everybody: from a file that holds one for each strength, from a beginner's to a grandmaster's.
+// Reads the settings for each strength, from beginner to grandmaster, from a file. They are the same for all
+// players.
 class AiTunings : public ICommonAiConfigService {
 public:
     explicit AiTunings(const std::filesystem::path& file);  // throws IoError and FormatError

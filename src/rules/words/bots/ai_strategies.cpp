@@ -4,12 +4,12 @@ namespace Lexaro {
 
 namespace {
 
-using Positions = std::vector<int>;  // of moves
+using Positions = std::vector<int>;  // indices in AiTurn::Moves
 
 struct Context {
     const AiTurn& turn;
     IRandom& random;
-    Positions moves;  // to choose from
+    Positions moves;  // the moves that are still to choose from
     int averageScore = 0;
     float targetScore = 0;
 
@@ -17,7 +17,7 @@ struct Context {
     float Score(int move) const { return turn.Moves[move].score; }
 };
 
-// Play a move, or none, or leave the choice to the next strategy.
+// The result of a strategy: a move, no word at all, or no decision, so that the next strategy runs.
 struct Attempt {
     bool isSuccess = false;
     std::optional<int> move;
@@ -28,23 +28,24 @@ Attempt Play(int move) {
 constexpr Attempt PlayNoWord{true, std::nullopt};
 constexpr Attempt Undecided{};
 
-// Both ascending, which is best first.
+// The moves that are in both lists. Both must be in ascending order, which means best first.
 Positions Common(const Positions& list, const Positions& other) {
     Positions common;
     std::ranges::set_intersection(list, other, std::back_inserter(common));
     return common;
 }
 
-// One left: play it. Several: go on with them.
+// Plays the move if only one is kept. Otherwise, the next strategies choose from those that are kept, if any.
 Attempt Narrow(Context& context, Positions kept) {
     if (kept.size() == 1) return Play(kept[0]);
     if (!kept.empty()) context.moves = std::move(kept);
     return Undecided;
 }
 
-// ---- Against what the player could lay next ----
+// ---- Against the player's next move ----
 
-// When nothing stops the player: the best move if it keeps the lead, else the one that unloads most.
+// The move to play if nothing can prevent the player's bingo: the best one if it keeps the computer player
+// ahead, otherwise the one that lays the most valuable tiles.
 int BestBackupMove(const Context& context, float competingScore) {
     auto& turn = context.turn;
     const Move& best = turn.Moves[context.moves[0]];
@@ -83,14 +84,13 @@ Attempt BlockAllOpponentMoves(Context& context) {
     return Play(kept[0]);
 }
 
-// Only when even the best move would leave it behind.
+// Acts only if the player's best reply would put the computer player behind, even after its own best move.
 Attempt MinimizeOpponentScore(Context& context) {
     auto& turn = context.turn;
     if (!turn.HasReply() || !context.Draw(turn.Phase.ReduceHighestScores)) return Undecided;
-    if (turn.Replies().size() < 2 ||
-        float(turn.ScoreDelta) - turn.Replies()[0].score + context.Score(context.moves[0]) >= 0) {
-        return Undecided;
-    }
+    if (turn.Replies().size() < 2) return Undecided;
+    const float lead = float(turn.ScoreDelta) - turn.Replies()[0].score + context.Score(context.moves[0]);
+    if (lead >= 0) return Undecided;
     Positions kept = turn.GetBlockingMoves(turn.Replies()[0]);
     for (auto& reply : turn.Replies()) {
         Positions both = Common(turn.GetBlockingMoves(reply), kept);
@@ -100,6 +100,7 @@ Attempt MinimizeOpponentScore(Context& context) {
     return kept.empty() ? Undecided : Play(kept[0]);
 }
 
+// Rules out all moves that would prevent a bingo of the player.
 Attempt GrantBingo(Context& context) {
     auto& turn = context.turn;
     auto isClear = [&](auto& reply) { return turn.IsRackClear(reply); };
@@ -116,15 +117,19 @@ Attempt MaximizeScoreAgainstNextOpponentMove(Context& context) {
     auto& turn = context.turn;
     if (turn.Phase.ScoreBoundsLower >= 0 || turn.Phase.ScoreBoundsUpper >= 0) return Undecided;
     int best = context.moves[0];
-    float lead = -10'000;  // less than any move leaves
+    float lead = -10'000;  // lower than any real lead
     for (int move : context.moves | std::views::take(std::max(1, turn.Phase.SearchWidth))) {
-        const int tooMuch = int(context.Score(move) - lead);  // such a reply rules the move out
+        // A reply with this score makes the move no better than the best one so far.
+        const int tooMuch = int(context.Score(move) - lead);
         float found = context.Score(move) - float(turn.BestReplyScore(move, tooMuch));
-        if (found > lead) std::tie(lead, best) = std::tuple(found, move);
+        if (found > lead) {
+            lead = found;
+            best = move;
+        }
     }
     if (lead > 20) return Play(best);
 
-    // Little gained: rather keep the player from laying all seven tiles.
+    // The gain is small, so it is more important to prevent a bingo of the player.
     std::optional<Positions> blocking;
     for (auto& reply : turn.Replies()) {
         if (!reply.isBingo) continue;
@@ -136,7 +141,7 @@ Attempt MaximizeScoreAgainstNextOpponentMove(Context& context) {
     return Play(stops == blocking->end() ? blocking->front() : *stops);
 }
 
-// ---- By its own moves ----
+// ---- By the computer player's own moves ----
 
 Attempt Bingo(Context& context) {
     auto& turn = context.turn;
@@ -144,9 +149,11 @@ Attempt Bingo(Context& context) {
     auto clear = std::ranges::find_if(turn.Moves,
         [&](auto& move) { return move.rackLettersUsed == turn.Letters.size() && turn.IsBingoWord(move); });
     if (clear == turn.Moves.end()) return Undecided;
+    // If the game ends with this move, the player's remaining tiles count twice: the player loses their
+    // points, and the computer player gets them.
     bool staysBehind = clear->score + float(turn.ScoreDelta + 2 * turn.RackScore(turn.PlayersLetters)) < 0;
-    return turn.Phase.SkipRackClearToAttemptWin && staysBehind ? Undecided
-                                                               : Play(int(clear - turn.Moves.begin()));
+    if (turn.Phase.SkipRackClearToAttemptWin && staysBehind) return Undecided;
+    return Play(int(clear - turn.Moves.begin()));
 }
 
 Attempt UseHighScoreTiles(Context& context) {
@@ -174,7 +181,7 @@ Attempt CalculateScoreRange(Context& context) {
     return Undecided;
 }
 
-// Looks at all moves, whatever was ruled out before.
+// Looks at all moves, even those that other strategies have ruled out.
 Attempt WordLength(Context& context) {
     auto& turn = context.turn;
     float dimension = std::clamp(turn.Phase.WordLengthDimension, -1.0f, 1.0f);
@@ -182,16 +189,19 @@ Attempt WordLength(Context& context) {
     Positions kept(turn.Moves.size());
     std::iota(kept.begin(), kept.end(), 0);
     std::ranges::stable_sort(kept, {}, [&](int move) { return turn.Moves[move].rackLettersUsed; });
-    auto others = kept.size() - size_t(std::abs(dimension) * float(kept.size()));
-    dimension > 0 ? kept.resize(kept.size() - others)
-                  : void(kept.erase(kept.begin(), kept.begin() + ptrdiff_t(others)));
+    auto dropped = kept.size() - size_t(std::abs(dimension) * float(kept.size()));
+    if (dimension > 0) {
+        kept.resize(kept.size() - dropped);
+    } else {
+        kept.erase(kept.begin(), kept.begin() + ptrdiff_t(dropped));
+    }
     return Narrow(context, std::move(kept));
 }
 
 Attempt SelectMovesInScoreRange(Context& context) {
     auto& [turn, random, moves, average, target] = context;
-    const float lower = turn.Phase.ScoreBoundsLower * float(average),
-                upper = turn.Phase.ScoreBoundsUpper * float(average);
+    const float lower = turn.Phase.ScoreBoundsLower * float(average);
+    const float upper = turn.Phase.ScoreBoundsUpper * float(average);
     auto around = [&](float centre) {
         Positions kept;
         std::ranges::copy_if(moves, std::back_inserter(kept), [&](int move) {
@@ -201,8 +211,9 @@ Attempt SelectMovesInScoreRange(Context& context) {
     };
     Positions kept = around(target);
     if (kept.empty() || (lower == 0 && upper == 0 && target == 0)) {
-        kept = around(context.Score(*std::ranges::min_element(
-            moves, {}, [&](int move) { return std::abs(context.Score(move) - target); })));
+        auto distance = [&](int move) { return std::abs(context.Score(move) - target); };
+        const int nearest = *std::ranges::min_element(moves, {}, distance);
+        kept = around(context.Score(nearest));
     }
     if (kept.empty()) return PlayNoWord;
     moves = std::move(kept);
@@ -216,6 +227,7 @@ Attempt PremiumTiles(Context& context) {
         context.moves, {}, [&](int move) { return turn.OpenPremiumSquares(move); }));
 }
 
+// In the order in which they run.
 constexpr auto all = {PreventOpponentBingo, Bingo, BlockAllOpponentMoves, MinimizeOpponentScore, GrantBingo,
     MaximizeScoreAgainstNextOpponentMove, UseHighScoreTiles, CalculateScoreRange, WordLength,
     SelectMovesInScoreRange, PremiumTiles};

@@ -1,12 +1,12 @@
-// The ways in which the phase-based opponent chooses a move, asked one after the other until one decides. One that does not may
-// narrow the choice for the next.
+// The strategies by which the phase-based computer player chooses a move. They run one after the other
+// until one of them decides. The others may still narrow down the choice.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/words/bots/ai_turn.h"
 
 namespace Lexaro {
 
-// None: it lays no word.
+// Returns an index in `turn.Moves`, or nothing if no word should be laid.
 std::optional<int> ChooseMove(const AiTurn& turn, std::span<const BotStrategyType> enabled, IRandom& random);
 
 }

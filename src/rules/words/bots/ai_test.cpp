@@ -13,7 +13,7 @@ using namespace Lexaro;
 
 namespace {
 
-// Word lists of a few words, the same for every kind.
+// Provides the same short word list for all languages and types.
 class FewWords : public IWordDictionaryFactory {
 public:
     explicit FewWords(Ref<Dawg> words) : _words(std::move(words)) {}
@@ -24,11 +24,17 @@ private:
     Ref<Dawg> _words;
 };
 
-// Always the lowest number, and a record of how many were asked for.
+// Always returns the lowest number, and counts the draws.
 class Lowest : public GeneralRandom {
 public:
-    double NextDouble() override { return ++draws, 0.001; }
-    int Next(int min, int) override { return ++draws, min; }
+    double NextDouble() override {
+        ++draws;
+        return 0.001;
+    }
+    int Next(int min, int) override {
+        ++draws;
+        return min;
+    }
     int draws = 0;
 };
 
@@ -44,20 +50,24 @@ protected:
         }
         situation.bag = DeepCopy(situation.layout->TileBagState);
         situation.board = Make<BoardState>(*situation.layout);
+        // With these settings, no strategy rules out any move, and `random` takes the best one.
         phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 100;
         phase.ChasePlayer = phase.AttemptRackClear = phase.BlockRackEmpty = 0;
         SetUpRules("content/rules");
         Words({"cat"});
     }
+    // Replaces the word list.
     void Words(std::initializer_list<std::string_view> words) {
         CommonServiceFactory::Register<IWordDictionaryFactory>(Make<FewWords>(EnglishWords(words)));
     }
 
-    // The word that is laid by this tuning, on a board with "cat"; none for no word.
+    // Returns the word that the computer player lays on a board with "cat". Null if it lays none.
     Text Choose(std::string_view rack, std::string_view playersRack) {
-        if (situation.board->Tiles().empty()) Lay(*situation.board, *situation.layout, "cat", 6, 7, false);
-        AiTurn turn(
-            *situation.layout, *situation.board, EnglishRack(rack), EnglishRack(playersRack), phase, 0);
+        if (situation.board->Tiles().empty()) {
+            Lay(*situation.board, *situation.layout, "cat", 6, 7, /*isVertical=*/false);
+        }
+        AiTurn turn(*situation.layout, *situation.board, EnglishRack(rack), EnglishRack(playersRack), phase,
+            /*scoreDelta=*/0);
         auto chosen = ChooseMove(turn, {}, random);
         return chosen ? turn.Moves[*chosen].word : Text();
     }
@@ -83,14 +93,23 @@ TEST(AiPhases, BeginByTilesOrTurns) {
         AiPhaseState expected;
     };
     using enum AiPhaseState;
-    for (auto& c : std::initializer_list<Case>{{{}, 1, 86, Start}, {{}, 5, 78, MidUpper},
-             {{}, 9, 35, MidUpper}, {{}, 9, 34, MidLower}, {{}, 9, 9, PreEnd}, {{}, 9, 0, End},
-             {{.EndPhaseTurnsOverride = 20}, 20, 50, End}, {{.StartPhaseTurnsOverride = 4}, 4, 40, Start},
-             {{.StartPhaseTurnsOverride = 4}, 5, 86, MidUpper}}) {
-        EXPECT_EQ(c.phases.Pick(c.turn, 100, c.left), c.expected) << c.turn << " " << c.left;
+    const Case cases[] = {
+        {{}, 1, 86, Start},
+        {{}, 5, 78, MidUpper},
+        {{}, 9, 35, MidUpper},
+        {{}, 9, 34, MidLower},
+        {{}, 9, 9, PreEnd},
+        {{}, 9, 0, End},
+        {{.EndPhaseTurnsOverride = 20}, 20, 50, End},
+        {{.StartPhaseTurnsOverride = 4}, 4, 40, Start},
+        {{.StartPhaseTurnsOverride = 4}, 5, 86, MidUpper},
+    };
+    for (auto& [phases, turn, left, expected] : cases) {
+        EXPECT_EQ(phases.Pick(turn, /*allTiles=*/100, left), expected) << turn << " " << left;
     }
+
     TilesRemainingPhases overlapping{.EndPhase = 80, .EndPhaseTurnsOverride = 30};
-    EXPECT_THROW(overlapping.Pick(9, 100, 40), InvalidOperation);
+    EXPECT_THROW(overlapping.Pick(/*turnNumber=*/9, /*allTiles=*/100, /*tilesLeft=*/40), InvalidOperation);
 }
 
 TEST_F(Ai, PlaysItsOnlyMoveWithoutADraw) {
@@ -100,16 +119,19 @@ TEST_F(Ai, PlaysItsOnlyMoveWithoutADraw) {
     EXPECT_EQ(Choose("x", "s"), nullptr);
 }
 
-// The player has an "s" alone, which "cats" would clear. "tax" is worth more, but leaves that open.
+// The player has only an "s", and could clear the rack with "cats". The computer player can lay "cats" itself
+// to prevent this. "tax" has a higher score, but prevents nothing.
 TEST_F(Ai, WeighsThePlayersReplies) {
     Words({"cat", "cats", "tax"});
     EXPECT_EQ(Choose("axs", "s"), "tax");
+
     phase.BlockRackEmpty = 1;
     EXPECT_EQ(Choose("axs", "s"), "cats");
     EXPECT_EQ(Choose("axs", "q"), "tax");
 
     phase.BlockRackEmpty = 0;
-    phase.ScoreBoundsLower = phase.ScoreBoundsUpper = -1;  // by what it gains over the best reply
+    // Now the difference between the move's score and that of the best reply counts.
+    phase.ScoreBoundsLower = phase.ScoreBoundsUpper = -1;
     EXPECT_EQ(Choose("axs", "s"), "cats");
     EXPECT_EQ(Choose("axs", "q"), "tax");
 }
@@ -118,27 +140,34 @@ TEST_F(Ai, LeavesAGreatWordToThePlayer) {
     phase.GrantBingoProbability = 1;
     Words({"cat", "cats", "tax"});
     EXPECT_EQ(Choose("axs", "s"), "tax");
+
     Words({"cat", "cats", "so"});
-    EXPECT_EQ(Choose("so", "s"), nullptr);  // each of its moves would take that square
+    // Each possible move would take the square that the player needs for "cats".
+    EXPECT_EQ(Choose("so", "s"), nullptr);
 }
 
 TEST_F(Ai, AimsAtAScore) {
     Words({"cat", "tax", "at", "ta"});
+
     phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 0;
     phase.ScoreShift = 10;
     EXPECT_EQ(Choose("ax", ""), "tax");
     phase.ScoreShift = -1;
     EXPECT_NE(Choose("ax", ""), "tax");
+
     phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 100;
     phase.UseHighScoreTiles = 1;
     EXPECT_EQ(Choose("ax", ""), "tax");
+
     phase.UseHighScoreTiles = 0;
     phase.WordLengthProbability = 1;
-    phase.WordLengthDimension = 0.5f;  // of all moves the half that lays the fewest tiles
+    // Keeps the half of the moves that lays the fewest tiles.
+    phase.WordLengthDimension = 0.5f;
     EXPECT_NE(Choose("ax", ""), "tax");
 }
 
 TEST_F(Ai, ExchangesForBalance) {
+    // Returns the letters that the computer player exchanges. Without any, it must pass.
     auto exchanged = [&](std::string_view rack) {
         situation.rack = EnglishRack(rack);
         BotTurn turn = PlayAiTurn(situation, random);
@@ -147,9 +176,14 @@ TEST_F(Ai, ExchangesForBalance) {
         EXPECT_EQ(turn.turnType, letters.empty() ? TurnActionType::Pass : TurnActionType::SwapLetters);
         return letters;
     };
-    EXPECT_EQ(exchanged("aeioxqu"), "q");       // vowels enough: the dearest consonant
-    EXPECT_EQ(exchanged("aeiouae"), "");        // nothing but vowels
-    EXPECT_EQ(exchanged("bdfgxq ").size(), 5u);  // none: what vowels are not, 0.65 of 7
+    // There are enough vowels, so only the most valuable consonant goes.
+    EXPECT_EQ(exchanged("aeioxqu"), "q");
+    // There are only vowels.
+    EXPECT_EQ(exchanged("aeiouae"), "");
+    // There is no vowel. Of the unseen tiles, 65 % aren't vowels, so 65 % of the 7 tiles go.
+    EXPECT_EQ(exchanged("bdfgxq ").size(), 5u);
+
+    // With fewer than 7 tiles in the bag, exchanging isn't allowed.
     while (situation.bag->TilesLeft() > 6) situation.bag->TryPullLetter(random);
     EXPECT_EQ(exchanged("aeioxqu"), "");
 }
@@ -157,9 +191,10 @@ TEST_F(Ai, ExchangesForBalance) {
 TEST_F(Ai, LaysTheWordItChose) {
     situation.rack = EnglishRack("c tx");
     BotTurn turn = PlayAiTurn(situation, random);
+
     EXPECT_EQ(turn.turnType, TurnActionType::PlaceWord);
     ASSERT_EQ(turn.tileSubmissions.size(), 3u);
-    EXPECT_EQ(turn.tileSubmissions[1]->Flags(), 0x81);
+    EXPECT_EQ(turn.tileSubmissions[1]->Flags(), 0x81);  // the blank as an "a"
 }
 
 TEST_F(Ai, AMiddlingOnePlaysTheMiddleOfItsMoves) {
@@ -167,22 +202,27 @@ TEST_F(Ai, AMiddlingOnePlaysTheMiddleOfItsMoves) {
     situation.rack = EnglishRack("scatxxx");
     situation.opponentRack = EnglishRack("xxxxxxx");
     situation.botDifficultyKey = BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
+
     const auto turn = PlayAiTurn(situation, random);
-    AiTurn all(*situation.layout, *situation.board, situation.rack, situation.opponentRack, phase, 0);
+
+    AiTurn all(*situation.layout, *situation.board, situation.rack, situation.opponentRack, phase,
+        /*scoreDelta=*/0);
     ASSERT_TRUE(turn.move);
     EXPECT_EQ(turn.move->score, all.Moves[all.Moves.size() - 1 - all.Moves.size() / 2].score);
     EXPECT_EQ(random.draws, 0);
 }
 
 TEST_F(Ai, KnowsWhatMayStillBeDrawn) {
-    Lay(*situation.board, *situation.layout, "qa", 7, 7, false);
+    Lay(*situation.board, *situation.layout, "qa", 7, 7, /*isVertical=*/false);
     DrawProbability unseen(*situation.layout->TileBagState, *situation.board, EnglishRack("zzaaaaa"));
     EXPECT_EQ(unseen.Counts().Get("q"), 0);
-    EXPECT_EQ(unseen.Counts().Get("z"), 0);  // of which there was but one
+    EXPECT_EQ(unseen.Counts().Get("z"), 0);  // the full bag has only one "z"
     EXPECT_EQ(unseen.Counts().Get("a"), 1);
     EXPECT_EQ(unseen.Total(), 100);
     EXPECT_FLOAT_EQ(unseen.Of("a"), 0.01f);
     EXPECT_FLOAT_EQ(unseen.VowelShare(), 0.29f);
+
+    // Only one "a" is left to be removed.
     for (int i = 0; i < 9; ++i) unseen.Remove("a");
     EXPECT_EQ(unseen.Total(), 99);
 }

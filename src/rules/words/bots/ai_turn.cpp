@@ -65,12 +65,13 @@ bool AiTurn::HasReply(bool clearsRack) const {
 
 std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
     std::vector<Placed> placed;
-    int square = move.y * _layout.Width + move.x, bit = 1;
+    int square = move.y * _layout.Width + move.x;
+    int bit = 1;
     const auto letters = CharacterMappings::GetLetterIndices(_locale, move.word).value();
     for (uint8_t letter : letters) {
         if (!_tiles[square]) {
-            placed.push_back(
-                {square, uint8_t(move.blankBitMap & bit ? letter | Tile::BLANK_TILE_FLAG : letter)});
+            const bool isBlank = move.blankBitMap & bit;
+            placed.push_back({square, uint8_t(isBlank ? letter | Tile::BLANK_TILE_FLAG : letter)});
         }
         square += move.isVertical ? _layout.Width : 1;
         bit <<= 1;
@@ -78,7 +79,7 @@ std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
     return placed;
 }
 
-// ---- Worth of tiles ----
+// ---- The value of tiles ----
 
 int AiTurn::RackScore(const RackLetters& rack) const {
     int score = 0;
@@ -113,7 +114,8 @@ bool AiTurn::IsBingoWord(const Move& move) const {
 }
 
 std::vector<int> AiTurn::GetBlockingMoves(const Move& reply) const {
-    if (std::ranges::count(_tiles, 0) == ptrdiff_t(_tiles.size())) return {};
+    const bool isBoardEmpty = std::ranges::count(_tiles, 0) == ptrdiff_t(_tiles.size());
+    if (isBoardEmpty) return {};
     std::vector<bool> blocks(Moves.size());
     for (auto& tile : PlacedTiles(reply)) {
         for (int move : _movesBySquare[tile.square]) blocks[move] = true;
@@ -133,6 +135,7 @@ std::vector<uint8_t> AiTurn::BoardAfter(int move) const {
 
 namespace {
 
+// Keeps the score of the best reply, and whether any reply is a bingo.
 struct BestReply : IDawgScannerMoveFilter {
     BestReply(const BoardLayout& layout, int enough, bool untilBingo = false)
         : layout(layout), enough(enough), untilBingo(untilBingo) {}
@@ -159,26 +162,30 @@ int AiTurn::BestReplyScore(int move, int enough) const {
 }
 
 bool AiTurn::AllowsBingo(int move) const {
-    BestReply best(_layout, std::numeric_limits<int>::max(), true);
+    BestReply best(_layout, std::numeric_limits<int>::max(), /*untilBingo=*/true);
     GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
     return best.isBingo;
 }
 
-// Each premium square counts as often as there are tiles nearest to it, in its own row or column or the next.
+// Adds up the values of the premium squares that are still free. Each counts as often as there are tiles at
+// the smallest distance from it. Only tiles in its own row or column, or in the next one, are considered.
 int AiTurn::OpenPremiumSquares(int move) const {
     auto tiles = BoardAfter(move);
     int sum = 0;
     for (auto& square : _layout.Squares) {
         if (tiles[square.Index] || !square.IsPremium()) continue;
-        int nearest = std::numeric_limits<int>::max(), count = 0;
+        int nearest = std::numeric_limits<int>::max();
+        int count = 0;
         for (int i = 0; i < int(tiles.size()); ++i) {
             int columns = std::abs(_layout.GetColumn(i) - _layout.GetColumn(square.Index));
             int rows = std::abs(_layout.GetRow(i) - _layout.GetRow(square.Index));
-            if (!tiles[i] || std::min(columns, rows) > 1 || columns + rows > nearest) continue;
-            count = columns + rows == nearest ? count + 1 : 1;
-            nearest = columns + rows;
+            const int distance = columns + rows;
+            if (!tiles[i] || std::min(columns, rows) > 1 || distance > nearest) continue;
+            count = distance == nearest ? count + 1 : 1;
+            nearest = distance;
         }
-        sum += count * (square.TileMultiplier + (square.WordMultiplier == 1 ? -1 : square.WordMultiplier));
+        const int wordValue = square.WordMultiplier == 1 ? -1 : square.WordMultiplier;
+        sum += count * (square.TileMultiplier + wordValue);
     }
     return sum;
 }

@@ -1,4 +1,5 @@
-// What the phase-based opponent knows on its turn, and what it can work out. It sees both racks.
+// What the phase-based computer player knows in its turn, and what its strategies can find out. The
+// computer player sees both racks.
 #pragma once
 #include "rules/words/bots/ai_config.h"
 #include "rules/words/dawg_board_scanner.h"
@@ -11,35 +12,38 @@ public:
         const AiPhaseData& phase, int scoreDelta);
 
     const AiPhaseData& Phase;
-    const int ScoreDelta;          // the opponent's points less the player's
-    const std::vector<Move> Moves;    // the opponent's, best first; strategies name them by position
+    const int ScoreDelta;  // the computer player's points minus the player's
+    const std::vector<Move> Moves;  // the computer player's moves, best first
     const RackLetters Letters, PlayersLetters;
 
-    // What the player could lay now, best first. With two blanks these are very many, so they are listed only for who needs them.
+    // The moves that the player could make now, best first. With two blanks there are very many of them, so
+    // they are only searched for when a strategy needs them.
     const std::vector<Move>& Replies() const;
     bool HasReply(bool clearsRack = false) const;
 
-    // What the tiles are worth that a rack holds, or that a move takes from it. Blanks are worth nothing.
+    // The points of the tiles on a rack, or of those that a move lays. Blanks are worth nothing.
     int RackScore(const RackLetters& rack) const;
     int PlacedScore(const Move& move) const;
     bool HasHighScoreTile(const Move& move) const;
     bool HasHighScoreTile(const RackLetters& rack) const;
 
-    bool IsBingoWord(const Move& move) const;  // of the word list for moves that clear the rack
+    bool IsBingoWord(const Move& move) const;  // whether moves that clear the rack may use the word
     bool IsRackClear(const Move& reply) const { return reply.rackLettersUsed == PlayersLetters.size(); }
-    // own moves that take a square from it, ascending
+    // The moves that occupy a square which the reply needs. They are indices in Moves, in ascending order.
     std::vector<int> GetBlockingMoves(const Move& reply) const;
 
-    // If that move were laid.
-    // 0 for none; the first that has `enough` ends the search
+    // These three look at the board as it would be after a move. `move` is an index in Moves.
+
+    // The score of the player's best reply, or 0 if there is none. The search ends at the first reply that
+    // has `enough` points.
     int BestReplyScore(int move, int enough) const;
     bool AllowsBingo(int move) const;
-    int OpenPremiumSquares(int move) const;  // what they are worth to the next player
+    int OpenPremiumSquares(int move) const;  // rates how useful the premium squares would be to the player
 
 private:
     struct Placed {
         int square;
-        uint8_t flags;  // as the tile lies there
+        uint8_t flags;  // the tile's flag byte, as in Tile
     };
     std::vector<Placed> PlacedTiles(const Move& move) const;
     std::vector<uint8_t> BoardAfter(int move) const;
@@ -52,8 +56,8 @@ private:
     const std::vector<Ref<Tile>> _playersRack;
     mutable std::optional<std::vector<Move>> _replies;
     GameLocale _locale;
-    std::vector<uint8_t> _tiles;  // by square
-    std::vector<std::vector<int>> _movesBySquare;
+    std::vector<uint8_t> _tiles;  // the flag byte of the tile on each square, or 0
+    std::vector<std::vector<int>> _movesBySquare;  // the indices of the moves that lay a tile there
 };
 
 }

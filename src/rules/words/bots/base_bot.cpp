@@ -57,16 +57,19 @@ std::optional<Move> BaseBot::TrySelect(int score, int bounds, bool allowBingo, b
     std::erase_if(Moves, [&](auto& move) { return IsOffensiveWord(move.word); });
     if (Moves.empty()) return std::nullopt;
     auto distance = [&](auto& move) { return std::abs(move.score - float(score)); };
-    bounds = std::max(bounds, int(distance(*std::ranges::min_element(Moves, {}, distance))));
+    auto& nearest = *std::ranges::min_element(Moves, {}, distance);
+    bounds = std::max(bounds, int(distance(nearest)));
 
     std::vector<Move> window;
     std::ranges::copy_if(Moves, std::back_inserter(window),
         [&](auto& move) { return distance(move) <= float(bounds) && (allowBingo || !move.isBingo); });
     auto& random = ThreadSafeRandom::Random();
-    if (window.empty()) return PickRandom(Moves, random);  // nothing but bingos near the score
+    // All moves near the score are bingos, which aren't allowed.
+    if (window.empty()) return PickRandom(Moves, random);
     if (!favorLongerWords) return PickRandom(window, random);
     std::ranges::stable_sort(window, std::greater(), &Move::rackLettersUsed);
-    double low = std::pow(random.NextDouble(), 2);  // more often small than not
+    // Squaring makes small numbers more likely, which stand for the moves with the most tiles.
+    double low = std::pow(random.NextDouble(), 2);
     return window[RoundToInt(low * double(window.size() - 1))];
 }
 

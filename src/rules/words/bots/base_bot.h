@@ -1,5 +1,6 @@
-// A computer opponent that chooses one of all its moves. Each turn: Initialize, then Run. Choices are drawn from the thread's
-// own generator; they are not replayed.
+// The base class of the simpler computer players ("bots"), which choose one of all their moves. In each
+// turn, call Initialize() and then Run(). The random numbers come from the thread's own generator, so a
+// game can't be repeated.
 #pragma once
 #include "rules/play/api/enums/bots.h"
 #include "rules/play/api/enums/game.h"
@@ -10,7 +11,7 @@ namespace Lexaro {
 struct BotTurn {
     TurnActionType turnType = TurnActionType::Pass;
     std::optional<Move> move;
-    std::vector<Ref<Tile>> tileSubmissions;  // copies of rack tiles, each on its square
+    std::vector<Ref<Tile>> tileSubmissions;  // copies of rack tiles, with their squares on the board
     std::vector<Ref<Tile>> swappingTiles;
 };
 
@@ -23,26 +24,29 @@ public:
 
     void Initialize(std::vector<Ref<Tile>> rack, Ref<BoardLayout> layout, Ref<BoardState> state);
 
-    // winProbability: below 0 when there is no estimate. scoreDiff: the bot's points less the opponent's.
-    // isFtue: in a player's first game, which no bot wins by a bingo.
+    // `winProbability` is below 0 if there is no estimate. `scoreDiff` is the bot's points minus the
+    // opponent's. `isFtue` marks a player's first game, in which the bot lays no bingos.
     BotTurn Run(GameLocale locale, double winProbability = 0, int scoreDiff = 0, bool useCommonWords = false,
         bool isFtue = false);
     int MoveCount() const { return int(Moves.size()); }
 
-    // After a game, for those that learn.
+    // Called after a game. Bots that learn override it.
     virtual void Feedback(int /*tilesInBag*/, int /*scoreDiff*/, int /*reward*/) {}
 
 protected:
-    // One of Moves, which are not empty and may be sorted and thinned out. None: exchange tiles, or pass.
+    // Returns one of Moves, or nothing if the bot should exchange tiles or pass. Moves isn't empty, and
+    // this may sort it or remove moves.
     virtual std::optional<Move> SelectWords(double winProbability, int scoreDiff) = 0;
 
-    // from the first part of Moves: all for 0, only the first for 1
+    // Returns a random move from the beginning of Moves. With `optimal` 0 all moves are possible, with 1
+    // only the first.
     std::optional<Move> TrySelectRandom(double optimal);
-    // Near a score: within the bounds, or as far off as the nearest move is.
+    // Returns a random move whose score differs from `score` by `bounds` at most. If no score is that near,
+    // the nearest one is taken.
     std::optional<Move> TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords = false);
 
     std::vector<Move> Moves;
-    int bagTileCount = 0;  // about as many are left
+    int bagTileCount = 0;  // an estimate of the tiles left in the bag
 
 private:
     BotTurn TrySwapOrPassTurn() const;

@@ -35,10 +35,9 @@ std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout
     std::set<std::string_view> seen;
     bool sparesBlanks = false;
     for (auto& [value, takesBlank, move] : places) {
-        if ((takesBlank && sparesBlanks) || !seen.insert(move->word.View()).second ||
-            IsOffensiveWord(move->word)) {
-            continue;
-        }
+        if (takesBlank && sparesBlanks) continue;
+        const bool isNew = seen.insert(move->word.View()).second;
+        if (!isNew || IsOffensiveWord(move->word)) continue;
         sparesBlanks |= !takesBlank;
         best.push_back(*move);
     }

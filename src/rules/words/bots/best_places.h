@@ -1,12 +1,14 @@
-// What a person sees in a rack and a board: words, not the many places where each fits.
+// Finds the words that a person sees in a rack. Each word is listed only once, not for every place where it
+// fits.
 #pragma once
 #include "rules/words/dawg_board_scanner.h"
 
 namespace Lexaro {
 
-// Each word once, where it brings most: its points, and what the tiles that stay are worth in later turns. The best comes first;
-// a blank is laid only by words that are better than all without it. None of them offends. Places that bring more than `most`
-// points are overlooked, unless there are no others.
+// Returns each word once, at its best place. The best words come first. A place is worth its score plus the
+// value of the tiles that stay on the rack. Words that need a blank are left out unless they are better
+// than all words without one. Offensive words are left out, too. So are places with more than `most`
+// points. If all places have more, those with the lowest score are used.
 std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout, const BoardState& state,
     Rack rack, int tilesInBag, double most = std::numeric_limits<double>::infinity());
 

@@ -14,11 +14,12 @@ TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
     SetUpRules("content/rules");
     const BoardLayout layout = TestLayout();
     BoardState board(layout);
-    Lay(board, layout, "cat", 6, 7, false);
+    Lay(board, layout, "cat", 6, 7, /*isVertical=*/false);
     const DawgFile list{GameLocale::English_US};
     const auto rack = EnglishRack("doneri ");
+
     const auto all = DawgBoardScanner(list).Scan(layout, board, rack);
-    const auto best = FindBestPlaces(list, layout, board, rack, 50);
+    const auto best = FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/50);
 
     std::set<Text> seen;
     for (auto& move : best) {
@@ -29,23 +30,28 @@ TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
             if (takesTheSame) EXPECT_LE(other.score, move.score) << move.word;
         }
     }
+
     auto isPlain = [](auto& move) { return move.blankBitMap == 0; };
     const auto firstPlain = std::ranges::find_if(best, isPlain);
-    EXPECT_GT(firstPlain, best.begin());  // a word of all seven letters
+    // At least one word with the blank comes first: it uses all seven tiles.
+    EXPECT_GT(firstPlain, best.begin());
     EXPECT_GT(best.end() - firstPlain, 50);
     EXPECT_TRUE(std::all_of(firstPlain, best.end(), isPlain));
-    // who sees only dear places lays the cheapest
-    EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, 50, 0).empty());
+
+    // If all places have more points than allowed, those with the lowest score are used.
+    EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/50, /*most=*/0).empty());
 }
 
 TEST(BestPlaces, PromiseWhatTheirWordsBringBesideBlanks) {
     SetUpRules("content/rules");
     const BoardLayout layout = TestLayout();
     BoardState board(layout);
-    Lay(board, layout, "BATH", 4, 7, false);
+    Lay(board, layout, "BATH", 4, 7, /*isVertical=*/false);  // all blanks
     const DawgFile list{GameLocale::English_US};
     const auto rack = EnglishRack("oxen");
-    const auto best = FindBestPlaces(list, layout, board, rack, 50);
+
+    const auto best = FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/50);
+
     EXPECT_GT(best.size(), 5u);
     for (auto& move : best) {
         const auto tiles = MoveToPlayedTiles(rack, move, layout, board, list.Locale);
@@ -56,7 +62,8 @@ TEST(BestPlaces, PromiseWhatTheirWordsBringBesideBlanks) {
 
 TEST(BestPlaces, OfARackStaysWhatIsOfUse) {
     std::string given;
-    for (auto& tile : TilesToExchange(GameLocale::English_US, EnglishRack("vqe svv"), 50)) {
+    const auto rack = EnglishRack("vqe svv");
+    for (auto& tile : TilesToExchange(GameLocale::English_US, rack, /*tilesInBag=*/50)) {
         given += tile->Content.Letter.Str();
     }
     EXPECT_EQ(given, "vqvv");

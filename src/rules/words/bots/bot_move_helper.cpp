@@ -10,11 +10,11 @@
 namespace Lexaro::BotMoveHelper {
 
 template <class Parcel, class Range>
-static const Parcel& Only(Range&& parcels, const std::string& otherwise) {
+static const Parcel& Only(Range&& parcels, const std::string& errorMessage) {
     for (auto& parcel : parcels) {
         if (auto found = parcel.template As<Parcel>()) return *found;
     }
-    throw InvalidOperation(otherwise);
+    throw InvalidOperation(errorMessage);
 }
 
 std::vector<Ref<TransferTile>> SuggestPlayerMaxMove(int userId, const GameDetailDto& game) {

@@ -1,4 +1,5 @@
-// The best move of a player in a game's record, in the form in which it is sent.
+// Finds the best move for a player in a game's record, and converts racks and tiles from and to their
+// records.
 #pragma once
 #include "rules/board/api/records/board.h"
 #include "rules/board/move.h"
@@ -9,7 +10,8 @@ struct GameDetailDto;
 
 namespace BotMoveHelper {
 
-// Throw InvalidOperation for a game that is not a classic one, or not the player's. No tiles: there is no move.
+// Both return the tiles of the best move, or none if there is no move. They throw InvalidOperation if the
+// game isn't a classic one, or if the player doesn't take part in it.
 std::vector<Ref<TransferTile>> SuggestPlayerMaxMove(int userId, const GameDetailDto& game);
 std::vector<Ref<TransferTile>> SuggestCurrentPlayerMaxMove(const GameDetailDto& game);
 

@@ -29,14 +29,25 @@ std::optional<Move> AdjustableBot::SelectWords(double, int) {
     return TrySelectRandom(_optimal);
 }
 
-// Each estimate moves the strength at most as far as its step; in between it stays.
+// The least strength for a bot that will probably lose.
+static double LeastOptimal(double winProbability) {
+    if (winProbability < 0.1) return 1;
+    if (winProbability < 0.2) return 0.995;
+    return winProbability < 0.3 ? 0.99 : 0.9;
+}
+
+// The greatest strength for a bot that will probably win.
+static double MostOptimal(double winProbability) {
+    if (winProbability < 0.75) return 0.1;
+    return winProbability < 0.9 ? 0.02 : 0;
+}
+
+// If the outcome is open or unknown, the strength stays as it is.
 std::optional<Move> AdaptiveBot::SelectWords(double winProbability, int scoreDiff) {
-    double p = winProbability;
-    if (p < 0 || std::isnan(p) || (p >= 0.4 && p <= 0.6)) {
-    } else if (p < 0.4) {
-        _optimal = std::max(_optimal, p < 0.1 ? 1 : p < 0.2 ? 0.995 : p < 0.3 ? 0.99 : 0.9);
-    } else {
-        _optimal = std::min(_optimal, p < 0.75 ? 0.1 : p < 0.9 ? 0.02 : 0);
+    if (winProbability >= 0 && winProbability < 0.4) {
+        _optimal = std::max(_optimal, LeastOptimal(winProbability));
+    } else if (winProbability > 0.6) {
+        _optimal = std::min(_optimal, MostOptimal(winProbability));
     }
     return AdjustableBot::SelectWords(winProbability, scoreDiff);
 }
@@ -46,10 +57,10 @@ std::optional<Move> AdaptiveBot::SelectWords(double winProbability, int scoreDif
 std::optional<Move> CurveBot::SelectWords(double, int) {
     auto [worst, best] = std::ranges::minmax(Moves, {}, &Move::score);
     double curve = std::pow(Random().NextDouble(), _exponentialCurve);
-    double target = Random().NextDouble() <= 0.5
-        ? worst.score + RoundEven(curve * std::abs(_targetScore - int(worst.score)))
-        : best.score + RoundEven(curve * (_targetScore - int(best.score)));
-    return TrySelect(int(target), 0, true);
+    const bool beginsAtWorst = Random().NextDouble() <= 0.5;
+    double target = beginsAtWorst ? worst.score + RoundEven(curve * std::abs(_targetScore - int(worst.score)))
+                                  : best.score + RoundEven(curve * (_targetScore - int(best.score)));
+    return TrySelect(int(target), /*bounds=*/0, /*allowBingo=*/true);
 }
 
 ElasticBot::ElasticBot(ElasticBotOffsets offsets, bool favorLongerWords)
@@ -61,17 +72,23 @@ ElasticBot::ElasticBot(ElasticBotOffsets offsets, bool favorLongerWords)
 }
 
 std::optional<Move> ElasticBot::SelectWords(double, int scoreDiff) {
-    int target = scoreDiff < 0 ? std::clamp(-scoreDiff, _offsets.Floor, _offsets.Ceiling) +
-            Random().Next(_offsets.BelowMin, _offsets.BelowMax)
-                               : Random().Next(_offsets.AboveMin, _offsets.AboveMax);
+    int target = 0;
+    if (scoreDiff < 0) {
+        const int deficit = std::clamp(-scoreDiff, _offsets.Floor, _offsets.Ceiling);
+        target = deficit + Random().Next(_offsets.BelowMin, _offsets.BelowMax);
+    } else {
+        target = Random().Next(_offsets.AboveMin, _offsets.AboveMax);
+    }
     bool allowBingo = _offsets.BingoChance > 0 && Random().NextDouble() <= _offsets.BingoChance;
     return TrySelect(target, 0, allowBingo, _favorLongerWords);
 }
 
 std::optional<Move> MinimizeScoreDiffBot::SelectWords(double, int scoreDiff) {
-    double low = _scoreDiffMin - scoreDiff, high = _scoreDiffMax - scoreDiff;
+    // The scores with which the lead would be at its limits.
+    double low = _scoreDiffMin - scoreDiff;
+    double high = _scoreDiffMax - scoreDiff;
     auto outside = [&](auto& move) { return std::max({0.0, low - move.score, move.score - high}); };
-    const Move chosen = *std::ranges::min_element(Moves, {}, outside);  // the first of equals
+    const Move chosen = *std::ranges::min_element(Moves, {}, outside);
     return IsOffensiveWord(chosen.word) ? TrySelectRandom(0) : chosen;
 }
 

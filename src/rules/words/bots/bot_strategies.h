@@ -1,10 +1,10 @@
-// How strong a bot plays, and what it aims at.
+// Computer players that differ in strength, or in the score that they aim at.
 #pragma once
 #include "rules/words/bots/base_bot.h"
 
 namespace Lexaro {
 
-// Any move.
+// Plays any move.
 class Rando : public BaseBot {
 public:
     Rando() : BaseBot(Difficulty::RANDOM) {}
@@ -13,7 +13,8 @@ protected:
     std::optional<Move> SelectWords(double, int) override { return TrySelectRandom(0); }
 };
 
-// One of its better moves: 1 plays the best, 0.9 one of the best tenth, 0 any.
+// Plays one of its better moves. If `optimal` is 1, this is the best move, with 0.9 one of the best tenth,
+// and with 0 any move.
 class AdjustableBot : public BaseBot {
 public:
     explicit AdjustableBot(Difficulty difficulty);
@@ -25,7 +26,7 @@ protected:
     double _optimal;
 };
 
-// Plays well while it loses and badly while it wins.
+// Plays well while it is losing, and badly while it is winning.
 class AdaptiveBot : public AdjustableBot {
 public:
     AdaptiveBot() : AdjustableBot(0.5) {}
@@ -34,7 +35,7 @@ protected:
     std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;
 };
 
-// The same score every turn.
+// Aims at the same score in every turn.
 class AverageScoreBot : public BaseBot {
 public:
     AverageScoreBot(int averageScore, int maxScoreBounds)
@@ -43,11 +44,12 @@ public:
 
 protected:
     std::optional<Move> SelectWords(double, int) override {
-        return TrySelect(AverageScoreTarget, AverageScoreBounds, true);
+        return TrySelect(AverageScoreTarget, AverageScoreBounds, /*allowBingo=*/true);
     }
 };
 
-// Between its weakest or its best move and a target score; an exponent above 1 keeps it away from the target.
+// Aims at a score between its worst or its best move and a target score. The greater the exponent, the less
+// often it comes near the target.
 class CurveBot : public BaseBot {
 public:
     CurveBot(int targetScore, float exponentialCurve)
@@ -61,16 +63,19 @@ private:
     float _exponentialCurve;
 };
 
-// Makes up for what it trails by, and plays a fixed range of scores otherwise.
+// Tries to catch up if it is behind. Otherwise, it aims at a fixed range of scores.
 class ElasticBot : public BaseBot {
 public:
     struct ElasticBotOffsets {
-        int BelowMin = 0, BelowMax = 0;  // drawn on top of the deficit
-        int AboveMin = 0, AboveMax = 0;  // the score of a turn when it does not trail
-        int Floor = 0, Ceiling = 0;  // limits of the deficit; no ceiling when both are 0
+        // Used if the bot is behind. It aims at the deficit plus a number in this range.
+        int BelowMin = 0, BelowMax = 0;
+        // Used otherwise. The bot aims at a score in this range.
+        int AboveMin = 0, AboveMax = 0;
+        // Limits for the deficit. If both are 0, there is no ceiling.
+        int Floor = 0, Ceiling = 0;
         float BingoChance = 0;
     };
-    // throws InvalidArgument for a ceiling below the floor
+    // Throws InvalidArgument if the ceiling is below the floor.
     ElasticBot(ElasticBotOffsets offsets, bool favorLongerWords);
 
 protected:
@@ -81,7 +86,7 @@ private:
     bool _favorLongerWords;
 };
 
-// Keeps its lead within a band.
+// Tries to keep its lead within a range.
 class MinimizeScoreDiffBot : public BaseBot {
 public:
     MinimizeScoreDiffBot(double scoreDiffMin, double scoreDiffMax)

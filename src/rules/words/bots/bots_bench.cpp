@@ -10,14 +10,15 @@
 
 namespace Lexaro {
 
-// Whole games, from the first rack to the last tile, of two players who are alike.
+// Plays whole games between two computer players of the same kind. `play` chooses their turns.
 template <class Play>
 static void PlayGames(benchmark::State& state, const Play& play) {
     constexpr GameLocale english = GameLocale::English_US;
     SetUpRules("content/rules");
     AiSituation situation;
     situation.layout = Make<BoardLayout>(TestLayout());
-    auto fullBag = situation.layout->TileBagState = Make<TileBagState>();
+    auto fullBag = Make<TileBagState>();
+    situation.layout->TileBagState = fullBag;
     fullBag->Locale = "en-us";
     for (int letter : NewBag(english)) {
         fullBag->ReturnLetter({english, letter < 0 ? " " : Dawg::IndexToLetter(letter, english)});
@@ -41,8 +42,10 @@ static void PlayGames(benchmark::State& state, const Play& play) {
             passes = turn.move ? 0 : passes + 1;
             situation.board->AddTiles(turn.tileSubmissions);
             for (auto& tile : turn.tileSubmissions) {
-                rack.erase(std::ranges::find_if(rack,
-                    [&](auto& own) { return own->IsBlank ? tile->IsBlank : own->Flags() == tile->Flags(); }));
+                auto isSame = [&](auto& own) {
+                    return own->IsBlank ? tile->IsBlank : own->Flags() == tile->Flags();
+                };
+                rack.erase(std::ranges::find_if(rack, isSame));
             }
             std::swap(rack, situation.opponentRack);
         }

@@ -27,13 +27,13 @@ protected:
         for (int i = 0; i < 100; ++i) {
             layout->TileBagState->ReturnLetter({GameLocale::English_US, std::string(1, char('a' + i % 26))});
         }
-        Lay(*state, *layout, "cat", 6, 7, false);
+        Lay(*state, *layout, "cat", 6, 7, /*isVertical=*/false);
     }
 
     BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0,
         bool isFtue = false) {
         bot.Initialize(EnglishRack(letters), layout, state);
-        return bot.Run(GameLocale::English_US, winProbability, scoreDiff, false, isFtue);
+        return bot.Run(GameLocale::English_US, winProbability, scoreDiff, /*useCommonWords=*/false, isFtue);
     }
     std::vector<Move> AllMoves(std::string_view letters) {
         return DawgBoardScanner(DawgFile{GameLocale::English_US})
@@ -63,6 +63,7 @@ TEST_F(Bots, AMasterPlaysTheBestMoveThatIsNotOffensive) {
     CommonServiceFactory::Register<IBadWordFilter>(prude);
     prude->bad = {moves[0].word};
     EXPECT_NE(Play(master, "aeinrst").move->word, moves[0].word);
+
     for (auto& move : moves) prude->bad.insert(move.word);
     EXPECT_EQ(Play(master, "aeinrst").turnType, TurnActionType::SwapLetters);
 }
@@ -72,12 +73,14 @@ TEST_F(Bots, WithoutAMoveTheyExchangeOrPass) {
     BotTurn turn = Play(bot, "qqqq-qq");
     EXPECT_EQ(turn.turnType, TurnActionType::SwapLetters);
     EXPECT_THAT(turn.swappingTiles.size(), testing::AllOf(testing::Ge(1u), testing::Le(5u)));
+
     layout->TileBagState = Make<TileBagState>();
     EXPECT_EQ(Play(bot, "qqqqqqq").turnType, TurnActionType::Pass);
 }
 
 TEST_F(Bots, AimAtScores) {
     auto moves = AllMoves("aeinrst");
+    // The smallest difference between `score` and the score of a possible move.
     auto nearest = [&](float score, bool bingos = true) {
         float distance = 1000;
         for (auto& move : moves) {
@@ -85,16 +88,23 @@ TEST_F(Bots, AimAtScores) {
         }
         return distance;
     };
-    auto play = [&](BaseBot&& bot, int scoreDiff) { return Play(bot, "aeinrst", 0, scoreDiff).move->score; };
+    auto play = [&](BaseBot&& bot, int scoreDiff) {
+        return Play(bot, "aeinrst", /*winProbability=*/0, scoreDiff).move->score;
+    };
+
     EXPECT_EQ(std::abs(play(AverageScoreBot(12, 0), 0) - 12), nearest(12));
     EXPECT_NEAR(play(AverageScoreBot(12, 3), 0), 12, 3);
-    // Trails by 10: 5 more than that, or what the limits leave of it.
-    EXPECT_EQ(
-        std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5}, false), -10) - 15), nearest(15, false));
-    EXPECT_EQ(
-        std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5, .Floor = 2, .Ceiling = 4}, true), -10) - 9),
-        nearest(9, false));
-    EXPECT_EQ(std::abs(play(ElasticBot({.AboveMin = 7, .AboveMax = 7}, false), 10) - 7), nearest(7, false));
+
+    // The bot is 10 points behind, and aims at 5 points more than that.
+    const float catchingUp = play(ElasticBot({.BelowMin = 5, .BelowMax = 5}, false), -10);
+    EXPECT_EQ(std::abs(catchingUp - 15), nearest(15, false));
+    // The same, but the deficit is counted as 4 points, which is the ceiling.
+    const float limited =
+        play(ElasticBot({.BelowMin = 5, .BelowMax = 5, .Floor = 2, .Ceiling = 4}, true), -10);
+    EXPECT_EQ(std::abs(limited - 9), nearest(9, false));
+    // The bot is 10 points ahead.
+    const float ahead = play(ElasticBot({.AboveMin = 7, .AboveMax = 7}, false), 10);
+    EXPECT_EQ(std::abs(ahead - 7), nearest(7, false));
     EXPECT_THROW(ElasticBot({.Floor = 5, .Ceiling = 4}, false), InvalidArgument);
 
     EXPECT_NEAR(play(MinimizeScoreDiffBot(-2, 2), -12), 12, 2);
@@ -108,29 +118,35 @@ TEST_F(Bots, AimAtScores) {
 
 TEST_F(Bots, PlayAsWellAsTheyShould) {
     auto moves = AllMoves("aeinrst");
+    // The lowest score in this share of the moves, counted from the best one.
     auto worstOf = [&](double share) { return moves[size_t(share * double(moves.size()))].score; };
+
     AdaptiveBot adaptive;
-    EXPECT_EQ(Play(adaptive, "aeinrst", 0.05).move->score, moves[0].score);
+    EXPECT_EQ(Play(adaptive, "aeinrst", /*winProbability=*/0.05).move->score, moves[0].score);
+
     for (int i = 0; i < 10; ++i) {
         AdjustableBot expert(Difficulty::EXPERT);
         EXPECT_GE(Play(expert, "aeinrst").move->score, worstOf(0.1));
     }
+
     AdjustableBot master(Difficulty::MASTER);
-    EXPECT_FALSE(Play(master, "aeinrst", 0, 0, true).move->isBingo);
+    BotTurn turn = Play(master, "aeinrst", /*winProbability=*/0, /*scoreDiff=*/0, /*isFtue=*/true);
+    EXPECT_FALSE(turn.move->isBingo);
 }
 
 TEST_F(Bots, TakeBlanksOnlyWhereTheyMust) {
     auto rack = EnglishRack(" xeo");
     Move move{.word = "exceed", .x = 0, .y = 0};
     EXPECT_THROW(TakeFromRack(rack, move, *layout, *state, GameLocale::English_US), InvalidOperation);
+
     move.word = "exe";
     auto tiles = MoveToPlayedTiles(rack, move, *layout, *state, GameLocale::English_US);
     ASSERT_EQ(tiles.size(), 3u);
-    EXPECT_EQ(tiles[0]->Flags(), 5);
-    EXPECT_EQ(tiles[2]->Flags(), 0x85);
+    EXPECT_EQ(tiles[0]->Flags(), 5);     // "e"
+    EXPECT_EQ(tiles[2]->Flags(), 0x85);  // the blank as an "e"
     EXPECT_EQ(tiles[2]->Content.Letter, "e");
     EXPECT_EQ(tiles[2]->BoardIndex, 2);
-    EXPECT_EQ(rack[0]->Flags(), 0x80);  // stays as it was
+    EXPECT_EQ(rack[0]->Flags(), 0x80);  // the rack hasn't changed
 }
 
 TEST_F(Bots, SuggestAMoveInAGame) {
@@ -149,10 +165,13 @@ TEST_F(Bots, SuggestAMoveInAGame) {
 
     auto tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(game);
     EXPECT_EQ(tiles.size(), 7u);
-    EXPECT_EQ(std::ranges::count_if(tiles, [](auto& tile) { return tile->Flags & 0x80; }), 1);
+    auto isBlank = [](auto& tile) { return tile->Flags & 0x80; };
+    EXPECT_EQ(std::ranges::count_if(tiles, isBlank), 1);
+
     player->Rack = {};
     EXPECT_TRUE(BotMoveHelper::SuggestPlayerMaxMove(11, game).empty());
     EXPECT_THROW(BotMoveHelper::SuggestPlayerMaxMove(12, game), InvalidOperation);
+
     game.Data = {header};
     EXPECT_THROW(BotMoveHelper::SuggestPlayerMaxMove(11, game), InvalidOperation);
 }
@@ -161,6 +180,7 @@ TEST(MDP, LearnsWhatScoresAreWorth) {
     EXPECT_EQ(MDP::GetMDPState(90, 90), 99);
     EXPECT_EQ(MDP::GetMDPState(0, -90), 0);
     EXPECT_EQ(MDP::GetMDPState(100, 500), 99);
+
     MDP mdp;
     mdp.currentState = 5;
     mdp.currentAction = 3;
@@ -175,7 +195,7 @@ TEST(MDP, LearnsWhatScoresAreWorth) {
 
 TEST(WinProb, ReadsItsTable) {
     WinProb table("-300 1 0.001\n0 93 0.5\n");
-    EXPECT_EQ(table.GetWinProb(-450, 0), 0.001);
+    EXPECT_EQ(table.GetWinProb(-450, 0), 0.001);  // both numbers are out of range
     EXPECT_EQ(table.GetWinProb(1, 93), -1);
     for (auto broken : {"1 2", "1 2 x", "1 2 0.5\n1 2 0.5"}) {
         EXPECT_THROW(WinProb{broken}, FormatError) << broken;

@@ -1,4 +1,4 @@
-// Which letters may still come out of the bag, as far as a player can tell.
+// Computes which letters may still be drawn, from what a player can see.
 #pragma once
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/api/records/tile_bag_state.h"
@@ -7,15 +7,18 @@ namespace Lexaro {
 
 class DrawProbability {
 public:
-    // What neither lies on the board nor on the racks that he sees. `bag` is the full one of the game.
+    // Counts the letters that are neither on the board nor on the racks that the player sees. `bag` is the
+    // full bag of a new game.
     DrawProbability(const TileBagState& bag, const BoardState& board, std::span<const Ref<Tile>> rack,
         std::span<const Ref<Tile>> opponentRack = {});
 
     const OrderedMap<Text, int>& Counts() const { return _counts; }  // by letter, a blank as " "
     int Total() const;
-    float Of(const Text& letter) const;  // of the next draw; 0 once the other racks may hold all that is left
-    float VowelShare() const;  // 0 when nothing is left
-    void Remove(const Text& letter);  // it has been seen
+    // The probability that the next tile has this letter. 0 if the other racks may hold all tiles that are
+    // left.
+    float Of(const Text& letter) const;
+    float VowelShare() const;  // 0 if no tiles are left
+    void Remove(const Text& letter);  // for a tile that the player has seen
 
 private:
     GameLocale _locale;

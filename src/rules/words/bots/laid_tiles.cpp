@@ -9,7 +9,8 @@ std::vector<LaidTile> TakeFromRack(
     Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale) {
     std::vector<LaidTile> laid;
     int square = move.y * layout.Width + move.x;
-    auto takes = [&](uint8_t letter) {
+    // Returns the slot of a tile that can be used for the letter, or -1.
+    auto findSlot = [&](uint8_t letter) {
         int blank = -1;
         for (int slot = 0; slot < int(rack.size()); ++slot) {
             if (!rack[slot] || std::ranges::find(laid, slot, &LaidTile::slot) != laid.end()) continue;
@@ -18,17 +19,18 @@ std::vector<LaidTile> TakeFromRack(
         }
         return blank;
     };
-    for (uint8_t letter :
-        CharacterMappings::GetLetterIndices(locale, move.word).value_or(std::vector<uint8_t>())) {
+    const auto letters =
+        CharacterMappings::GetLetterIndices(locale, move.word).value_or(std::vector<uint8_t>());
+    for (uint8_t letter : letters) {
         if (!state.HasTileOnIndex(square)) {
-            int slot = takes(letter);
+            int slot = findSlot(letter);
             if (slot < 0) {
                 throw InvalidOperation(
                     Concat("DAWG word selection failure, an invalid word letter should be impossible ",
                         EnumName(locale)));
             }
-            laid.push_back(
-                {slot, square, uint8_t(letter | (rack[slot]->IsBlank ? Tile::BLANK_TILE_FLAG : 0))});
+            const uint8_t blankFlag = rack[slot]->IsBlank ? Tile::BLANK_TILE_FLAG : 0;
+            laid.push_back({slot, square, uint8_t(letter | blankFlag)});
         }
         square += move.isVertical ? layout.Width : 1;
     }

@@ -1,4 +1,4 @@
-// Which tiles of a rack a move takes.
+// Finds out which tiles of a rack a move takes.
 #pragma once
 #include "rules/words/dawg_board_scanner.h"
 
@@ -7,15 +7,15 @@ namespace Lexaro {
 struct LaidTile {
     int slot;       // in the rack
     int square;     // on the board
-    uint8_t flags;  // as it lies there: the letter's id, and 0x80 for a blank
+    uint8_t flags;  // the tile's flag byte on the board, as in Tile
 };
 
-// In the order of the word. A blank is taken only for a letter that no other tile has. Throws InvalidOperation when the
-// rack lacks a letter.
+// The tiles that a move takes, in the order of the word. A blank is used only if no other tile has the
+// letter. Throws InvalidOperation if the rack lacks a letter.
 std::vector<LaidTile> TakeFromRack(
     Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale);
 
-// Copies of them on their squares; the rack stays as it is.
+// Copies of these tiles, with their squares and letters. The rack isn't changed.
 std::vector<Ref<Tile>> MoveToPlayedTiles(
     Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale);
 

@@ -27,7 +27,8 @@ Move MDP::ChooseMove(const std::vector<Move>& moves, double epsilon) {
     auto& random = ThreadSafeRandom::Random();
     auto chosen = moves.end();
     if (epsilon < random.NextDouble()) {
-        int action = BestActionAtState(currentState).first;  // stands for ten scores here
+        // Here, an action stands for a range of ten scores.
+        int action = BestActionAtState(currentState).first;
         chosen = std::ranges::find_if(moves, [&](auto& move) {
             return action >= 0 && move.score >= 10 * action && move.score <= 10 * action + 9;
         });
@@ -41,7 +42,9 @@ void MDP::UpdateQValue(int nextState, double reward) {
     auto [action, value] = BestActionAtState(nextState);
     if (action < 0) return;
     double& q = _q[currentState][currentAction];
-    q += 0.1 / ++_visits[currentState][currentAction] * (value + reward - q);
+    int& visits = _visits[currentState][currentAction];
+    ++visits;
+    q += 0.1 / visits * (value + reward - q);
 }
 
 std::optional<Move> MDPBot::SelectWords(double, int scoreDiff) {

@@ -1,21 +1,22 @@
-// A bot that learns which scores lead to close games.
+// A computer player that learns which scores lead to close games.
 #pragma once
 #include "rules/words/bots/base_bot.h"
 
 namespace Lexaro {
 
-// What an action was worth in a state, by the games played. States are the tiles left and the difference of scores, in
-// ten steps each; an action is a move's score. One thread at a time.
+// Q-learning on a Markov decision process. For each state it learns how much each action is worth. A state
+// consists of the tiles left in the bag and of the difference of the scores, each in ten steps. An action
+// is the score of a move. Not thread-safe.
 class MDP {
 public:
     static constexpr int States = 100, Actions = 50;
     static int GetMDPState(int tilesInBag, int scoreDiff);
     static int GetMDPAction(float score);
 
-    // any move in so many of 1, else the best known
+    // Chooses a random move with the probability `epsilon`, otherwise the best known one.
     Move ChooseMove(const std::vector<Move>& moves, double epsilon);
-    std::pair<int, double> BestActionAtState(int state) const;  // (−1, −1) when all are worth less
-    void UpdateQValue(int nextState, double reward);  // of the move chosen last
+    std::pair<int, double> BestActionAtState(int state) const;  // (-1, -1) if no action is worth more than -1
+    void UpdateQValue(int nextState, double reward);  // rates the last move that was chosen
 
     int currentState = 0;
     int currentAction = 0;

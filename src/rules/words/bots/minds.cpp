@@ -15,7 +15,7 @@ namespace Lexaro {
 
 namespace {
 
-// One choice of all its moves.
+// Lets a BaseBot choose among all its moves.
 class PlainMind : public Mind {
 public:
     PlainMind(std::unique_ptr<BaseBot> bot, bool useCommonWords)
@@ -26,9 +26,10 @@ public:
         return _bot->Run(ToGameLocale(situation.bag->Locale), ChanceToWin(situation), situation.scoreDelta,
             _useCommonWords, situation.isFirstGame);
     }
-    // A close game is what it learns for.
+    // Bots that learn get a reward for close games.
     void EndGame(int scoreDelta) override {
-        _bot->Feedback(0, scoreDelta, std::abs(scoreDelta) <= 15 ? 20 : -1);
+        const bool isClose = std::abs(scoreDelta) <= 15;
+        _bot->Feedback(/*tilesInBag=*/0, scoreDelta, /*reward=*/isClose ? 20 : -1);
     }
 
 protected:
@@ -46,7 +47,7 @@ class AdaptiveMind : public PlainMind {
     }
 };
 
-// By phases, and with the other player's replies in view.
+// Plays by phases, and looks at the other player's possible replies (ai_behavior.h).
 class PhasedMind : public Mind {
 public:
     explicit PhasedMind(BotDifficultyKey difficulty) : _difficulty(difficulty) {}
@@ -80,20 +81,26 @@ const std::initializer_list<std::tuple<std::string_view, Numbers, Made (*)(const
     {"hard", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::HARD); }},
     {"expert", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::EXPERT); }},
     {"master", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::MASTER); }},
-    // The score of each turn, and how far it may be off.
+    // The score to aim at in each turn, and by how much it may be missed.
     {"even", {20, 5},
         [](auto& n) -> Made { return std::make_unique<AverageScoreBot>(int(n[0]), int(n[1])); }},
-    // The score that it comes near, and how seldom it does.
+    // The target score, and the exponent that keeps the bot away from it.
     {"curve", {20, 2}, [](auto& n) -> Made { return std::make_unique<CurveBot>(int(n[0]), float(n[1])); }},
-    // The least and the greatest lead that it wants.
+    // The smallest and the greatest lead that the bot wants.
     {"close", {-10, 10}, [](auto& n) -> Made { return std::make_unique<MinimizeScoreDiffBot>(n[0], n[1]); }},
-    // What it adds to its arrears, from and to; what it plays for when it leads, from and to; the most that it makes up for in one
-    // turn; how often it may lay all its tiles.
+    // See ElasticBotOffsets: BelowMin, BelowMax, AboveMin, AboveMax, Ceiling and BingoChance.
     {"elastic", {0, 4, 8, 16, 40, 0},
         [](auto& n) -> Made {
-            return std::make_unique<ElasticBot>(ElasticBot::ElasticBotOffsets{int(n[0]), int(n[1]), int(n[2]),
-                                                    int(n[3]), 0, int(n[4]), float(n[5])},
-                false);
+            const ElasticBot::ElasticBotOffsets offsets{
+                .BelowMin = int(n[0]),
+                .BelowMax = int(n[1]),
+                .AboveMin = int(n[2]),
+                .AboveMax = int(n[3]),
+                .Floor = 0,
+                .Ceiling = int(n[4]),
+                .BingoChance = float(n[5]),
+            };
+            return std::make_unique<ElasticBot>(offsets, /*favorLongerWords=*/false);
         }},
 };
 
@@ -147,14 +154,25 @@ std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& mem
 Ref<CompleteTurnActionBase> ChooseTurn(Mind& mind, const GameDetailDto& game, IRandom& random) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
-    const int own = game.CurrentPlayerId, next = classic->GetNextPlayingUserId(own);
+    const int own = game.CurrentPlayerId;
+    const int next = classic->GetNextPlayingUserId(own);
     auto rackOf = [&](int userId) {
         auto player = std::ranges::find(classic->Players, userId, [](auto& each) { return each->UserId; });
         return BotMoveHelper::CreateRack(classic->Locale, player->As<LexaroPlayerStateDataParcel>()->Rack);
     };
-    AiSituation situation{next, own, game.GameMode, std::nullopt, classic->TurnCount(),
-        classic->TotalScore(own) - classic->TotalScore(next), classic->BoardLayout, classic->BoardState,
-        classic->TileBag, rackOf(own), rackOf(next)};
+    AiSituation situation{
+        .userId = next,
+        .botUserId = own,
+        .gameMode = game.GameMode,
+        .botDifficultyKey = std::nullopt,
+        .turnNumber = classic->TurnCount(),
+        .scoreDelta = classic->TotalScore(own) - classic->TotalScore(next),
+        .layout = classic->BoardLayout,
+        .board = classic->BoardState,
+        .bag = classic->TileBag,
+        .rack = rackOf(own),
+        .opponentRack = rackOf(next),
+    };
     situation.isFirstGame = header && header->IsFtueGame;
 
     const BotTurn turn = mind.Choose(situation, random);

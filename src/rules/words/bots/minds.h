@@ -1,4 +1,4 @@
-// How computer opponents think: each way has a name and its numbers.
+// The ways in which computer players choose their turns. Each has a name, and some have numbers.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/words/bots/ai_behavior.h"
@@ -9,20 +9,23 @@ namespace Lexaro {
 struct CompleteTurnActionBase;
 struct GameDetailDto;
 
-// Lives through a whole game: some change as it goes on.
+// Chooses the turns of one player in one game. Some minds change during the game.
 class Mind {
 public:
     virtual ~Mind() = default;
     virtual BotTurn Choose(const AiSituation& situation, IRandom& random) = 0;
-    virtual void EndGame(int /*scoreDelta*/) {}  // for those that learn
+    virtual void EndGame(int /*scoreDelta*/) {}  // for minds that learn
 };
 
-// "person 0.9" plays as people do (person.h), "0.9" one of its best tenth, "even 18 6" for 18 points each turn, 6 more or less;
-// "common" before the last two keeps them to words that people know. What a learner learns stays in `memory`. Throws
-// InvalidArgument, with all names, for another.
+// Makes a mind from a description:
+//   "person 0.9"  plays as people do, with this skill (person.h)
+//   "0.9"         plays one of the best tenth of its moves
+//   "even 18 6"   aims at 18 points in each turn, or up to 6 more or less
+// With "common" in front, the last two use only common words. The mind "learner" keeps what it learns in
+// `memory`. Throws InvalidArgument for an unknown name, with a list of all names.
 std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& memory = Make<MDP>());
 
-// What the player on turn does, in a game on a board.
+// Chooses the turn of the current player in a game that is played on a board.
 Ref<CompleteTurnActionBase> ChooseTurn(
     Mind& mind, const GameDetailDto& game, IRandom& random = ThreadSafeRandom::Random());
 

@@ -22,9 +22,11 @@ TEST(Minds, AreCalledByNameWithTheirNumbers) {
 // Each strength that a player can choose beats the one below it.
 TEST(Minds, StrengthsStandInTheirOrder) {
     RegisterRules();
-    const std::vector<const char*> ladders[] = {{"phased-beginner", "phased-easy", "phased-medium",
-                                                    "phased-hard", "phased-master", "phased-grandmaster"},
-        {"person 0.1", "person 0.49", "person 0.7", "person 0.93", "phased-master"}};
+    const std::vector<const char*> ladders[] = {
+        {"phased-beginner", "phased-easy", "phased-medium", "phased-hard", "phased-master",
+            "phased-grandmaster"},
+        {"person 0.1", "person 0.49", "person 0.7", "person 0.93", "phased-master"},
+    };
     for (auto& strengths : ladders) {
         for (size_t i = 1; i < strengths.size(); ++i) {
             const std::array opponents{MakeMind(strengths[i - 1]), MakeMind(strengths[i])};
@@ -39,13 +41,17 @@ TEST(Minds, StrengthsStandInTheirOrder) {
     }
 }
 
-// Whoever adapts to the player is never far away from him.
+// Opponents that adapt to the player keep the difference between the scores small.
 TEST(Minds, SomeKeepAGameClose) {
     RegisterRules();
-    for (auto [player, opponent] : {std::pair("common 0.2", "common elastic 0 4 5 11 20 0"),
-             {"common 0.7", "common elastic 0 4 5 11 20 0"}, {"common 0.7", "person 0.5"}}) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"common 0.2", "common elastic 0 4 5 11 20 0"},
+        {"common 0.7", "common elastic 0 4 5 11 20 0"},
+        {"common 0.7", "person 0.5"},
+    };
+    for (auto [player, opponent] : cases) {
         const std::array opponents{MakeMind(player), MakeMind(opponent)};
-        int apart = 0;
+        int apart = 0;  // the sum of the differences
         for (int seed = 1; seed <= 4; ++seed) {
             auto game = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents).game;
             apart += std::abs(game->Players[0]->Score - game->Players[1]->Score);
@@ -54,7 +60,7 @@ TEST(Minds, SomeKeepAGameClose) {
     }
 }
 
-// Nobody believes a beginner who answers a lead with JERK on the dearest squares.
+// A weak opponent must not suddenly lay words with very high scores when it is behind.
 TEST(Minds, TheWeakStayWeakWhenTheyTrail) {
     RegisterRules();
     const std::array opponents{MakeMind("phased-master"), MakeMind("person 0.1")};

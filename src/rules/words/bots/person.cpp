@@ -8,28 +8,32 @@
 namespace Lexaro {
 
 static DawgType VocabularyOf(double skill) {
-    return skill < 0.5 ? DawgType::Familiar : skill < 0.95 ? DawgType::Common : DawgType::Full;
+    if (skill < 0.5) return DawgType::Familiar;
+    return skill < 0.95 ? DawgType::Common : DawgType::Full;
 }
 
-// Long words come to mind before the many little ones that fit in somewhere.
+// Draws as many random words as there are `thoughts`, and returns the best of them. `words` must be sorted,
+// the best first. Long words are drawn more often, because people think of them before the many short ones.
 static const Move& ThinkOfOne(const std::vector<Move>& words, double thoughts, IRandom& random) {
-    std::vector<int> chances;  // added up
+    std::vector<int> chances;  // cumulative
     for (auto& word : words) {
-        chances.push_back((chances.empty() ? 0 : chances.back()) +
-            word.rackLettersUsed * word.rackLettersUsed * word.rackLettersUsed);
+        const int sum = chances.empty() ? 0 : chances.back();
+        chances.push_back(sum + word.rackLettersUsed * word.rackLettersUsed * word.rackLettersUsed);
     }
     ptrdiff_t best = std::ssize(words) - 1;
     for (; thoughts > random.NextDouble() && best > 0; --thoughts) {
-        best =
-            std::min(best, std::ranges::upper_bound(chances, random.Next(chances.back())) - chances.begin());
+        const auto drawn = std::ranges::upper_bound(chances, random.Next(chances.back())) - chances.begin();
+        best = std::min(best, drawn);
     }
     return words[size_t(best)];
 }
 
 BotTurn PlayLikeAPerson(const AiSituation& situation, double skill, IRandom& random) {
-    // with which he thinks half as long; twice as long where he trails by so much
+    // With this lead, the computer player thinks half as long. If it is behind by as much, it thinks twice
+    // as long.
     static constexpr double Lead = 30;
-    static constexpr double Most = 25;  // the points of a place that somebody with a skill of 0 still sees
+    // With a skill of 0, the computer player overlooks moves with more points than this.
+    static constexpr double Most = 25;
     const double effort = std::exp2(std::clamp(-situation.scoreDelta / Lead, -1.0, 1.0));
     const GameLocale locale = ToGameLocale(situation.bag->Locale);
     const int tilesInBag = situation.bag->TilesLeft();

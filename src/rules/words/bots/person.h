@@ -1,11 +1,12 @@
-// The opponent who plays as people do.
+// The computer player that plays as people do.
 #pragma once
 #include "rules/words/bots/ai_behavior.h"
 
 namespace Lexaro {
 
-// Some of the words that he knows come to his mind, and he lays the best of them: with a skill of 0 the first, with 0.9 the best
-// of ten, with 1 of all. He takes it easy when he leads, and tries harder when he trails.
+// The computer player thinks of some of the words that it knows, and lays the best of them. With a skill of
+// 0, it lays the first word that it thinks of. With 0.9, it lays the best of ten, and with 1 the best of
+// all. It thinks less while it leads, and more while it is behind.
 BotTurn PlayLikeAPerson(
     const AiSituation& situation, double skill, IRandom& random = ThreadSafeRandom::Random());
 

@@ -23,9 +23,12 @@ WinProb::WinProb(std::string_view text) {
     for (auto& line : Split(text, "\n", true)) {
         auto fields = Split(line, " ");
         fields.resize(3);
-        auto diff = ParseNumber<int>(fields[0]), tiles = ParseNumber<int>(fields[1]);
+        auto diff = ParseNumber<int>(fields[0]);
+        auto tiles = ParseNumber<int>(fields[1]);
         auto chance = ParseNumber<double>(fields[2]);
-        if (!diff || !tiles || !chance || !_winProbability.try_emplace({*diff, *tiles}, *chance).second) {
+        const bool isAdded =
+            diff && tiles && chance && _winProbability.try_emplace({*diff, *tiles}, *chance).second;
+        if (!isAdded) {
             throw FormatError(Concat("Broken file at index: ", index));
         }
         ++index;

@@ -1,4 +1,5 @@
-// What the inventory, the store and rewards call the things that a player can own. The value counts, not the name.
+// The keys of the commodities that players can own, in the inventory, the store and rewards. Some keys differ
+// from the names of their constants.
 #pragma once
 #include "platform/foundation/api/layers.h"
 

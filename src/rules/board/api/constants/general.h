@@ -1,4 +1,4 @@
-// Constants that belong to no feature.
+// Constants that belong to no particular feature.
 #pragma once
 #include "platform/foundation/api/layers.h"
 

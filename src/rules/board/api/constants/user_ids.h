@@ -1,4 +1,4 @@
-// User ids that are no account.
+// User ids that don't belong to an account.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
@@ -8,7 +8,7 @@ namespace Constants::UserConstants {
 inline constexpr int SEARCHING_USER_ID = -1;
 inline constexpr int SEARCHING_USER_2_ID = -5;
 inline constexpr int SEARCHING_USER_3_ID = -6;
-// opponents still looked for
+// These stand for opponents who haven't been found yet.
 inline constexpr std::array SEARCHING_USERS{SEARCHING_USER_ID, SEARCHING_USER_2_ID, SEARCHING_USER_3_ID};
 
 constexpr bool IsRealUser(int userId) {

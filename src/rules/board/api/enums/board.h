@@ -1,3 +1,4 @@
+// What game modes can add to the squares of a board.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"
@@ -12,6 +13,7 @@ enum class BoardSquareExtraFeatures : int32_t {
 };
 ENUM_NAMES(BoardSquareExtraFeatures, None, BlockedRight, BlockedDown, SpecialFeature)
 
+// Double or triple letter, double or triple word.
 enum class BoardSquareMultiplier : int32_t {
     None = 0,
     DL = 1,

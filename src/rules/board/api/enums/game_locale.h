@@ -1,3 +1,4 @@
+// The languages in which the game can be played, with their regions and variants.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Records for tiles and words in a game's state and in the players' actions.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -8,15 +9,15 @@
 
 namespace Lexaro {
 
-// A bag that is whole again after every draw.
+// A bag that is full again after every draw.
 struct AutoRefillBag : Record {
     GameLocale bagLocale{};
-    // one a tile, those drawn last at the end; does not travel
+    // One entry for each tile. Tiles that were drawn move to the end. Neither sent nor saved.
     std::vector<LocaleLetter> randomSortDrawTilebag;
 
     AutoRefillBag() = default;
     explicit AutoRefillBag(const TileBagState& full);
-    std::vector<LocaleLetter> DrawTiles(size_t tilesToDraw, IRandom& random);  // fewer when it holds fewer
+    std::vector<LocaleLetter> DrawTiles(size_t tilesToDraw, IRandom& random);  // fewer if the bag has fewer
     size_t GetTilesLeft() const { return randomSortDrawTilebag.size(); }
     size_t GetLetterTilesLeft(const Text& letter) const;
 
@@ -24,7 +25,7 @@ struct AutoRefillBag : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// A tile on its way: flag byte, and the square it lies on or goes to.
+// A tile as it is sent and saved: its flag byte, and its square on the board.
 struct TransferTile : Record {
     uint8_t Flags = 0;
     std::optional<uint16_t> BoardIndex;

@@ -1,5 +1,5 @@
-// The board of a match: its size, what each square multiplies, the bag it starts with, and changes that a mode makes to it.
-// A square's index is row × Width + column, both counted from 0 at the top left.
+// The board of a match: its size, its squares, the tile bag at the beginning, and what the game mode adds. A
+// square's index is row × Width + column. Both count from 0 at the top left.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -9,7 +9,13 @@ namespace Lexaro {
 
 struct TileBagState;
 
-// Its flag byte travels: bit 0 start, 1 the letter is multiplied, 2 the word, 3 and 4 by how much less one, 5 minigame.
+// A square is sent and saved as a flag byte:
+//
+//   bit 0         the start
+//   bit 1         multiplies the letter
+//   bit 2         multiplies the word
+//   bits 3 and 4  the multiplier minus 1
+//   bit 5         a minigame
 class Square {
 public:
     int TileMultiplier = 1;
@@ -18,7 +24,7 @@ public:
     int Index = 0;
 
     uint8_t Flags() const { return _flags; }
-    void SetFlags(uint8_t flags);  // throws InvalidDataSupplied for a multiplier of nothing
+    void SetFlags(uint8_t flags);  // throws InvalidDataSupplied if a multiplier belongs to nothing
     bool IsPremium() const { return TileMultiplier > 1 || WordMultiplier > 1; }
     bool IsMinigame() const { return _flags & 0x20; }
 
@@ -26,7 +32,8 @@ private:
     uint8_t _flags = 0;
 };
 
-// Borders that no word may cross, and multipliers that come and go. One entry a square, or none at all.
+// What a game mode adds to the board: borders that no word may cross, and multipliers that appear or change
+// during the game. Each list has an entry for every square, or is empty.
 struct BoardExtraFeatures : Record {
     std::vector<BoardSquareExtraFeatures> Board;
     std::vector<BoardSquareMultiplier> FloatingMultipliers;
@@ -37,24 +44,27 @@ struct BoardExtraFeatures : Record {
 };
 
 struct BoardLayout : Record {
-    static constexpr int BINGO_SCORE = 50;  // for all seven tiles of the rack in one turn
+    static constexpr int BINGO_SCORE = 50;  // for playing all seven tiles in one turn
     static constexpr int RACK_TILE_MAX = 7;
     static constexpr int MAX_PLAYERS = 2;
 
     int16_t Width = 0;
     int16_t Height = 0;
     std::vector<Square> Squares;
-    Ref<::Lexaro::TileBagState> TileBagState;  // full: what a new match begins with
+    Ref<::Lexaro::TileBagState> TileBagState;  // the full bag with which a match begins
     Ref<BoardExtraFeatures> Extra;
     bool BingoDisabled = false;
 
     bool IsBingoEnabled() const { return !BingoDisabled; }
     int GetRow(int index) const { return Width ? index / Width : 0; }
     int GetColumn(int index) const { return Width ? index % Width : index; }
-    // The squares of a run from column x and row y on; the board's edges are not looked at.
+    // The indexes of the squares of a word that begins in column x and row y. Doesn't check the board's
+    // edges.
     std::vector<int> ProjectBoardIndexes(int x, int y, bool isVertical, int wordLength) const;
 
-    // As it travels: a bit for each square whose flag byte is not 0, then those bytes. Setting the bytes makes the squares.
+    // The squares as they are sent and saved. SquareStates has a bit for each square, which is set if the
+    // square has flags. SquareFlags contains these flags. SetSquareFlags creates the squares, so
+    // SetSquareStates must be called before it.
     Bytes SquareStates() const;
     void SetSquareStates(Bytes states) { _states = std::move(states); }
     Bytes SquareFlags() const;

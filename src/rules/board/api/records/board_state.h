@@ -1,4 +1,4 @@
-// The tiles that lie on a board, one a square.
+// The tiles that lie on a board. Each square has at most one.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -11,28 +11,30 @@ class Tile;
 
 struct BoardState : Record {
     BoardState() = default;
-    explicit BoardState(const BoardLayout& layout);  // empty, of its size
+    explicit BoardState(const BoardLayout& layout);  // creates an empty board of the same size
 
-    // a bit for each square with a tile; of a byte a square only the first eighth is used
+    // A bit for each square, which is set if there is a tile. The list has a byte for each square, but only
+    // the first eighth of it is used.
     Bytes TileStates;
-    OrderedMap<int, int> ScoreOverrides;  // by square: what the tile there is worth instead
+    OrderedMap<int, int> ScoreOverrides;  // by square: the score that a tile has there
 
     const std::vector<Ref<Tile>>& Tiles() const { return _tiles; }
     bool HasTileOnIndex(int index) const {
         return index >= 0 && size_t(index) < _byIndex.size() && _byIndex[index];
     }
-    Ref<Tile> GetTileOnIndex(int index) const;  // or none; its score follows the override of its square
+    Ref<Tile> GetTileOnIndex(int index) const;  // null if there is none; also applies ScoreOverrides to it
 
-    void AddTiles(std::span<const Ref<Tile>> tiles);  // each on its BoardIndex, in place of what lay there
-    void RemoveTiles(std::span<const Ref<Tile>> tiles);  // whatever lies on their squares
+    void AddTiles(std::span<const Ref<Tile>> tiles);  // puts each on its BoardIndex, and replaces old tiles
+    void RemoveTiles(std::span<const Ref<Tile>> tiles);  // clears the squares of these tiles
     void SetTilesContent(GameLocale locale);
-    Ref<BoardState> Copy() const;  // with tiles of its own
+    Ref<BoardState> Copy() const;  // also copies the tiles
 
-    // The flag byte of the tile on each square, 0 where there is none: what a search works on.
+    // The flag byte of the tile on each square, or 0 if there is none. The move generator works on it.
     std::vector<uint8_t> FlagsBySquare(const BoardLayout& layout) const;
     std::string ToAscii(const BoardLayout& layout) const;  // a picture for logs and failing tests
 
-    // As they travel: a flag byte for each bit of TileStates. Setting them makes the tiles, without content and score.
+    // The tiles as they are sent and saved: a flag byte for each bit that is set in TileStates. SetTileFlags
+    // creates the tiles, but without content and score.
     Bytes TileFlags() const;
     void SetTileFlags(Bytes flags);
 

@@ -1,3 +1,4 @@
+// A letter, and the locale to whose alphabet it belongs.
 #pragma once
 #include "base/text.h"
 #include "rules/board/api/enums/game_locale.h"

@@ -1,5 +1,6 @@
-// The tiles of a match that nobody has drawn yet. Client and server draw alike, because counts, order of letters and the
-// random source are the same on both sides: a letter keeps its place when it runs out, and comes last when it is new.
+// The tiles of a match that haven't been drawn yet. Client and server draw the same tiles, because the random
+// numbers, the tiles and the order of the letters are the same on both sides. So a letter keeps its place
+// when its last tile is drawn, and a new letter comes last.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -12,28 +13,30 @@ class IRandom;
 namespace Lexaro {
 
 struct TileBagState : Record {
-    Text Locale;  // code; set before the tiles
+    Text Locale;  // a code such as "en-us"; must be set before the tiles
 
     int TilesLeft() const;
     int Count(std::string_view letter) const;
-    std::vector<LocaleLetter> Enumerate() const;  // each letter as often as it is there
+    std::vector<LocaleLetter> Enumerate() const;  // one entry for each tile
 
-    // One random number a draw, none from an empty bag.
+    // Each draw uses one random number. If the bag is empty, no number is used.
     std::optional<LocaleLetter> TryPullLetter(IRandom& random);
     std::optional<LocaleLetter> TryPullSpecificLetter(std::string_view letter);
-    // Not one of those letters, if the bag has enough others; drawn again at most so often.
+    // Draws a letter that isn't in `letters`, if the bag has enough others. Draws again at most `retries`
+    // times.
     std::optional<LocaleLetter> TryPullUniqueLetter(
         std::span<const LocaleLetter> letters, IRandom& random, int retries = 50);
 
     void ReturnLetter(const LocaleLetter& letter);
     void ReturnLetters(std::span<const LocaleLetter> letters);
 
-    // New letters for old, which go back when all new ones are drawn. Nothing happens with fewer than 7 tiles in the bag.
-    // `unique`: how many of the first new letters are drawn to differ from the old ones.
+    // Exchanges letters for new ones. The old ones return to the bag after all new ones have been drawn.
+    // Returns nullopt if the bag has fewer than 7 tiles, or fewer than `letters`. The first `unique` new
+    // letters are drawn with TryPullUniqueLetter.
     std::optional<std::vector<LocaleLetter>> TryExchangeTiles(
         std::span<const LocaleLetter> letters, IRandom& random, size_t unique = 0);
 
-    // As they travel: the id and the count of each letter, in order.
+    // The tiles as they are sent and saved: the id and the count of each letter, in order.
     Bytes AvailableTiles() const;
     void SetAvailableTiles(Bytes tiles);
 
@@ -42,7 +45,7 @@ struct TileBagState : Record {
 
 private:
     struct Entry {
-        uint8_t letter;  // its id
+        uint8_t letter;  // the letter's id
         uint8_t count;
     };
     Entry* Find(std::string_view letter);

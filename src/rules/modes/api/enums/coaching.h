@@ -1,3 +1,4 @@
+// Enumerations for the coach's glossary.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Enumerations for how a coach judges moves.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

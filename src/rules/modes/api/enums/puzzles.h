@@ -1,3 +1,4 @@
+// Enumerations for word puzzles: premium tiles, and what became of a submitted word.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Records for games with a coach: what players can choose, the glossary, statistics, and the state of a game.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

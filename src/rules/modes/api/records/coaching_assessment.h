@@ -1,3 +1,4 @@
+// Records with which a coach judges moves and keeps statistics.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -19,10 +20,11 @@ struct EducationAggregatedStat : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// A move as the coach sees it.
 struct EducationMoveDto : Record {
     int X = 0;
     int Y = 0;
-    int Equity = 0;
+    int Equity = 0;  // the score plus the value of the tiles left on the rack
     int Score = 0;
     bool IsVertical = false;
     Text Word;
@@ -59,7 +61,8 @@ struct EducationMoveAssessmentWarning : Record {
     int FeedbackOrder = 0;
     EducationTileHighlightType TileHighlightType{};
 
-    bool HasKeyAndBoardIndexes(const Text& key, std::span<const int> indexes) const;  // those in any order
+    // Whether the warning has this key and highlights exactly these squares, in any order.
+    bool HasKeyAndBoardIndexes(const Text& key, std::span<const int> indexes) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -71,7 +74,7 @@ struct EducationMoveAssessmentForAction : Record {
     std::vector<Ref<EducationMoveAssessmentWarning>> Warnings;
     Ref<EducationMoveDto> AssessedMove;
 
-    // The assessment and the warnings, as one list.
+    // The assessment or a warning. Its spans refer to this record, which must live as long.
     struct Item {
         Text Key, Message;
         std::span<const int> HighlightBoardIndexes;
@@ -79,7 +82,7 @@ struct EducationMoveAssessmentForAction : Record {
         int FeedbackOrder;
         EducationTileHighlightType TileHighlightType;
     };
-    std::vector<Item> Feedback() const;  // in the order of display; as long as this record lives
+    std::vector<Item> Feedback() const;  // the assessment and all warnings, in the order of display
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -98,8 +101,8 @@ struct EducationMoveAssessor : Record {
     bool HighlightSuggestionsInBoard = false;
     bool HighlightTilesInRack = false;
 
-    Ref<EducationSuggestedMove> BestSuggestedMove() const;           // or null
-    // kept to warn by, not to measure players against
+    Ref<EducationSuggestedMove> BestSuggestedMove() const;  // or null
+    // Whether the move is only suggested for a warning. The player's moves are not compared with such moves.
     bool IsMoveForWarning(const EducationSuggestedMove& move) const;
 
     static const RecordType record;

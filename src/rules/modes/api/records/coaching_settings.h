@@ -1,3 +1,4 @@
+// Settings of the warnings that a coach can give.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

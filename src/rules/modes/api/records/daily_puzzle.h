@@ -1,3 +1,4 @@
+// Records of the daily puzzle: its game, the price of hints, and the calendar with its rewards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -84,7 +85,7 @@ struct VariablePrice : Record {
 
 struct VariableIncrementalPrice : VariablePrice {
     int PriceIncrement = 0;
-    int MaxUsages = 0;  // negative: without end
+    int MaxUsages = 0;  // negative: no limit
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -115,7 +116,7 @@ struct DailyPuzzleDataParcel : GameRulesDataParcel {
     Text CalendarKey;
     int CalendarPuzzleIndex = 0;
 
-    std::shared_ptr<DailyPuzzleProgress> Progress;  // made by the game's module; it does not travel
+    std::shared_ptr<DailyPuzzleProgress> Progress;  // created by DailyPuzzleGameModule; never sent or saved
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

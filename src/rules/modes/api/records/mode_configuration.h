@@ -1,3 +1,4 @@
+// Settings of game modes and of the boosts in them.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "base/record.h"
@@ -10,7 +11,7 @@ struct RewardThreshold;
 struct ScoreThreshold;
 
 struct AdventuresRangeModifier : Record {
-    static constexpr int Infinite = -1;  // as Max
+    static constexpr int Infinite = -1;  // for Max: no upper limit
 
     int Min = 0;
     int Max = 0;
@@ -142,17 +143,18 @@ struct ThresholdRewardScoreThresholdsConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Which scores a quick word may have.
+// Limits for the scores of the words that the quick word boost finds.
 struct LexaroBoostThresholdsConfig {
     float MinPercentOfAvgScoreQuickWord = 0.4f, MaxPercentOfAvgScoreQuickWord = 0.85f;
     int AbsMinQuickWordScore = 10, AbsMaxQuickWordScore = 30;
 };
 
-// ---- When the client offers a boost by itself ----
+// ---- When the client offers a boost without being asked ----
 
 struct QuickWordV2BoostProactiveHintConfig : Record {
     int MaxNumberOfTriggersPerTurn = 2;
-    int MaxTimeUntilIdle = 15;  // seconds; or after so many of these:
+    int MaxTimeUntilIdle = 15;  // seconds in which the player moves no tile
+    // The client also offers the boost after this many recalls, refused words or shuffles in a turn.
     int MaxNumberRackRecalls = 2;
     int MaxInvalidWordsSubmit = 2;
     int MaxShuffles = 2;
@@ -163,7 +165,8 @@ struct QuickWordV2BoostProactiveHintConfig : Record {
 
 struct WordSpyBoostProactiveHintConfig : Record {
     int MaxNumberOfTriggersPerTurn = 2;
-    int RackFormingWordsSeconds = 15;  // or after so many words of so many letters that score so little:
+    int RackFormingWordsSeconds = 15;  // that the player spends on sorting the rack
+    // The client also offers the boost after the player has sorted the rack into this many low-scoring words.
     int RackNumberOfLowScoringWords = 3;
     int RackLowScoringWordsMaxScore = 10;
     int RackLowScoringWordsMinLetters = 3;

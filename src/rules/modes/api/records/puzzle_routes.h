@@ -1,4 +1,4 @@
-// What the server is asked about the daily puzzle and the coach.
+// The requests about the daily puzzle and the coach.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "rules/modes/api/records/coaching.h"

@@ -1,3 +1,4 @@
+// Records that the word puzzles share: tiles, words, weights for random draws, and bonuses.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

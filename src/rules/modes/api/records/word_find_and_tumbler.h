@@ -1,3 +1,4 @@
+// Records of two word puzzles: one with reels (Raradid, Veruvov), and one with a letter grid (VadiRive).
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Enumerations for actions and for the ends of games.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Actions with which players use boosts on a board.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -9,10 +10,10 @@ namespace Lexaro {
 
 struct TransferTile;
 
-// The use of a boost. Without a listing it is a free one.
+// A player uses a boost. Without a listing, this takes one of the player's free uses.
 struct BoostUsageAction : ActionBase {
-    Text BoostListing;            // what was bought in the store
-    Text BoostStorefrontContext;  // and in which part of it
+    Text BoostListing;            // the store listing that sells the boost
+    Text BoostStorefrontContext;  // the part of the store that has this listing
 
     virtual ::Lexaro::BoostType BoostType() const;
 
@@ -29,8 +30,8 @@ struct SwapTilesBaseBoostAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> Tiles;
     bool IsFullRackSwap = false;
     bool IsPreGame = false;
-    Text TilesPlayed;    // letters given away
-    Text TilesReceived;  // and drawn
+    Text TilesPlayed;    // the letters given back
+    Text TilesReceived;  // the letters drawn
 
     ::Lexaro::BoostType BoostType() const override;
     std::string GetActionType() const override;
@@ -55,7 +56,7 @@ struct BlankTileBoostAction : BoostUsageAction {
 
 struct QuickWordAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> Tiles;
-    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
+    std::vector<Move> CachedMoves;  // the rack's moves, if already known; neither stored nor sent
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -81,7 +82,7 @@ struct SwapBoardAction : BoostUsageAction {
 struct VadiRiveerRadarAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> AvailableTiles;
     int Turn = 0;
-    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
+    std::vector<Move> CachedMoves;  // as in QuickWordAction
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -89,7 +90,7 @@ struct VadiRiveerRadarAction : BoostUsageAction {
 
 struct WordHintAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> HintTiles;
-    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
+    std::vector<Move> CachedMoves;  // as in QuickWordAction
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -97,7 +98,7 @@ struct WordHintAction : BoostUsageAction {
 
 struct WordRadarAction : BoostUsageAction {
     std::vector<Ref<TransferTile>> RadarTiles;
-    std::vector<Move> CachedMoves;  // of the player's rack, if they are known; they don't travel
+    std::vector<Move> CachedMoves;  // as in QuickWordAction
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,3 +1,4 @@
+// The parts of a game's state that belong to boosts. Where a map has integers as keys, these are user ids.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -40,7 +41,7 @@ struct BoostsDataParcel : DataParcel {
     void IncrementBoostUsage(int userId, BoostType type);
     bool HasFreebieLeft(int userId, BoostType type) const;
     void DecrementFreeBoostLeft(int userId, BoostType type, int by = 1);
-    bool HasVideoAdLeft(int userId, BoostType type) const;  // also without a limit
+    bool HasVideoAdLeft(int userId, BoostType type) const;  // true if there is no limit
     void DecrementVideoAdUsagesLeft(int userId, BoostType type);
 
     static const RecordType record;
@@ -59,7 +60,7 @@ struct LexaroBoostsV2DataParcel : DataParcel {
     bool IsHintAvailable(int userId, BoostType type) const;
     bool HasUsesLeft(int userId, BoostType type) const;
     void DecrementUsagesLeft(int userId, BoostType type);
-    // never for a type that BoostsUsedCurrentTurn does not list
+    // Always false for a boost that BoostsUsedCurrentTurn doesn't list.
     bool HasThisTurnUsesLeft(int userId, BoostType type) const;
     void IncrementCurrentTurnBoostUsage(BoostType type) { ++BoostsUsedCurrentTurn[type]; }
 
@@ -67,6 +68,7 @@ struct LexaroBoostsV2DataParcel : DataParcel {
     const RecordType& recordType() const override { return record; }
 };
 
+// A row of the table from which ReadPowerMeter reads the level of a play.
 struct WordPowerMeterData : Record {
     int Id = 0;
     int Count = 0;

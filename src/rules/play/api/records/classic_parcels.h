@@ -1,3 +1,4 @@
+// The state of classic games and of the modes that are based on them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -61,14 +62,16 @@ struct AdventureDataParcel : DataParcel {
     const RecordType& recordType() const override { return record; }
 };
 
-// Steers what players draw while fewer than so many turns are completed.
+// Controls which letters players draw at the beginning of a game.
 struct RiggedRackConfig : Record {
-    int Turns = 0;
-    int Vowels = 0;      // on each rack after a refill
-    int Consonants = 0;
-    int MaxRepeatLetters = 0;                                // of one letter; 0: any number
-    std::vector<Text> ExplicitRig;                           // the letters themselves, for whoever draws
-    OrderedMap<int, std::vector<Text>> ExplicitPlayerRigs;   // or for each player, by seat
+    int Turns = 0;             // applies while fewer turns than this have been completed
+    int Vowels = 0;            // on each rack after a refill
+    int Consonants = 0;        // on each rack after a refill
+    int MaxRepeatLetters = 0;  // how often a letter may be on a rack; 0 means any number
+    // The letters to deal, whichever player draws them.
+    std::vector<Text> ExplicitRig;
+    // The letters to deal to each player, by seat. Used instead of ExplicitRig if it isn't empty.
+    OrderedMap<int, std::vector<Text>> ExplicitPlayerRigs;
 
     std::vector<Text> CombinedExplicitRig() const;
 
@@ -90,10 +93,10 @@ struct ClassicLexaroDataParcel : GameRulesDataParcel {
     std::optional<::Lexaro::BotDifficultyKey> BotDifficultyKeyEnum;
 
     bool IsMultiplayer() const { return Players.size() > 2; }
-    // Who plays after and before somebody; themselves when all others have left.
+    // These skip players who have left the game. If all others have left, they return `userId`.
     int GetNextPlayingUserId(int userId) const { return Neighbour(userId, 1); }
     int GetPreviousPlayingUserId(int userId) const { return Neighbour(userId, -1); }
-    Ref<DataParcel> Summarize() const;  // the board alone, for lists of games
+    Ref<DataParcel> Summarize() const;  // only the board, for lists of games
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -127,8 +130,8 @@ struct TurnRewardsModel : Record {
 };
 
 struct LexaroPlayerStateDataParcel : BasePlayerStateDataParcel {
-    std::vector<Text> Rack;   // letters in the order drawn, " " for a blank
-    int RackTilesOffset = 0;  // what the tiles left at the end cost or bring
+    std::vector<Text> Rack;   // letters in the order in which they were drawn; " " is a blank
+    int RackTilesOffset = 0;  // points won or lost by the tiles that were left on the racks at the end
     Ref<::Lexaro::TurnRewardsModel> TurnRewardsModel = Make<::Lexaro::TurnRewardsModel>();
     bool ReengagementAttempted = false;
     int SpecialBlankTiles = 0;

@@ -1,3 +1,4 @@
+// Actions in games with a coach.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

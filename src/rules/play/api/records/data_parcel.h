@@ -1,3 +1,4 @@
+// The base classes of a game's state, and functions to find its parts.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -10,7 +11,7 @@ namespace Lexaro {
 
 struct ActionBase;
 
-// A block of a game's state. Each concern of the rules has its own; they are found by class.
+// A part of a game's state. Each concern of the rules has its own class, by which GetParcel finds the part.
 struct DataParcel : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -27,12 +28,12 @@ struct BasePlayerStateDataParcel : DataParcel {
 
 struct GameHeaderDataParcel : DataParcel {
     GameLocale Locale{};
-    int RandomSeed = 0;  // never 0 in a game that runs
+    int RandomSeed = 0;  // never 0 in a running game
     int NudgeInterval = 0;
     int RandomState = 0;  // random draws made so far
     bool IsFtueGame = false;
-    Text LastGameId;  // the game that this one is a rematch of
-    Text NextGameId;  // and the rematch of this one
+    Text LastGameId;  // the game of which this one is a rematch
+    Text NextGameId;  // the rematch of this game
     int RematchStreak = 0;
     ::Kindrel::StartContext StartContext{};
     OrderedMap<Text, Text> Metadata;
@@ -44,7 +45,7 @@ struct GameHeaderDataParcel : DataParcel {
     const RecordType& recordType() const override { return record; }
 };
 
-// What the game itself is about; one a game, of its kind.
+// The main part of a game's state. Each kind of game has a class for it, and each game has one such parcel.
 struct GameRulesDataParcel : DataParcel {
     GameLocale Locale{};
     int RandomSeed = 0;
@@ -54,24 +55,25 @@ struct GameRulesDataParcel : DataParcel {
     Text LastGameId;
     Text NextGameId;
     int RematchStreak = 0;
-    std::vector<Ref<ActionBase>> Actions;                   // applied, in order
-    std::vector<Ref<BasePlayerStateDataParcel>> Players;    // in the order of their seats
-    // to be published after processing; they do not travel
+    std::vector<Ref<ActionBase>> Actions;                 // the applied actions, in order
+    std::vector<Ref<BasePlayerStateDataParcel>> Players;  // in the order of their seats
+    // The events to publish after an action has been processed. They are neither stored nor sent.
     std::vector<Ref<IDataEvent>> Events;
 
-    Text GameId() const;    // of the first start
-    int TurnCount() const;  // turns completed
-    int TotalScore(int userId) const;  // of all that a player has done
-    bool IsGameOver() const;           // ended more often than extended
+    Text GameId() const;               // taken from the first StartGameAction
+    int TurnCount() const;             // turns completed
+    int TotalScore(int userId) const;  // the sum of the scores of the player's actions
+    bool IsGameOver() const;           // false if the game was extended after its end
 
     static const RecordType record;
     const RecordType& recordType() const override = 0;
 };
 
-// ---- Finding a parcel: the first in the list that is a T ----
+// ---- Finding a parcel ----
 
 using DataParcels = std::vector<Ref<DataParcel>>;
 
+// Returns the first parcel in the list that is a T, or null.
 template <std::derived_from<DataParcel> T>
 Ref<T> GetParcel(const DataParcels& parcels) {
     for (auto& parcel : parcels) {

@@ -1,3 +1,4 @@
+// Games, lists of games and their players, as the client and the server exchange them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -73,7 +74,7 @@ struct ClientCreateGameUpdateDto : DynamicActionBaseDto {
 struct GameDetailDto : BaseGameDto {
     std::vector<Ref<DataParcel>> Data;
     std::optional<DateTime> Expires;
-    int PlayerElo = 0;  // stays on the device
+    int PlayerElo = 0;  // neither stored nor sent
 
     std::optional<::Lexaro::GameLocale> GameLocale() const;
     Text ChatRoomId() const;
@@ -127,7 +128,7 @@ struct GameUpdateDomainEvent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Two are the same player when their ids are equal.
+// Two records stand for the same player if their user ids are equal.
 struct BasePlayer : Record {
     int UserId = 0;
     Text Name;
@@ -166,7 +167,8 @@ struct BasePlayer : Record {
     bool IsOnline() const { return OnlineStatus > PresenceStatus::None; }
     bool IsHuman() const { return PlayerType == ::Kindrel::PlayerType::Human; }
     bool IsBot() const { return PlayerType == ::Kindrel::PlayerType::Bot; }
-    // All that a list of players knows of one; preferences, client version, small picture and web name stay.
+    // Copies the data of a player from a list of players. Such lists don't have DefaultGameMode,
+    // HighestClientVersion, PictureSmallUrl and WebUsername, so these keep their values.
     void ImportProperties(const BasePlayer& player);
 
     static const RecordType record;

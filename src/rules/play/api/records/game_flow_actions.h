@@ -1,3 +1,4 @@
+// Actions that start, time, extend and end games.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -9,8 +10,9 @@ struct ExtendGameAction : ActionBase {
     Text CommodityKey;
     Text PurchasedListing;
     Text PurchasedStorefrontContext;
-    int TurnsAdded = 0;  // these two do not travel
-    int TimeAdded = 0;
+    // These two follow from the purchase. They are neither stored nor sent.
+    int TurnsAdded = 0;
+    int TimeAdded = 0;  // milliseconds
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -85,7 +87,7 @@ struct ScoreCalculationAction : ActionBase {
     const RecordType& recordType() const override { return record; }
 };
 
-// The game is shown in a list. Stays on the device.
+// The player sees the game in a list. This action stays on the device.
 struct GameListedAction : ActionBase {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

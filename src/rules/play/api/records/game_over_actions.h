@@ -1,3 +1,4 @@
+// Actions that end a game.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -8,13 +9,13 @@
 
 namespace Lexaro {
 
-// Its user is the winner.
+// The UserId is that of the winner, even if another player ends the game.
 struct GameOverAction : ActionBase {
     GameStatus ResultingStatus{};
     GameOverReason Reason{};
     int BonusScore = 0;
     bool IsAutoForfeit = false;
-    bool CloseGame = false;  // won by little
+    bool CloseGame = false;  // the game was won by few points
 
     int Score() const override { return BonusScore; }
 

@@ -1,3 +1,4 @@
+// Requests about games and the answers to them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -140,12 +141,13 @@ struct LexaroGameCreateRequest : Record {
     OrderedMap<Text, Text> Metadata;
     std::optional<::Lexaro::BotDifficultyKey> BotDifficultyKey;
 
-    // Nobody twice, and nobody without a name or id.
+    // SetOpponents leaves out duplicates, and opponents without a name or an id.
     using OpponentList = std::vector<Ref<LexaroGameCreateOpponent>>;
     const OpponentList& Opponents() const { return _opponents; }
     void SetOpponents(OpponentList opponents);
 
-    // The only opponent's; absent when there are none or several. Setting makes one, and throws when there are several.
+    // These refer to a single opponent. The getters return an absent value unless there is exactly one
+    // opponent. The setters add an opponent if there is none, and throw if there are several.
     Text OpponentName() const { return OfSingle(&LexaroGameCreateOpponent::OpponentName); }
     Text OpponentGameCenterPlayerName() const {
         return OfSingle(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName);
@@ -192,7 +194,7 @@ struct LexaroGameListPaginationRequest : LexaroGameListRequest {
     std::optional<int> OpponentUserIdFilter;
     std::optional<bool> Descending;
     int PageNumber = 0;
-    int Take = 1;  // games a page
+    int Take = 1;  // games per page
     std::vector<GameMode> GameModeFilter;
     std::vector<GameType> GameTypeFilter;
 

@@ -1,3 +1,4 @@
+// Small records. Most of them are parts of a game's state.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -41,16 +42,17 @@ struct PlayerGeneratedPremiumSquares : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// What the tiles are worth that a move leaves on the rack.
+// What the tiles are worth that a move leaves on the rack. Such a group of tiles is called a leave.
 struct CalculatedRackLeaves : Record {
     std::vector<Text> Rack;
     std::vector<uint16_t> Data;
 
-    // Each group of tiles that the rack may keep, by its slots, and what it is worth: −255 to 255. These throw InvalidArgument.
-    // the first of equal ones counts
+    // Sets the rack and the values of its leaves, from -255 to 255. If a leave is listed twice, its first
+    // value counts. Throws InvalidArgument for a value out of range, and for a leave with tiles that the rack
+    // doesn't have.
     void AddLeaves(std::vector<Text> rack, const std::vector<std::pair<std::vector<Text>, int>>& leaves);
-    int GetLeaveValue(std::span<const Text> leave) const;
-    // largest first, some more than once
+    int GetLeaveValue(std::span<const Text> leave) const;  // throws InvalidArgument for an unknown leave
+    // All leaves of a rack, the largest first. If the rack has equal letters, some leaves are repeated.
     static std::vector<std::vector<Text>> GetAllPossibleLeaves(std::span<const Text> rack);
 
     static const RecordType record;

@@ -1,3 +1,4 @@
+// The state and the settings of duels, gauntlets and adventures.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// The parts of a game's state for clocks, limits on turns, tournaments and rewards.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -73,9 +74,11 @@ struct ThresholdRewardsDataParcel : DataParcel {
 
 struct TimeLimitDataParcel : DataParcel {
     DateTime Expiration;
-    int TimeLimit = 0;
+    int TimeLimit = 0;  // milliseconds
     GameStatus StatusOnExpire{};
+    // In milliseconds. Turns are still accepted for this long after Expiration.
     int TimeLimitConfirmationBuffer = 1000;
+    // How many turns of a player in a row may be passed automatically when the time is up.
     int PassOnExpireTurnLimit = 0;
     std::optional<DateTime> LastTurnSubmission;
 

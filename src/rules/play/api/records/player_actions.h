@@ -1,3 +1,4 @@
+// Actions of players apart from turns and boosts, and the rewards that players get during a game.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -30,7 +31,7 @@ struct DailyPointsEarnedAction : ActionBase {
 };
 
 struct RackReshuffleAction : ActionBase {
-    std::vector<Text> TilesReceived;  // does not travel
+    std::vector<Text> TilesReceived;  // neither stored nor sent
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,3 +1,4 @@
+// Actions with which players use boosts in word puzzles.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -11,7 +12,8 @@ enum class DailyPuzzleHintResult : int32_t {
     SUCCESS = 0,
     NO_SUITABLE_WORD_FOUND = 1,
     ALL_SIZES_HINTED = 2,
-    NO_INTERNET_CONNECTION = 3,  // these two the client finds before it asks
+    // The client reports these two by itself, before the hint is used.
+    NO_INTERNET_CONNECTION = 3,
     CANNOT_AFFORD = 4,
     UNDEFINED = 5,
 };
@@ -20,7 +22,7 @@ struct DailyPuzzleHintBoostAction : BoostUsageAction {
     Ref<VariablePrice> Price;
     bool IsFreebie = false;
     bool IsPriceOverridden = false;
-    DailyPuzzleHintResult Result = DailyPuzzleHintResult::UNDEFINED;  // does not travel
+    DailyPuzzleHintResult Result = DailyPuzzleHintResult::UNDEFINED;  // neither stored nor sent
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,3 +1,4 @@
+// The state of showdown games.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

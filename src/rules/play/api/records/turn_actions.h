@@ -1,3 +1,4 @@
+// Actions that complete a turn.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -10,10 +11,10 @@ struct PlayedWord;
 struct TransferTile;
 struct WordSubmissionResult;
 
-// Ends the turn of the player who makes it.
+// The base class of all actions that complete a player's turn.
 struct CompleteTurnActionBase : ActionBase {
-    bool ForcedAction = false;  // made for the player
-    std::optional<int> TurnNumber;
+    bool ForcedAction = false;      // the client has taken the turn by itself
+    std::optional<int> TurnNumber;  // counts the player's own turns from 0
 
     TurnActionType TurnType() const;
 
@@ -33,15 +34,16 @@ struct PassTurnAction : CompleteTurnActionBase {
 
 struct SwapTilesAction : CompleteTurnActionBase {
     std::vector<Ref<TransferTile>> Tiles;
-    Text TilesPlayed;    // letters given away; these two do not travel
-    Text TilesReceived;  // and drawn
+    // These two are neither stored nor sent.
+    Text TilesPlayed;    // the letters given back
+    Text TilesReceived;  // the letters drawn
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct WordSubmitAction : CompleteTurnActionBase {
-    std::vector<int> SelectedIndices;  // of the squares picked
+    std::vector<int> SelectedIndices;  // the indexes of the selected tiles
     Ref<WordSubmissionResult> PlayedWord;
 
     int Score() const override;
@@ -58,8 +60,9 @@ struct AutoPassAction : PassTurnAction {
 struct PlayTilesAction : CompleteTurnActionBase {
     std::vector<Ref<TransferTile>> Tiles;
     std::vector<Ref<PlayedWord>> WordsPlayed;
-    Text TilesPlayed;                 // letters laid, sorted; these two do not travel
-    std::vector<Text> TilesReceived;  // letters drawn after it, sorted
+    // These two are neither stored nor sent. Their letters are sorted.
+    Text TilesPlayed;                 // the letters played
+    std::vector<Text> TilesReceived;  // the letters drawn after the turn
 
     int Score() const override;
 

@@ -1,4 +1,4 @@
-// What the word finder is asked and answers. Its plain question stands with the state of games.
+// The requests and answers of the word finder. The simple request, AnagramFinderRequest, is in game_state.h.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

@@ -1,3 +1,4 @@
+// Enumerations for rules: their kinds, their operators and what they ask for.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// The server's rules about players as records, and the events that rules can ask about.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -17,7 +18,8 @@ struct RuleDto : Record {
     RuleKeys Key{};
     Ref<RuleParamsBase> Params;
 
-    Ref<IRule> ToRuleObject() const;  // by the registered engine; null for a kind that it does not know
+    // Makes the rule with the registered engine. Returns null if the engine doesn't know the kind.
+    Ref<IRule> ToRuleObject() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -174,7 +176,7 @@ struct PlayerRuleParams : RuleParamsBase {
 
 struct CalendarRuleParams : RuleParamsBase {
     CalendarSpecifierType SpecifierType{};
-    int HourAnchor = 0;
+    int HourAnchor = 0;  // the hour at which a day begins
     int Val = 0;
     RuleOperators Operator{};
 
