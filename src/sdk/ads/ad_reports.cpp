@@ -22,7 +22,7 @@ static const char* NetworkTypeOf(AdMediator mediator) {
     return mediator == AdMediator::MAX ? "traditional" : "unknown";
 }
 
-// The extras as they travel: {"place":"Arena"}
+// The extras as JSON, such as {"place":"Arena"}.
 static Text ExtrasOf(const Placement& placement) {
     std::vector<std::string> pairs;
     for (auto& [key, value] : placement.Extras) pairs.push_back(Concat('"', key, "\":\"", value, '"'));
@@ -34,21 +34,23 @@ static Value::Map operator+(Value::Map facts, const Value::Map& more) {
     return facts;
 }
 
-// Which property has decided.
-static Value::Map Decided(
+// Tells which property of the remote configuration has decided. If there is none, `otherwise` describes the
+// decision.
+static Value::Map PropertyFacts(
     const char* prefix, const char* otherwise, const Ref<Corvane::ConfigProperty>& property) {
     return {{Concat(prefix, "_id"), property ? property->id.OrIfEmpty("") : Text("")},
         {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text(otherwise)},
         {Concat(prefix, "_version"), property ? property->version : 1}};
 }
-static Value::Map WhetherEnabled(AdType type) {
-    return Decided("ad_enabled_config", "Ads Enabled", RemoteAds::KindEnabled.Find({RemoteAds::TagOf(type)}));
+static Value::Map EnabledFacts(AdType type) {
+    return PropertyFacts(
+        "ad_enabled_config", "Ads Enabled", RemoteAds::KindEnabled.Find({RemoteAds::TagOf(type)}));
 }
-static Value::Map HowMany(AdType type, const Text& placement) {
-    return Decided("supply_config", "Supply Config",
+static Value::Map SupplyFacts(AdType type, const Text& placement) {
+    return PropertyFacts("supply_config", "Supply Config",
         RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)}));
 }
-static Value::Map Unit(AdType type, bool isRefresh) {
+static Value::Map UnitFacts(AdType type, bool isRefresh) {
     return {{"from_refresh", isRefresh}, {"ad_unit_id", RemoteAds::UnitOf(type)}};
 }
 
@@ -60,7 +62,7 @@ AdReports::AdReports() {
     }
 }
 
-bool AdReports::IsTold(const Text& event) const {
+bool AdReports::IsReported(const Text& event) const {
     if (_isSampled) return true;
     const Text mandatory = RemoteAds::MandatoryEvents();
     return std::ranges::any_of(
@@ -69,10 +71,10 @@ bool AdReports::IsTold(const Text& event) const {
 
 void AdReports::Send(const char* event, const Value::Map& facts) const {
     const Text name = Concat("sys.", event);
-    if (IsTold(name)) Service<IAnalyticsEventApi>()->TrackCustomEvent(name, facts);
+    if (IsReported(name)) Service<IAnalyticsEventApi>()->TrackCustomEvent(name, facts);
 }
 
-// ---- What several events say ----
+// ---- Facts that several events have in common ----
 
 Value::Map AdReports::LoadFacts(AdType type, const Load& load) const {
     return {{"ad_type", LowerName(type)}, {"load_placement", "load"}, {"load_placement_extras", nullptr},
@@ -91,10 +93,10 @@ Value::Map AdReports::ShownFacts(AdType type) const {
         Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"ad_network", "house"},
             {"load_funnel_id", display.Loaded.Id}, {"load_placement", "load"},
             {"load_placement_extras", nullptr}} +
-        Unit(type, display.IsRefresh);
+        UnitFacts(type, display.IsRefresh);
 }
 
-Value::Map AdReports::ItsFacts(AdType type) const {
+Value::Map AdReports::AdvertFacts(AdType type) const {
     return ShownFacts(type) + Value::Map{{"creative_id", _displays.at(type).Loaded.Creative}};
 }
 
@@ -107,7 +109,7 @@ void AdReports::ConsentChanged(bool granted) const {
     Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {});
 }
 
-// ---- The last of each kind ----
+// ---- The last step for each type ----
 
 Text AdReports::LastOf(AdType type) const {
     auto& report = _reports.at(type);
@@ -121,9 +123,12 @@ Text AdReports::LastOf(AdType type) const {
 }
 
 void AdReports::Change(AdType type, const char* status) {
-    _reports[type].Status = status, _reports[type].Time = DateTime::UtcNow();
+    auto& report = _reports[type];
+    report.Status = status;
+    report.Time = DateTime::UtcNow();
     Log::Info("AdReportTracker", {{"type", EnumName(type)}, {"ad_report", LastOf(type)}});
-    if (type == AdType::BANNER) return;  // which changes all the time: it goes with the next of another kind
+    // Banners change all the time. Their last step is sent with the next step of another type.
+    if (type == AdType::BANNER) return;
     Service<Corvane::IErrorReporterApi> reporter;
     for (auto& [each, last] : _reports) reporter->SetCustomData("ads", EnumName(each), LastOf(each));
 }
@@ -133,16 +138,15 @@ void AdReports::Change(AdType type, const char* status) {
 void AdReports::LoadSkipped(AdType type, const Text& why, const Text& reason) {
     const Load load{.Id = Guid::New().ToString()};
     Send("ad_load_opp_skipped",
-        LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", why}} +
-            WhetherEnabled(type));
+        LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", why}} + EnabledFacts(type));
 }
 
 void AdReports::LoadRequested(AdType type, AdMediator mediator, double floorPrice, bool isRefresh) {
     auto& load = _loads[{type, mediator}] = {
         .Id = Guid::New().ToString(), .FloorPrice = floorPrice, .IsRefresh = isRefresh};
     Send("ad_load_requested",
-        LoadFacts(type, load) + Unit(type, isRefresh) + Value::Map{{"ad_mediator", LowerName(mediator)}} +
-            WhetherEnabled(type));
+        LoadFacts(type, load) + UnitFacts(type, isRefresh) +
+            Value::Map{{"ad_mediator", LowerName(mediator)}} + EnabledFacts(type));
 }
 
 static int64_t MillisecondsSince(DateTime begin) {
@@ -153,11 +157,12 @@ void AdReports::Loaded(AdType type, AdMediator mediator, const HouseNetwork::Off
     auto& load = _loads[{type, mediator}];
     load.Revenue = offer.Revenue;
     load.Creative = offer.Advert ? ToLower(offer.Advert->Title) : "";
-    const bool isBanner = type == AdType::BANNER, isBid = mediator == AdMediator::NIMBUS;
+    const bool isBanner = type == AdType::BANNER;
+    const bool isBid = mediator == AdMediator::NIMBUS;
     _reports[type] = {.Network = isBanner ? "house" : ""};
     Change(type, isBanner ? "Loaded" : "Available");
     Send("ad_loaded",
-        LoadFacts(type, load) + Unit(type, load.IsRefresh) +
+        LoadFacts(type, load) + UnitFacts(type, load.IsRefresh) +
             Value::Map{{"ad_mediator", LowerName(mediator)}, {"ad_network", "house"},
                 {"ad_network_type", NetworkTypeOf(mediator)}, {"duration", MillisecondsSince(load.Began)},
                 {"creative_id", load.Creative}, {"impression_revenue", offer.Revenue},
@@ -171,7 +176,7 @@ void AdReports::LoadFailed(AdType type, AdMediator mediator, const Text& reason)
     _reports[type] = {.FailReason = reason};
     Change(type, "LoadFailed");
     Send("ad_load_failed",
-        LoadFacts(type, load) + Unit(type, load.IsRefresh) +
+        LoadFacts(type, load) + UnitFacts(type, load.IsRefresh) +
             Value::Map{{"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.Began)},
                 {"reason", reason}, {"reason_detail", ""}});
 }
@@ -184,7 +189,7 @@ void AdReports::DisplaySkipped(
         Value::Map{{"ad_type", LowerName(type)}, {"display_placement", placement.Primary},
             {"display_placement_extras", ExtrasOf(placement)}, {"display_funnel_id", Guid::New().ToString()},
             {"reason", reason}, {"reason_detail", why}, {"from_expiration", false}} +
-            HowMany(type, placement.Primary));
+            SupplyFacts(type, placement.Primary));
 }
 
 void AdReports::DisplayRequested(AdType type, const Placement& placement, bool isRefresh) {
@@ -196,12 +201,13 @@ void AdReports::DisplayRequested(AdType type, const Placement& placement, bool i
     _reports[type].Placement = placement.Primary;
     Change(type, "BeforeShowCall");
     Send("ad_display_requested",
-        DisplayFacts(type) + Unit(type, isRefresh) + HowMany(type, placement.Primary));
+        DisplayFacts(type) + UnitFacts(type, isRefresh) + SupplyFacts(type, placement.Primary));
 }
 
 void AdReports::Competed(AdType type, const AdCompetition& competition) {
     auto& display = _displays.at(type);
-    display.CompetitionId = Guid::New().ToString(), display.Competition = competition;
+    display.CompetitionId = Guid::New().ToString();
+    display.Competition = competition;
     auto funnel = [&](AdMediator mediator) {
         const auto load = _loads.find({type, mediator});
         return load == _loads.end() ? Text("") : load->second.Id;
@@ -223,11 +229,13 @@ void AdReports::Competed(AdType type, const AdCompetition& competition) {
 
 void AdReports::WillDisplay(AdType type, AdMediator mediator) {
     auto& display = _displays.at(type);
-    display.Mediator = mediator, display.Loaded = _loads[{type, mediator}];
-    _reports[type].ItemId = display.Loaded.Creative, _reports[type].Network = "house";
+    display.Mediator = mediator;
+    display.Loaded = _loads[{type, mediator}];
+    _reports[type].ItemId = display.Loaded.Creative;
+    _reports[type].Network = "house";
     Change(type, "WillShow");
     Send("ad_will_display",
-        ItsFacts(type) +
+        AdvertFacts(type) +
             Value::Map{{"network_placement_id", "house"}, {"impression_precision", "exact"},
                 {"impression_revenue", display.Loaded.Revenue}, {"ad_network_type", NetworkTypeOf(mediator)},
                 {"is_tracked_session", _isSampled}});
@@ -236,23 +244,24 @@ void AdReports::WillDisplay(AdType type, AdMediator mediator) {
 void AdReports::Displayed(AdType type) {
     auto& display = _displays.at(type);
     auto& competition = display.Competition;
+    // The advert that has lost the auction, if there were two.
+    double rivalRevenue = 0;
+    const char* rivalMediator = "none";
     const bool hasRival = competition.Revenue > 0 && competition.BidderRevenue > 0;
-    const bool isOutbid = competition.Winner == AdMediator::NIMBUS;
+    if (hasRival) {
+        const bool isWonByBidder = competition.Winner == AdMediator::NIMBUS;
+        rivalRevenue = isWonByBidder ? competition.Revenue : competition.BidderRevenue;
+        rivalMediator = isWonByBidder ? "max" : "nimbus";
+    }
     Change(type, "Shown");
     Send("ad_displayed",
-        ItsFacts(type) +
+        AdvertFacts(type) +
             Value::Map{{"tapjoy_tag", ""}, {"impression_revenue", display.Loaded.Revenue},
                 {"impression_precision", "exact"}, {"ad_network_type", NetworkTypeOf(display.Mediator)},
                 {"competition_id", display.CompetitionId.Or("")},
-                {"impression_revenue_competitor",
-                    !hasRival      ? 0
-                        : isOutbid ? competition.Revenue
-                                   : competition.BidderRevenue},
+                {"impression_revenue_competitor", rivalRevenue},
                 {"impression_precision_competitor", hasRival ? "exact" : ""},
-                {"ad_mediator_competitor",
-                    !hasRival      ? "none"
-                        : isOutbid ? "max"
-                                   : "nimbus"},
+                {"ad_mediator_competitor", rivalMediator},
                 {"floor_price_nimbus", float(competition.FloorPrice)}, {"network_placement_id", "house"},
                 {"ad_network_extras", R"({"from_callback":"onAdShown"})"}});
 }
@@ -265,7 +274,7 @@ void AdReports::DisplayFailed(AdType type, const Text& reason) {
         DisplayFacts(type) +
             Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"reason", reason},
                 {"reason_detail", ""}, {"competition_id", display.CompetitionId.Or("")}} +
-            Unit(type, display.IsRefresh));
+            UnitFacts(type, display.IsRefresh));
 }
 
 void AdReports::Clicked(AdType type) const {
@@ -277,14 +286,14 @@ void AdReports::Rewarded(AdType type) {
     const auto* reward = supply.RewardFor(ThreadSafeRandom::Random().NextDouble());
     Change(type, "RewardedReward");
     Send("ad_rewarded",
-        ItsFacts(type) +
+        AdvertFacts(type) +
             Value::Map{{"reward_item", reward ? reward->Currency : Text("")},
                 {"reward_quantity", reward ? reward->Quantity : 0}});
 }
 
 void AdReports::Dismissed(AdType type, const Text& reason, const Value::Map& more) {
     Change(type, "ShowFinished");
-    Send("ad_dismissed", ItsFacts(type) + Value::Map{{"reason", reason}} + more);
+    Send("ad_dismissed", AdvertFacts(type) + Value::Map{{"reason", reason}} + more);
 }
 
 }

@@ -1,4 +1,5 @@
-// What is told of the adverts: each step to the collector of events, and the last one of every kind with an error report.
+// Reports what happens with adverts. Each step is sent to the collector of events. Error reports include
+// the last step for each type of advert.
 //
 //   _reports->LoadRequested(AdType::REWARDED, AdMediator::MAX);
 //   …
@@ -10,11 +11,11 @@
 
 namespace Harbix {
 
-// One auction, as it is told: what each side would have brought, and who has won.
+// The result of an auction between two networks: which one has won, and what each advert would have earned.
 struct AdCompetition {
     AdMediator Winner = AdMediator::NONE;
     double Revenue = 0, BidderRevenue = 0;
-    double FloorPrice = 0;  // for a thousand times
+    double FloorPrice = 0;  // for 1,000 impressions
     Text Status = "rtb_enabled";
 };
 
@@ -50,7 +51,7 @@ private:
         Text Creative = "";
         bool IsRefresh = false;
     };
-    // All of it belongs to one attempt to show something, and goes when the next begins.
+    // One attempt to show an advert. The next attempt replaces it.
     struct Display {
         Text Id{}, Placement{}, Extras{};
         bool IsRefresh = false;
@@ -64,17 +65,17 @@ private:
         Text Status = "None", Network{}, Placement{}, ItemId{}, FailReason{};
     };
     void Change(AdType type, const char* status);
-    bool IsTold(const Text& event) const;
+    bool IsReported(const Text& event) const;
     void Send(const char* event, const Value::Map& facts) const;
     Value::Map LoadFacts(AdType type, const Load& load) const;
     Value::Map DisplayFacts(AdType type) const;
     Value::Map ShownFacts(AdType type) const;
-    Value::Map ItsFacts(AdType type) const;
+    Value::Map AdvertFacts(AdType type) const;
 
     std::map<AdType, Report> _reports;
     std::map<std::pair<AdType, AdMediator>, Load> _loads;
     std::map<AdType, Display> _displays;
-    bool _isSampled;
+    bool _isSampled;  // whether this session reports more than the mandatory events
 };
 
 }

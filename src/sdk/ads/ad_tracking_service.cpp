@@ -49,16 +49,19 @@ void AdTrackingService::TryPromptNativeTrackingAuthorization(const Text& context
         .Message("Incorrect status for requesting native tracking authorization");
 }
 
-// ---- The popup that explains the question ----
+// ---- The popup that explains the permission ----
 
 static void Report(IDFAPrimerPopupLaunchType type, std::string_view interaction, Text object, int order) {
     UIAnalyticsModel report;
     report.ScreenId = report.ScreenName = "idfa_primer_interstitial";
-    report.ScreenType = UIScreenType::Screen, report.ScreenCategory = "idfa";
+    report.ScreenType = UIScreenType::Screen;
+    report.ScreenCategory = "idfa";
     report.PreviousScreenName = type == IDFAPrimerPopupLaunchType::START ? "first_startup" : "dycon";
-    report.InteractionType = interaction, report.InteractionObject = std::move(object);
+    report.InteractionType = interaction;
+    report.InteractionObject = std::move(object);
     report.InteractionObjectCategory = UIInteractionObjectCategory::Display;
-    report.FlowName = "idfa_primer_flow", report.FlowOrder = order;
+    report.FlowName = "idfa_primer_flow";
+    report.FlowOrder = order;
     AnalyticsModule().Publish(report);
 }
 

@@ -1,10 +1,11 @@
+// On phones, programs need the player's permission to track the player across programs. A desktop has no such
+// permission, so this service never asks and only writes log entries and reports.
 #pragma once
 #include "framework/mvvm/game_console.h"
 #include "sdk/ads/api/ad_tracking_service.h"
 
 namespace Harbix {
 
-// Where nobody can be asked, as on a desktop, everybody counts as followed by nobody else: adverts are ours alone.
 class AdTrackingService final : public BaseService, public IAdTrackingService {
 public:
     AdTrackingService();

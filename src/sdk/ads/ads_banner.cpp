@@ -27,7 +27,7 @@
 
 namespace Harbix {
 
-//                                                             ?CMTSEDPGAHBWLV
+// The game modes, one letter each:                      ?CMTSEDPGAHBWLV
 static constexpr Lexaro::ByMode<const char*> PlaceNames{"-cm-s-dpgahb-l-",
     {
         {'-', "undefined"},
@@ -47,7 +47,10 @@ static constexpr double SecondsForEach = 30;
 
 static Ref<Lexaro::AdsBannerConfig> Places() {
     auto places = Settings::BannerPlaces();
-    if (!places) places = Make<Lexaro::AdsBannerConfig>(), places->AllowLobby = true;
+    if (!places) {
+        places = Make<Lexaro::AdsBannerConfig>();
+        places->AllowLobby = true;
+    }
     return places;
 }
 
@@ -57,7 +60,7 @@ bool AdsBanner::IsAllowedIn(const Lexaro::GameDetailDto& game) {
     });
 }
 
-// The lobby of one mode, by a part of its archive's name.
+// The setting for the lobby of a mode, or null. It names a part of the archive's name.
 static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
     const auto places = Places();
     for (auto& mode : places->AllowedGameModes) {
@@ -67,7 +70,7 @@ static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
     return nullptr;
 }
 
-// Who bids does so only while the server holds auctions.
+// Whether a network may provide banners now. The bidder may do so only while there are auctions.
 static bool TakesPart(const HouseNetwork& network) {
     return RemoteAds::Serves(network.Mediator, AdType::BANNER) &&
         (network.Mediator != AdMediator::NIMBUS || AdAuction::IsOpen());
@@ -84,7 +87,7 @@ void AdsBanner::Fields(ObservableBinder& binder) {
 
 void AdsBanner::OnEnabled() {
     _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Refresh(); });
-    // a new level, or "no adverts"
+    // The player may have reached a new level, or bought "no adverts".
     _connections +=
         DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });
     _connections += Service<IDisplayService>()->Resized.Connect([this] { Refresh(); });
@@ -98,7 +101,8 @@ void AdsBanner::OnEnabled() {
     });
     for (auto* network : {&_network, &_bidder}) {
         _connections += network->OnRequested.Connect([this, network](AdType type) {
-            _reports->LoadRequested(type, network->Mediator, 0, _advert != nullptr);
+            _reports->LoadRequested(
+                type, network->Mediator, /*floorPrice=*/0, /*isRefresh=*/_advert != nullptr);
         });
         _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
             _reports->LoadFailed(type, network->Mediator, "NO_FILL");
@@ -130,7 +134,8 @@ void AdsBanner::GiveRoomBack() {
 void AdsBanner::Refresh() {
     const bool isWanted = IsWanted();
     if (!isWanted) TellWhyNone();
-    if (isWanted ? _shown.Running() : !_shown.Running() && !_isBannerLoaded) return;
+    const bool isUpToDate = isWanted ? _shown.Running() : !_shown.Running() && !_isBannerLoaded;
+    if (isUpToDate) return;
     Hide();
     if (isWanted) {
         _shown = Start(Show());
@@ -145,7 +150,8 @@ bool AdsBanner::HasPlace() const {
     if (!_archive.Empty()) {
         if (!display->IsPortraitTall() || !LobbyIn(_archive)) return false;
     } else if (!_moved) {
-        if (display->IsPortraitTall() ? !Places()->AllowLobby : display->IsLandscape()) return false;
+        const bool isForbidden = display->IsPortraitTall() ? !Places()->AllowLobby : display->IsLandscape();
+        if (isForbidden) return false;
     } else {
         const auto game = Service<Lexaro::ILexaroGameService>()->Game();
         if (!game || !Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto)) return false;
@@ -155,15 +161,17 @@ bool AdsBanner::HasPlace() const {
 
 Text AdsBanner::WhyNone() const {
     const Text why = Service<AdsEligibilityService>()->WhyNoBanner(PlaceName());
-    return !why.Empty() || TakesPart(_network) || TakesPart(_bidder) ? why : "Ads Demand";
+    if (!why.Empty() || TakesPart(_network) || TakesPart(_bidder)) return why;
+    return "Ads Demand";
 }
 
-// A game without banners has nothing to tell of them.
+// If the game has no banners at all, their absence isn't reported.
 void AdsBanner::TellWhyNone() {
     const auto& config = Service<AdsEligibilityService>()->Config;
     if (!config || !config->EnableBanners || !HasPlace()) return;
     const Text why = WhyNone();
-    if (std::exchange(_toldWhyNone, why) == why) return;
+    const Text lastTold = std::exchange(_toldWhyNone, why);
+    if (lastTold == why) return;
     _reports->LoadSkipped(AdType::BANNER, why, "GAME_USER_NOT_ELIGIBLE");
     _reports->DisplaySkipped(AdType::BANNER, PlaceName(), "GAME_USER_NOT_ELIGIBLE", why);
 }
@@ -175,7 +183,7 @@ HouseNetwork* AdsBanner::AtHand() {
     return nullptr;
 }
 
-// By a popup; a mode's lobby is one itself, and rests below another.
+// Whether a popup covers the banner. The lobby of a mode is a popup itself, and inactive below another one.
 bool AdsBanner::IsCovered() const {
     return _archive.Empty() && Service<IPopupsService>()->IsPopupOpen();
 }
@@ -200,11 +208,12 @@ void AdsBanner::OnTick() {
     if (_advert && Frame::RealDelta() > 0) _frameRates.OnFrame(Frame::RealDelta());
 }
 
-// Shows one after the other, until he has seen as many as he may.
+// Shows one advert after the other, until the player has seen as many as the limits allow.
 Routine AdsBanner::Show() {
     while (IsWanted()) {
         const Text place = PlaceName();
-        (TakesPart(_network) ? _network : _bidder).Load(AdType::BANNER);
+        auto& firstChoice = TakesPart(_network) ? _network : _bidder;
+        firstChoice.Load(AdType::BANNER);
         co_await Until([this] { return AtHand() && !IsCovered(); });
         auto& network = *AtHand();
         if (const auto* next = network.Take(AdType::BANNER)) {
@@ -212,7 +221,8 @@ Routine AdsBanner::Show() {
             Dismiss("REFRESH");
             _reports->DisplayRequested(AdType::BANNER, place, isRefresh);
             _reports->WillDisplay(AdType::BANNER, network.Mediator);
-            _advert = next, _frameRates = {};
+            _advert = next;
+            _frameRates = {};
             _picture.Set(Make<AssetConfig>(_advert->Picture));
             _title.Set({_advert->Title, ""});
             _background.Set(_advert->Background);
@@ -239,10 +249,12 @@ Routine AdsBanner::Slide(float to) {
     }
 }
 
-// What is as high as its place gets less of it; what isn't stays whole, in the middle of what is left. It may be on its way in or out
-// meanwhile, so it is moved by what has changed.
+// If _moved fills the height of its parent, it becomes smaller. Otherwise, it keeps its size and moves to
+// the middle of the remaining room. Other code may be moving it at the same time, so only the change is
+// applied.
 void AdsBanner::MakeRoom(float height) {
-    const float more = height - std::exchange(_room, height);
+    const float lastHeight = std::exchange(_room, height);
+    const float more = height - lastHeight;
     Rect()->sizeDelta = Vec2{0, height};
     if (_moved->anchorMin->y < _moved->anchorMax->y) {
         _moved->offsetMax = *_moved->offsetMax - Vec2{0, more};

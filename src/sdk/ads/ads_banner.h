@@ -1,6 +1,9 @@
-// A strip with an advert. The screen whose layout it is a part of makes room for it, or `_moved` gives way; where there is to be
-// none, it has no height. The lobby of every upright window has one; a tall one goes by the setting
-// "ads-banner-placement-eligibility", which may name matches and the lobbies of modes, too.
+// A banner: a strip that shows one advert after the other. While it shows none, it has no height. Either
+// the layout of the screen makes room for the banner, or the banner moves or shrinks the node `_moved`.
+//
+// The lobby has a banner in every upright window. If the window is tall, the setting
+// "ads-banner-placement-eligibility" decides instead. It can also allow banners in matches and in the
+// lobbies of modes.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/action.h"
@@ -22,8 +25,8 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    bool HasPlace() const;  // the page shows one if the server lets it
-    Text WhyNone() const;  // in that place; "" when nothing is against it
+    bool HasPlace() const;  // whether this page may have a banner at all
+    Text WhyNone() const;  // why it has none nevertheless, or "" if it may have one
     bool IsWanted() const { return HasPlace() && WhyNone().Empty(); }
     void TellWhyNone();
     void Fields(ObservableBinder& binder) override;
@@ -41,22 +44,24 @@ private:
     void GiveRoomBack();
     void Follow();
     void OfferNoAds();
-    HouseNetwork* AtHand();  // who has one for the strip, or null
+    HouseNetwork* AtHand();  // the network that has an advert ready, or null
 
-    // the second where the server has closed the first, or it has none
-    HouseNetwork _network, _bidder{AdMediator::NIMBUS};
-    const HouseAdvert* _advert = nullptr;  // the one that is seen
-    float _room = 0;  // that `_moved` has made
-    bool _isBelowAdvert = false;  // that fills the screen
-    Corvane::FrameRates _frameRates;  // while it is
+    HouseNetwork _network;
+    HouseNetwork _bidder{AdMediator::NIMBUS};  // used while _network is disabled or has no advert
+    const HouseAdvert* _advert = nullptr;  // the advert on the screen
+    float _room = 0;  // the height for which _moved has made room
+    bool _isBelowAdvert = false;  // whether another advert fills the screen
+    Corvane::FrameRates _frameRates;  // measured while _advert is shown
     Corvane::SdkService<AdReports> _reports;
-    Text _toldWhyNone;  // by this page
+    Text _toldWhyNone;  // the last reason that was reported since this page was opened
     RoutineHandle _shown;
     Connections _connections;
 
     float _height = 96;
-    Weak<RectTransform> _moved;  // what lies below it, where no layout makes room
-    Text _archive;  // in a mode's lobby: that popup's, by which the setting names it
+    Weak<RectTransform> _moved;  // the node that makes room, if no layout does
+    // The archive that contains the mode's lobby. The setting names the lobby by it. Empty outside such
+    // lobbies.
+    Text _archive;
 
     Observable<bool> _isBannerLoaded;
     Observable<Ref<AssetConfig>> _picture;

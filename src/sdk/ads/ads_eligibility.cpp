@@ -20,11 +20,14 @@ static bool AreAdsOff() {
     return !Settings::AdsEnabled();
 }
 
-// ---- How often: what was seen is remembered on this device ----
+// ---- How often adverts may appear ----
 
+// How often the player has seen the adverts with this key, and the limits for them. The numbers are stored
+// on this device.
 Frequency& AdsEligibilityService::PaceOf(const Text& key, std::vector<FrequencyOption> limits) const {
     auto [pace, isNew] = _paces.try_emplace(key);
-    Frequency current(std::move(limits));  // the rules may have changed since the last question
+    // The limits may have changed since the last call.
+    Frequency current(std::move(limits));
     if (!isNew) {
         current.Stats.Merge(pace->second.Stats);
     } else if (const Text kept = PlayerPrefsProxy::GetString(OwnKey(key)); !kept.Empty()) {
@@ -65,7 +68,7 @@ Ref<DynamicAdDTO> AdsEligibilityService::RuleOf(AdType type, const Text& placeme
     return first == rules.end() ? nullptr : *first;
 }
 
-// ---- Unasked ----
+// ---- Adverts that appear without a request ----
 
 Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const {
     Service<Lexaro::ILexaroProfileService> profile;
@@ -111,7 +114,7 @@ Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const 
     return PaceOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : InCooldown;
 }
 
-// ---- Asked for: also by who has bought "no adverts" ----
+// ---- Adverts that the player asks for. Players who have bought "no adverts" can see them, too. ----
 
 Text AdsEligibilityService::WhyNoOfferWall() const {
     if (!Config) return "no config";
@@ -142,7 +145,7 @@ std::optional<DateTime> AdsEligibilityService::NextVideo(const Text& placement) 
     return next.Type == next.DATE_TIME ? std::optional(next.NextTime) : std::nullopt;
 }
 
-// ---- Seen ----
+// ---- Counting ----
 
 void AdsEligibilityService::Shown(AdType type, const Text& placement) {
     auto count = [](const Text& key, Frequency& pace) {

@@ -1,8 +1,9 @@
-// May this player see an advert at this place, now? By the server's configuration, by its rule for the place, and by what he
-// has seen already.
+// Decides whether the player may see an advert at a place now. This depends on the server's configuration,
+// on its rule for the place, and on the adverts that the player has already seen.
 //
 //   Service<AdsEligibilityService> rules;
-//   if (auto why = rules->WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL); !why.Empty()) return Log::Info(why);
+//   const Text why = rules->WhyNoInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL);
+//   if (!why.Empty()) return Log::Info(why);
 //   rules->Shown(AdType::INTERSTITIAL, AdsPlacement::DUELS_END_INTERSTITIAL);
 #pragma once
 #include "framework/mvvm/of_player.h"
@@ -17,12 +18,12 @@
 
 namespace Harbix {
 
-// The server's rule for one place. A place without any has no adverts.
+// The server's rule for one place. Interstitials and rewarded videos appear only at places that have a rule.
 struct DynamicAdDTO : DynamicConfigModel {
     Text LoadPlacementId;
-    int Cooldown = 0;  // seconds between two; 0: none
-    int ImpressionThreshold = 0;  // in one run of the game; 0: any number
-    Lexaro::AdsOpportunityId OpportunityId{};  // what counts how often one could have come here
+    int Cooldown = 0;  // seconds between two adverts; 0 means none
+    int ImpressionThreshold = 0;  // the most adverts in one run of the game; 0 means any number
+    Lexaro::AdsOpportunityId OpportunityId{};  // the counter for the opportunities at this place
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -37,24 +38,25 @@ public:
     Ref<AdsConfig> Config;  // null until the server has sent it
     std::map<Lexaro::AdsOpportunityId, int> Opportunities;  // in this run of the game
 
-    // Each says why not, in a word for the log; "" when nothing is against it.
+    // Each function returns the reason why there is no advert, for the log, or "" if there may be one.
     Text WhyNoneAtAll() const { return _shield.Static(); }
     Text WhyNoBanner(const Text& placement) const;
     Text WhyNoInterstitial(const Placement& placement) const;
     Text WhyNoOfferWall() const;
     Text WhyNoVideo(const Text& placement) const;
-    // where only those that he has seen stand against another
+    // When the next video is possible. Empty if there may be one now, or if the time isn't known.
     std::optional<DateTime> NextVideo(const Text& placement) const;
 
     void Shown(AdType type, const Text& placement);
 
 private:
-    Ref<DynamicAdDTO> RuleOf(AdType type, const Text& placement) const;  // of several, the most important
+    Ref<DynamicAdDTO> RuleOf(AdType type, const Text& placement) const;  // the most important rule, or null
+    // For adverts that appear without a request from the player.
     Text WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const;
-    Text WhyNoneDue(AdType type, const Text& placement) const;  // of those that have no rule for each place
+    Text WhyNoneDue(AdType type, const Text& placement) const;  // for types without a rule for each place
     Corvane::Frequency& PaceOf(const Text& key, std::vector<Corvane::FrequencyOption> limits) const;
     Corvane::Frequency& PaceOf(AdType type, const DynamicAdDTO& rule) const;
-    Corvane::Frequency& PaceOfInterstitials() const;  // of them all, wherever they come
+    Corvane::Frequency& PaceOfInterstitials() const;  // of all interstitials together, at any place
 
     PlayerShield _shield;
     Service<IDynamicConfigService> _configs;

@@ -55,11 +55,13 @@ bool AdsOverlay::IsStuck(double seconds) const {
 }
 
 Routine AdsOverlay::CountDown() {
-    for (_isCounting.Set(true); _seconds > 0;) {
+    _isCounting.Set(true);
+    while (_seconds > 0) {
         _secondsLeft.Set(Concat(_seconds));
         co_await RealSeconds(1);
         if (_state == SHOWING_AD && HouseNetwork::trouble != HouseNetwork::Trouble::NEVER_ENDS) {
-            --_seconds, _movedAt = Time::Unscaled();
+            --_seconds;
+            _movedAt = Time::Unscaled();
         }
     }
     _isCounting.Set(false);
@@ -68,7 +70,8 @@ Routine AdsOverlay::CountDown() {
 
 void AdsOverlay::OnClose() {
     if (!_showCancelButton) return;
-    if (_state == ASKING) return OnStay();  // to Escape the answer is the harmless one
+    // If the player presses the back key instead of answering, nothing is lost.
+    if (_state == ASKING) return OnStay();
     if (_state == WAITING) {
         DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded, nullptr,
             "AdsOverlay - Force cancel by user"));
@@ -85,7 +88,7 @@ void AdsOverlay::OnStay() {
     _state.Set(SHOWING_AD);
 }
 
-// A click in its first moment was meant for what stood there before.
+// A click right after the advert has appeared was meant for what was on the screen before.
 void AdsOverlay::OnFollow() {
     if (Time::Unscaled() - _shownAt < 0.7) return;
     _followedLink = _link;

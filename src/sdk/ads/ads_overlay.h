@@ -1,5 +1,6 @@
-// The whole screen while an advert is awaited or seen. × and the back key always lead out of it, but for the question
-// whether to leave: there the back key stays.
+// Covers the screen while an advert is loading or shown. As soon as there is a button for closing the
+// overlay, the back key works, too. If the player would lose a reward, the overlay asks first. There, the
+// back key means "stay".
 //
 //   auto& overlay = AdsOverlay::Open();
 //   overlay.Show(advert, AdType::REWARDED, {.Seconds = 15});
@@ -14,22 +15,23 @@ namespace Harbix {
 
 class AdsOverlay final : public ObservableBehaviour {
 public:
-    // the last: whether to lose the reward
+    // ASKING: whether the player really wants to lose the reward.
     enum class State : int32_t { WAITING = 0, SHOWING_AD = 1, ASKING = 2 };
 
-    static AdsOverlay& Open();  // waiting
+    static AdsOverlay& Open();  // in the state WAITING
     struct Length {
-        int Seconds = 5;  // until a video has been watched, or another can be closed
-        float CloseAfter = 0;  // of a video: from then on the player may give it up
+        int Seconds = 5;  // the length of a video, or the time until another advert can be closed
+        float CloseAfter = 0;  // after how many seconds the player may give up a video
     };
     void Show(const HouseAdvert& advert, AdType type, Length length);
     void Close();
 
     bool IsOver() const { return _isOver; }  // the player has closed it
-    // it has stood still for so long, although it should go on; below 0: never
+    // Whether the countdown should be running, but hasn't moved for more than this many seconds. Never true
+    // if `seconds` is below 0.
     bool IsStuck(double seconds) const;
     bool IsWatched() const { return _seconds <= 0; }
-    const Text& FollowedLink() const { return _followedLink; }  // he wants to go there
+    const Text& FollowedLink() const { return _followedLink; }  // the link that the player has clicked
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -42,12 +44,13 @@ private:
     void OnFollow();
 
     bool _isOver = false;
-    double _shownAt = 0, _movedAt = 0;
-    int _seconds = 0;  // until a video has been watched, or the × of another comes
+    double _shownAt = 0;  // when the advert appeared
+    double _movedAt = 0;  // when the countdown last moved
+    int _seconds = 0;  // what is left of Length::Seconds
     Text _link, _followedLink;
 
     Observable<State> _state;
-    Observable<bool> _showCancelButton;  // also the ×
+    Observable<bool> _showCancelButton;  // whether the overlay can be closed
     Observable<bool> _isRewarded, _isCounting;
     Observable<Text> _secondsLeft;
     Observable<Ref<AssetConfig>> _picture;

@@ -34,8 +34,8 @@ void AdsService::Init() {
     for (auto* network : {&_network, &_bidder}) {
         _connections += network->OnRequested.Connect([this, network](AdType type) {
             const auto rival = network == &_bidder ? AtHand(type) : std::nullopt;
-            _reports->LoadRequested(
-                type, network->Mediator, rival ? _auction.FloorPrice(type, &*rival).value_or(0) : 0);
+            const double floorPrice = rival ? _auction.FloorPrice(type, &*rival).value_or(0) : 0;
+            _reports->LoadRequested(type, network->Mediator, floorPrice);
         });
         _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
             _reports->LoadFailed(type, network->Mediator, "NO_FILL");
@@ -55,7 +55,7 @@ void AdsService::Init() {
         _auction.LoadForecast();
         for (auto type : {AdType::INTERSTITIAL, AdType::REWARDED}) _routines.Start(LoadFirst(type));
     };
-    // it may say something else now
+    // The new configuration may have other rules for loading.
     _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(begin);
     begin();
     RequestConfig();
@@ -80,7 +80,8 @@ void AdsService::AddConsoleCommands() {
         "Tells why no advert comes at a place, such as game.classicTurn", GameConsole::CaseSensitive::YES);
 }
 
-// By the server's wish some seconds after the start, or, below 0, not before one is asked for.
+// Loads the first advert of a type some seconds after the start, as the remote configuration says. If the
+// delay is below 0, nothing is loaded until the game asks for an advert.
 Routine AdsService::LoadFirst(AdType type) {
     const double delay = RemoteAds::FirstLoadDelay({RemoteAds::TagOf(type)});
     if (delay > 0) co_await RealSeconds(delay);
@@ -111,7 +112,8 @@ void AdsService::Load(AdType type) {
     }
 }
 
-// Who bids is asked last: what is at hand by then is his floor.
+// The bidder is always asked last, because the advert that _network has loaded sets the lowest price for a
+// bid.
 void AdsService::LoadBid(AdType type) {
     if (!_auction.IsOpen() || _bidder.IsAvailable(type)) return;
     if (!RemoteAds::Serves(_bidder.Mediator, type)) return _reports->LoadSkipped(type, "Ads Demand - RTB");
@@ -125,41 +127,56 @@ std::optional<AdValue> AdsService::AtHand(AdType type) const {
         RemoteAds::UnitOf(type), "house", "house", _network.AtHand(type).Revenue, ImpressionPrecision::EXACT};
 }
 
-// Whose advert is at hand, or who bids enough for its place.
+// The bidder is chosen if it wins the auction, otherwise _network if it has an advert.
 HouseNetwork* AdsService::Choose(AdType type) {
     const auto atHand = AtHand(type);
     const AdValue* rival = atHand ? &*atHand : nullptr;
     const double bid = _bidder.AtHand(type).Revenue;
     const bool isBidding = _bidder.IsAvailable(type);
     const bool isOutbid = isBidding && _auction.IsWonBy(bid, type, rival);
-    HouseNetwork* winner = isOutbid ? &_bidder : rival ? &_network : nullptr;
+    HouseNetwork* winner = rival ? &_network : nullptr;
+    if (isOutbid) winner = &_bidder;
     const auto floor = _auction.FloorPrice(type, rival);
     const bool isSkipped = !isBidding && !(rival && floor);
+    const char* status = "rtb_enabled";
+    if (!_auction.IsOpen()) {
+        status = "rtb_disabled";
+    } else if (isSkipped) {
+        status = "rtb_skipped";
+    }
     _reports->Competed(type,
-        {winner ? winner->Mediator : AdMediator::NONE, rival ? rival->Revenue : 0, bid, floor.value_or(0),
-            !_auction.IsOpen() ? "rtb_disabled"
-                : isSkipped    ? "rtb_skipped"
-                               : "rtb_enabled"});
+        {
+            .Winner = winner ? winner->Mediator : AdMediator::NONE,
+            .Revenue = rival ? rival->Revenue : 0,
+            .BidderRevenue = bid,
+            .FloorPrice = floor.value_or(0),
+            .Status = status,
+        });
 
-    // What has lost too often makes room for another bid.
+    // A bid that has lost too many auctions is discarded, to make room for another one.
     const Value limit = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["competitionsLimit"];
     if (isOutbid) {
         _lost[type] = 0;
-    } else if (isBidding && ++_lost[type] > 0 && !limit.None() && limit.To<int>() > 0 &&
-        _lost[type] > limit.To<int>()) {
-        _bidder.Take(type), _lost[type] = 0;
+    } else if (isBidding) {
+        ++_lost[type];
+        const bool hasLimit = !limit.None() && limit.To<int>() > 0;
+        if (hasLimit && _lost[type] > limit.To<int>()) {
+            _bidder.Take(type);
+            _lost[type] = 0;
+        }
     }
     return winner;
 }
 
-// How long one may stand still; below 0: for ever.
+// After how many seconds an advert that is stuck is closed. Below 0, it is never closed.
 static double PatienceWith(AdMediator mediator, AdType type) {
     const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("med_", EnumName(mediator))};
     const double first = RemoteAds::DismissDelay.Or(mediator == AdMediator::NIMBUS ? 60 : 5, tags);
     return first < 0 ? first : first + RemoteAds::ExtraDismissDelay(tags);
 }
 
-// Ours are as long as we like them, a bidder's as the server does.
+// The game's own adverts have a fixed length. For a bidder's adverts, the remote configuration sets the
+// limits.
 static AdsOverlay::Length LengthOf(AdMediator mediator, AdType type) {
     if (mediator != AdMediator::NIMBUS) return {};
     const std::vector<Text> tags{RemoteAds::TagOf(type)};
@@ -175,7 +192,8 @@ int AdsService::SecondsOfVideo() {
     return LengthOf(AdAuction::IsOpen() ? AdMediator::NIMBUS : AdMediator::MAX, AdType::REWARDED).Seconds;
 }
 
-// Videos need none. What the server said last holds for some days, should it not answer.
+// Requests the configuration, which all adverts except videos need. Until the server answers, the last
+// configuration is used if it isn't older than the setting AdsConfigDays allows.
 void AdsService::RequestConfig() {
     static const CacheKey lastOne("AdsConfig", 1);
     const auto kept = Service<DiskBasedCache>()->Get<Ref<AdsConfig>>(lastOne);
@@ -200,7 +218,10 @@ void AdsService::Take(Ref<AdsConfig> config) {
 }
 
 void AdsService::UpdateGdpr(bool accepted) {
-    if (!_isReady) return void(_gdprAcceptedBeforeInit = accepted);
+    if (!_isReady) {
+        _gdprAcceptedBeforeInit = accepted;
+        return;
+    }
     const auto status =
         accepted ? Lexaro::AdsMopubGdprStatus::Accepted : Lexaro::AdsMopubGdprStatus::Rejected;
     Service<Lexaro::ILexaroProfileService> profile;
@@ -214,7 +235,7 @@ void AdsService::UpdateGdpr(bool accepted) {
         });
 }
 
-// ---- May one begin? ----
+// ---- Whether an advert may be shown ----
 
 bool AdsService::IsRewardedVideoEligible(const Placement& placement) {
     const bool isEligible = _rules->WhyNoVideo(placement.Primary).Empty();
@@ -241,19 +262,21 @@ void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watc
 }
 
 void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over) {
-    Text reason = "GAME_USER_NOT_ELIGIBLE", whyNot = _rules->WhyNoInterstitial(placement);
+    Text reason = "GAME_USER_NOT_ELIGIBLE";
+    Text whyNot = _rules->WhyNoInterstitial(placement);
     if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
     if (whyNot.Empty()) LoadIfAwaited(AdType::INTERSTITIAL);
     if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) {
-        reason = "GAME_NO_AD_READY", whyNot = "not_preloaded";
+        reason = "GAME_NO_AD_READY";
+        whyNot = "not_preloaded";
     }
     if (!CanBegin(AdType::INTERSTITIAL, placement, reason, whyNot)) return over(false);
     _show = _routines.Start(PlayInterstitial(placement, std::move(over)));
 }
 
-// ---- One after the other ----
+// ---- Showing an advert ----
 
-// Live operations may have something to say first, at the places that a setting names.
+// At the places that a setting names, the trigger ClickRewardedVideo may open a popup before the video.
 static bool HasToAskFirst(const Text& placement) {
     return std::ranges::count(Settings::RewardedVideoTriggerAllowedPlacements(), placement) > 0;
 }
@@ -266,6 +289,7 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
         if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickRewardedVideo, told.Taker(), false)) {
             co_await told;
         }
+        // The video waits until that popup has gone.
         co_await Until([=] {
             return !popups->IsLoadingAnyPopup() &&
                 (!popups->IsPopupOpen() || popups->CurrentPopupName() == before);
@@ -273,7 +297,8 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
     }
     Viewing viewing;
     co_await Show(AdType::REWARDED, placement, &viewing);
-    _show = {};  // who hears of this one may begin the next
+    // The receiver of the answer may show another advert at once.
+    _show = {};
     watched(viewing.IsWatched);
     _routines.Start(Follow(viewing.Link));
 }
@@ -288,7 +313,8 @@ Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
     _routines.Start(Follow(viewing.Link));
 }
 
-// Once whoever has waited for the advert has led on. Who has seen it to go on with a game stays there.
+// Opens the link that the player has clicked, after the code that waited for the advert has gone on to the
+// next screen. If the player would lose something by leaving that screen, the link isn't opened.
 Routine AdsService::Follow(Text link) {
     if (link.Empty()) co_return;
     co_await NextFrame();
@@ -300,7 +326,7 @@ Routine AdsService::Follow(Text link) {
 
 namespace {
 
-// Its screen goes however the routine ends: the game below is without sound.
+// Closes the overlay however the routine ends. Otherwise, the game would stay without sound.
 struct OpenScreen {
     const Weak<AdsOverlay> overlay{&AdsOverlay::Open()};
 
@@ -339,7 +365,10 @@ Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
         AdShownEvent::Raise();
         const double patience = PatienceWith(winner->Mediator, type);
         co_await Until([=] { return isOver() || overlay->IsStuck(patience); });
-        if (overlay) viewing->IsWatched = overlay->IsWatched(), viewing->Link = overlay->FollowedLink();
+        if (overlay) {
+            viewing->IsWatched = overlay->IsWatched();
+            viewing->Link = overlay->FollowedLink();
+        }
         if (!viewing->Link.Empty()) _reports->Clicked(type);
         if (type == AdType::REWARDED && viewing->IsWatched) _reports->Rewarded(type);
         _reports->Dismissed(type, isOver() ? "NONE" : "ARTIFICIAL_DISMISS");

@@ -1,3 +1,4 @@
+// Loads adverts, chooses which network may show one, and shows it.
 #pragma once
 #include "base/routine.h"
 #include "sdk/ads/ad_reports.h"
@@ -19,7 +20,9 @@ public:
     }
     void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
     void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
-    static int SecondsOfVideo();  // that the player chooses to watch; while there are auctions, at most
+    // How long a rewarded video takes, in seconds. While there are auctions, this is the longest possible
+    // time.
+    static int SecondsOfVideo();
     void CountOpportunity(Lexaro::AdsOpportunityId id) override { ++_rules->Opportunities[id]; }
 
     bool IsBannerEligible() const override { return _rules->WhyNoBanner(AdsPlacement::BANNER).Empty(); }
@@ -33,27 +36,29 @@ private:
     Routine PlayVideo(Placement placement, Answer<bool> watched);
     Routine PlayInterstitial(Placement placement, Answer<bool> over);
     struct Viewing {
-        bool IsShown = false, IsWatched = false;  // at all; to its end
-        Text Link;                                // that he has followed
+        bool IsShown = false;  // whether an advert has appeared
+        bool IsWatched = false;  // whether the player has watched it to the end
+        Text Link;  // the link that the player has clicked
     };
-    Routine Show(AdType type, Placement placement, Viewing* viewing);  // from the first shade to the last
+    // Opens the overlay, shows an advert and closes the overlay. Writes the result to `viewing`.
+    Routine Show(AdType type, Placement placement, Viewing* viewing);
     Routine Follow(Text link);
     bool CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot);
     Routine LoadFirst(AdType type);
     void Load(AdType type);
     void LoadIfAwaited(AdType type);
     void LoadBid(AdType type);
-    std::optional<AdValue> AtHand(AdType type) const;  // of the network that needs no auction
+    std::optional<AdValue> AtHand(AdType type) const;  // the advert that _network has loaded
     bool IsAvailable(AdType type) const { return _network.IsAvailable(type) || _bidder.IsAvailable(type); }
-    HouseNetwork* Choose(AdType type);  // null: there is none at hand
+    HouseNetwork* Choose(AdType type);  // null if there is no advert
     static void SayNoneCame();
 
     Service<AdsEligibilityService> _rules;
-    // the second has adverts only while there are auctions
-    HouseNetwork _network, _bidder{AdMediator::NIMBUS};
+    HouseNetwork _network;
+    HouseNetwork _bidder{AdMediator::NIMBUS};  // has adverts only while there are auctions
     AdAuction _auction;
-    std::set<AdType> _awaitsWish;  // none is loaded before it is wanted
-    std::map<AdType, int> _lost;  // auctions, by the advert that the bidder has at hand
+    std::set<AdType> _awaitsWish;  // types that aren't loaded until the game asks for an advert
+    std::map<AdType, int> _lost;  // how many auctions the bidder's current advert has lost
     Corvane::SdkService<AdReports> _reports;
     bool _isReady = false;
     std::optional<bool> _gdprAcceptedBeforeInit;

@@ -1,4 +1,4 @@
-// Adverts in the whole client, against the real server.
+// Tests adverts in the whole client, with a real server.
 #include <gtest/gtest.h>
 
 #include "engine/app.h"
@@ -32,7 +32,7 @@ struct Adverts : testing::Test, RunningMatch {
     }
     ~Adverts() override { HouseNetwork::trouble = Trouble::NONE; }
 
-    // What the feature that asked for it is told, and how often.
+    // What the callers of ShowRewardedVideo have been told, in order.
     std::vector<bool> answers;
     void Watch() {
         ads->ShowRewardedVideo(
@@ -46,15 +46,18 @@ struct Adverts : testing::Test, RunningMatch {
 TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
     Until([&] { return ads->IsRewardedVideoLoaded(); });
     Watch();
-    Watch();  // while one is shown there is no other
+    Watch();  // refused, because the first video is still being shown
     EXPECT_EQ(answers, Answers{false});
+
     Wait(2);
     Shot("advert");
     Tap("CloseAdvert");
     Wait(0.3);
     Shot("advert-question");
-    Hand::Press(Key::Back), Wait(0.3);
-    Tap("CloseAdvert"), Wait(0.3);
+    Hand::Press(Key::Back);
+    Wait(0.3);
+    Tap("CloseAdvert");
+    Wait(0.3);
     Tap("KeepWatching");
     Wait(15);
     EXPECT_EQ(answers, Answers{false});
@@ -62,7 +65,8 @@ TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
     Until([&] { return answers.size() == 2; });
     EXPECT_EQ(answers, (Answers{false, true}));
 
-    Watch();  // the next has to be loaded first
+    // The next video has to be loaded first. The player leaves it before its end.
+    Watch();
     Tap("CloseAdvert");
     Tap("LeaveAdvert");
     Until([&] { return answers.size() == 3; });
@@ -72,11 +76,12 @@ TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
 }
 
 TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
-    Create(Lexaro::GameMode::BLITZ);  // his clock runs
+    Create(Lexaro::GameMode::BLITZ);  // the player's clock is running
     Until([&] { return ads->IsRewardedVideoLoaded(); });
     Watch();
     Tap("CloseAdvert");
     Wait(0.3);
+    // Counts the golden pixels. The frame of the keyboard focus is golden.
     const auto golden = [] {
         return std::ranges::count_if(
             Display::Picture().pixels, [](auto& pixel) { return pixel.r > 200 && pixel.b < 100; });
@@ -85,9 +90,9 @@ TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
     Hand::Press(Key::Tab);
     Frame();
     Shot("advert-question-by-key");
-    EXPECT_GT(golden(), before + 500) << "the frame";
+    EXPECT_GT(golden(), before + 500) << "The frame of the keyboard focus is missing.";
 
-    for (int ofDoubleClick = 0; ofDoubleClick < 2; ++ofDoubleClick) Display::CloseButton();
+    for (int click = 0; click < 2; ++click) Display::CloseButton();  // a double click
     Wait(0.6);
     Shot("advert-quit");
     EXPECT_LE(golden(), before);
@@ -95,6 +100,7 @@ TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
         Reads("Dialog/Box/Message"), "The clock keeps running. If your time runs out, you lose the game.");
     Tap("Dialog/Box/Accept");
     EXPECT_FALSE(App::Quitting());
+
     Display::CloseButton();
     Wait(0.6);
     Display::CloseButton();
@@ -115,10 +121,12 @@ TEST_F(Adverts, WhoGetsNoVideoReadsItAndGoesOn) {
         Trouble trouble;
         double within;  // seconds
     };
-    for (auto [trouble, within] : {Case{Trouble::NOTHING_TO_SHOW, 10.5}, {Trouble::FAILS_TO_SHOW, 2}}) {
+    const Case cases[] = {{Trouble::NOTHING_TO_SHOW, 10.5}, {Trouble::FAILS_TO_SHOW, 2}};
+    for (auto [trouble, within] : cases) {
+        // Uses up the video that has already been loaded.
         HouseNetwork::trouble = Trouble::FAILS_TO_SHOW;
         answers.clear();
-        Watch();  // uses up the one that was loaded before
+        Watch();
         Until([&] { return !answers.empty(); });
         Tap("Accept");
         HouseNetwork::trouble = trouble;
@@ -143,12 +151,13 @@ TEST_F(Adverts, OneThatNeverEndsCanBeLeftAndIsEndedAfterAWhile) {
     Wait(8);
     EXPECT_TRUE(answers.empty());
     Tap("CloseAdvert");
-    Wait(30);  // the question stays for as long as he likes
+    Wait(30);  // the question stays until the player answers it
     EXPECT_TRUE(answers.empty());
     Tap("LeaveAdvert");
     Until([&] { return !answers.empty(); });
     EXPECT_EQ(answers, Answers{false});
 
+    // If the player does nothing, the video is ended after a while.
     Watch();
     Until([&] { return answers.size() == 2; }, 15);
     EXPECT_FALSE(answers.back());

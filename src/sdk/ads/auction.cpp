@@ -20,7 +20,9 @@ RECORD(AdLineItem, networkLineItemId = 1, networkName = 2, estimatedCpm = 3, med
     paddingPercentage = 5, shouldIgnore = 6, isExact = 7, isAdvancedBidding = 8, isBackfill = 9);
 RECORD(AdUnitForecast, adUnitId = 1, lineItems = 2);
 
-static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.RTB.LastDownload";
+static constexpr const char* Kept = "QD.Ads.RTB.AdUnits";
+static constexpr const char* KeptSince = "QD.Ads.RTB.LastDownload";
+
 static std::vector<Text> AdUnits() {
     return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)};
 }
@@ -65,7 +67,8 @@ Routine AdAuction::Ask() {
     PlayerPrefsProxy::PutString(KeptSince, Concat(DateTime::UtcNow().UnixSeconds()));
 }
 
-// One that can't be read leaves the last; a unit without its names spoils them all. Of two of one name the first holds.
+// If a forecast can't be read, the last one stays. If a name is missing anywhere, no forecast is left. If
+// two ad units have the same id, the first one counts.
 void AdAuction::Take(std::string_view forecast) try {
     std::map<Text, Ref<AdUnitForecast>> read;
     for (auto& unit : FromJson<std::vector<Ref<AdUnitForecast>>>(forecast)) {
@@ -110,20 +113,21 @@ static std::optional<double> BaseCpm(const AdValue& atHand, const AdLineItem* fo
     return base > 0 ? std::optional(base) : std::nullopt;
 }
 
-// In per cent. Bounds are included; a band with only an upper one comes first, one with only a lower one last.
+// In per cent. The configuration has a padding for each price band, and the bounds belong to the band. If
+// several bands match, BELOW comes before BETWEEN, and BETWEEN before ABOVE.
 static double PaddingFor(AdType type, double base) {
     const Value paddings = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["paddings"];
     if (!paddings.Is<Value::List>()) return 0;
-    std::array<std::optional<double>, 3> found;
+    std::array<std::optional<double>, 3> found;  // by rank: the first band of each type that matches
     for (auto& band : paddings.As<Value::List>()) {
         if (band["padding"].None()) continue;
         const Text kind = band["paddingType"].ToText();
         const bool isUnder = !band["maxCpm"].None() && base <= band["maxCpm"].To<double>();
         const bool isOver = !band["minCpm"].None() && base >= band["minCpm"].To<double>();
-        const int rank = kind == "BELOW" && isUnder  ? 0
-            : kind == "BETWEEN" && isUnder && isOver ? 1
-            : kind == "ABOVE" && isOver              ? 2
-                                                     : -1;
+        int rank = -1;
+        if (kind == "BELOW" && isUnder) rank = 0;
+        if (kind == "BETWEEN" && isUnder && isOver) rank = 1;
+        if (kind == "ABOVE" && isOver) rank = 2;
         if (rank >= 0 && !found[rank]) found[rank] = band["padding"].To<double>();
     }
     return found[0].value_or(found[1].value_or(found[2].value_or(0)));

@@ -1,12 +1,14 @@
-// The auction for a place on the screen: a second network may bid against the advert that is at hand. Its bid has to reach a
-// floor, which is what that advert earns, or would by the forecast, and a padding on top.
+// The auction between two advert networks. If the first network has an advert, the second one may bid
+// against it. The bid must reach a floor price: what the first advert earns, or will probably earn
+// according to a forecast, plus a padding.
 //
 //   if (_auction.IsOpen()) _auction.LoadForecast();
 //   …
 //   if (_auction.IsWonBy(bid, AdType::REWARDED, &atHand)) …
 //
-// It is open only while the maker's remote configuration says so: type "AdsConfig-android", "bidvault_enabled", with the token
-// and the secret that the forecast asks for. The paddings are those of "AdsDemand-android".
+// There are auctions only if the remote configuration allows them. This needs three properties of the type
+// "AdsConfig-android": "bidvault_enabled", and the token and the secret for requesting the forecast. The
+// paddings are in the type "AdsDemand-android".
 #pragma once
 #include "base/record.h"
 #include "base/routine.h"
@@ -14,7 +16,7 @@
 
 namespace Harbix {
 
-// What a network offers for an ad unit, and what it is expected to earn; in dollars for a thousand times.
+// A network's offer for an ad unit, and what it will probably earn, in dollars for 1,000 impressions.
 struct AdLineItem : Record {
     Text networkLineItemId, networkName;
     double estimatedCpm = 0, mediatorCpm = 0, paddingPercentage = 0;
@@ -34,7 +36,7 @@ struct AdUnitForecast : Record {
 
 enum class ImpressionPrecision : uint8_t { EXACT, PUBLISHER_DEFINED, ESTIMATED, UNKNOWN };
 
-// What a loaded advert brings each time; in dollars.
+// What a loaded advert earns when it is shown once, in dollars.
 struct AdValue {
     Text AdUnitId, LineItemId, Network;
     double Revenue = 0;
@@ -44,10 +46,13 @@ struct AdValue {
 class AdAuction : public Tracked {
 public:
     static bool IsOpen();
-    void LoadForecast();  // unless the last one is still fresh; it is kept on this device
+    // Uses the forecast that is stored on this device. If it is too old or incomplete, this requests a new
+    // one.
+    void LoadForecast();
     void Take(std::string_view forecast);
 
-    // None: there is no telling, and nobody may bid. Nothing at hand: 0.
+    // For 1,000 impressions. 0 if there is no advert to bid against. Empty if the price is unknown: then
+    // all bids lose.
     std::optional<double> FloorPrice(AdType type, const AdValue* atHand) const;
     bool IsWonBy(double bid, AdType type, const AdValue* atHand) const;
 

@@ -19,11 +19,16 @@ TEST(AdAuction, TheFloorIsWhatTheAdvertAtHandEarns) {
         ImpressionPrecision precision;
         std::optional<double> floor;
     };
-    const Case cases[] = {{"unknown", 0.002, PUBLISHER_DEFINED, 2},
-        {"unknown", 0.002, ESTIMATED, std::nullopt}, {"unknown", 0, EXACT, std::nullopt},
-        {"plain", 0.001, PUBLISHER_DEFINED, 3.75}, {"plain", 0.001, EXACT, 1.25},
-        {"plain", 0.004, PUBLISHER_DEFINED, 5}, {"backfill", 0.004, EXACT, 0},
-        {"ignored", 0.004, EXACT, std::nullopt}};
+    const Case cases[] = {
+        {"unknown", 0.002, PUBLISHER_DEFINED, 2},
+        {"unknown", 0.002, ESTIMATED, std::nullopt},
+        {"unknown", 0, EXACT, std::nullopt},
+        {"plain", 0.001, PUBLISHER_DEFINED, 3.75},
+        {"plain", 0.001, EXACT, 1.25},
+        {"plain", 0.004, PUBLISHER_DEFINED, 5},
+        {"backfill", 0.004, EXACT, 0},
+        {"ignored", 0.004, EXACT, std::nullopt},
+    };
     for (auto& [item, revenue, precision, floor] : cases) {
         const AdValue atHand{"unit", item, "house", revenue, precision};
         const auto found = auction.FloorPrice(AdType::REWARDED, &atHand);
@@ -32,18 +37,22 @@ TEST(AdAuction, TheFloorIsWhatTheAdvertAtHandEarns) {
         EXPECT_EQ(auction.IsWonBy(0.00375, AdType::REWARDED, &atHand), floor && *floor <= 3.75)
             << item << ' ' << revenue;
     }
-    EXPECT_TRUE(auction.IsWonBy(0, AdType::REWARDED, nullptr));  // nothing is at hand
+    // There is no advert to bid against.
+    EXPECT_TRUE(auction.IsWonBy(0, AdType::REWARDED, nullptr));
 }
 
 TEST(AdAuction, AForecastThatCantBeReadChangesNothingAndANamelessLineSpoilsIt) {
     AdAuction auction;
     const AdValue atHand{"unit", "backfill", "house", 0.004, EXACT};
     auto floor = [&] { return auction.FloorPrice(AdType::REWARDED, &atHand); };
+
     auction.Take(
         R"([{"adUnitId": "unit", "lineItems": [{"networkLineItemId": "backfill", "networkName": "house", "isBackfill": true}]}])");
     EXPECT_EQ(floor(), 0);
+
     auction.Take("<html>");
     EXPECT_EQ(floor(), 0);
+
     auction.Take(
         R"([{"adUnitId": "unit", "lineItems": [{"networkLineItemId": "backfill", "networkName": "house", "isBackfill": true}, {"networkName": "house"}]}])");
     EXPECT_EQ(floor(), 4);

@@ -17,30 +17,30 @@ namespace Lexaro {
 
 namespace Mode = GameModeExtensions;
 
-// ---- Which one ----
+// ---- After a turn ----
 
-// Who plays against the clock is not held up when he has little time left.
-static bool HasTimeForOne(const LexaroGameData& game) {
+// A player with little time left on the clock isn't held up by an advert.
+static bool HasTimeForAdvert(const LexaroGameData& game) {
     if (!ModeRules::HasPlayerClocks(game.GameMode())) return true;
     const auto clocks = Service<IBlitzService>()->GetClocks(game.GameId());
     const double minimum = Settings::BlitzTimeLimitToSkipAds();
-    return clocks &&
-        clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds() >=
-        minimum;
+    if (!clocks) return false;
+    const auto timeLeft = clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
+    return timeLeft.TotalSeconds() >= minimum;
 }
 
-// Null: none.
+// Null if there should be no advert.
 static const char* PlacementAfterTurn(const LexaroGameData& game) {
     const GameMode mode = game.GameMode();
     if (Mode::ChangesBoards(mode) && game.GameDetailDto->IsGameOver()) return nullptr;
     if (Mode::IsAdventures(mode) && (game.FirstTurn || game.LastTurn)) return nullptr;
-    if (!HasTimeForOne(game)) return nullptr;
+    if (!HasTimeForAdvert(game)) return nullptr;
     Service<ILivePVPService> live;
-    // he may be here at any moment
+    // The opponent may join the live match at any moment.
     if (Mode::IsPersistentPvP(mode) && live->IsInvitePending()) return nullptr;
     if (Mode::IsPersistentPvP(mode) && live->IsConnected()) return AdsPlacement::LIVEPVP_INGAME_MATCH;
-    return Mode::IsModern(mode) && game.GameDetailDto->IsMultiplayer() ? AdsPlacement::MULTIPLAYER_INTERSITIAL
-                                                                       : Mode::TurnAdvert(mode);
+    const bool isGroupGame = Mode::IsModern(mode) && game.GameDetailDto->IsMultiplayer();
+    return isGroupGame ? AdsPlacement::MULTIPLAYER_INTERSITIAL : Mode::TurnAdvert(mode);
 }
 
 void BoardAdsController::ShowAd(GameMode mode, Answer<> onAdShown) {
@@ -62,19 +62,19 @@ void BoardAdsController::ShowAd(GameMode mode, Answer<> onAdShown) {
         });
 }
 
-// Only a tall screen has room for one.
+// Only a tall window has room for a banner.
 bool BoardAdsController::ShowsBanner(const GameDetailDto& game) const {
     return Service<IDisplayService>()->IsPortraitTall() && AdsBanner::IsAllowedIn(game) &&
         _ads->IsBannerEligible();
 }
 
-// ---- How many turns ----
+// ---- Counting turns ----
 
 void BoardAdsController::IncrementTurnOpportunities(const GameDetailDto& game) {
     using enum AdsOpportunityId;
     const GameMode mode = game.GameMode;
-    const auto own =
-        Mode::IsModern(mode) && game.IsMultiplayer() ? MULTIPLAYER_TURN : Mode::TurnOpportunity(mode);
+    const bool isGroupGame = Mode::IsModern(mode) && game.IsMultiplayer();
+    const auto own = isGroupGame ? MULTIPLAYER_TURN : Mode::TurnOpportunity(mode);
     _ads->CountOpportunity(GLOBAL_TURN);
     if (Mode::IsPvP(mode)) _ads->CountOpportunity(PVP_TURN);
     if (own != NONE) _ads->CountOpportunity(own);

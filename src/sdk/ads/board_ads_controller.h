@@ -1,3 +1,4 @@
+// Decides which adverts appear during a match: between two turns, and as a banner above the board.
 #pragma once
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/ads/api/ads_service.h"

@@ -81,7 +81,7 @@ bool Frequency::CanDisplay(DateTime now) const {
                                                : std::ranges::any_of(_options, allows);
 }
 
-// With AND the option that keeps us waiting longest decides, with OR the one that does so the shortest.
+// With AND, the option with the longest wait decides, with OR the one with the shortest.
 NextOpportunity Frequency::NextOpportunity(DateTime now) {
     auto of = [&](const FrequencyOption& option) -> Corvane::NextOpportunity {
         using Next = Corvane::NextOpportunity;
@@ -93,11 +93,12 @@ NextOpportunity Frequency::NextOpportunity(DateTime now) {
         if (option.Unit == TOTAL || option.Impressions <= 0 || !window) return {Next::NEVER};
         return {Next::DATE_TIME, window->End()};
     };
-    auto wait = [](const Corvane::NextOpportunity& next) {  // the longer, the greater
-        return std::pair(next.Type == next.DATE_TIME ? 0
-                : next.Type == next.NEXT_SESSION     ? 1
-                                                     : 2,
-            next.NextTime);
+    // A longer wait gives a greater pair.
+    auto wait = [](const Corvane::NextOpportunity& next) {
+        int rank = 2;
+        if (next.Type == next.DATE_TIME) rank = 0;
+        if (next.Type == next.NEXT_SESSION) rank = 1;
+        return std::pair(rank, next.NextTime);
     };
     Corvane::NextOpportunity decided;
     for (auto& option : _options) {

@@ -1,9 +1,9 @@
-// How often something may be shown: so many times in all, in one run of the program, or within a span of time.
+// Limits how often something may be shown: in total, in one run of the program, or within a span of time.
 //
-//   Frequency rule{{{.Impressions = 3, .Unit = FrequencyUnit::HOUR, .Period = 1}, {.Impressions = 10, .Unit = FrequencyUnit::SESSION}}};
+//   Frequency rule({{3, FrequencyUnit::HOUR, 1}, {10, FrequencyUnit::SESSION}});
 //   if (rule.CanDisplay(now)) { Show(); rule.AddImpression(now); }
 //
-// A span begins with the first impression, or the first question about the next one, after the last span has ended.
+// When a span has ended, the next call of AddImpression() or NextOpportunity() begins a new one.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -27,13 +27,13 @@ ENUM_NAMES(FrequencyOperator, AND, OR)
 struct FrequencyOption : Record {
     int Impressions = 0;
     FrequencyUnit Unit = FrequencyUnit::TOTAL;
-    int Period = 0;  // how many units long; of no use for TOTAL and SESSION
+    int Period = 0;  // the length of the span in units; unused for TOTAL and SESSION
 
     FrequencyOption() = default;
     FrequencyOption(int impressions, FrequencyUnit unit, int period = 0)
         : Impressions(impressions), Unit(unit), Period(period) {}
     bool IsSpan() const { return Unit >= FrequencyUnit::SECOND && Unit <= FrequencyUnit::MONTH; }
-    DateTime EndOf(DateTime start) const;  // of a span that begins then
+    DateTime EndOf(DateTime start) const;  // the end of a span that begins at `start`
     friend bool operator==(const FrequencyOption& a, const FrequencyOption& b) {
         return a.Impressions == b.Impressions && a.Unit == b.Unit && a.Period == b.Period;
     }
@@ -42,34 +42,34 @@ struct FrequencyOption : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// The span under way of one option.
+// The current span of one option.
 struct FrequencyWindow : Record {
-    int64_t startJson = 0, endJson = 0;  // seconds since 1970; 0: none
+    int64_t startJson = 0, endJson = 0;  // seconds since 1970; 0 if no span has begun
     int totalImpressions = 0;
     Ref<FrequencyOption> frequencyOption;
 
-    // its end included
+    // The end itself is still a part of the span.
     bool IsActive(DateTime now) const {
         return endJson != 0 && now >= DateTime::FromUnixSeconds(double(startJson)) && now <= End();
     }
     DateTime End() const { return _end ? *_end : DateTime::FromUnixSeconds(double(endJson)); }
-    void MoveOn(DateTime now);  // to the next one, if this has ended
+    void MoveOn(DateTime now);  // begins a new span if this one has ended
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 
 private:
-    std::optional<DateTime> _end;  // to the tick, until it is stored
+    std::optional<DateTime> _end;  // more exact than endJson, but not stored
 };
 
-// What was shown so far; kept between runs as JSON.
+// What has been shown so far. This is stored as JSON between two runs.
 struct FrequencyState : Record {
     int totalImpressions = 0;
-    int sessionImpressions = 0;  // not kept: a state that is read back begins a session
+    int sessionImpressions = 0;  // not stored: each run begins at 0
     std::vector<Ref<FrequencyWindow>> windows;  // one for each option that is a span
 
     FrequencyWindow* WindowOf(const FrequencyOption& option) const;
-    // its counts, and its windows for the options that there still are
+    // Takes over all counts from `kept`, and those of its windows whose options still exist.
     void Merge(const FrequencyState& kept);
 
     static const RecordType record;
@@ -78,7 +78,7 @@ struct FrequencyState : Record {
 
 struct NextOpportunity {
     enum Kind : uint8_t { UNKNOWN, NEVER, NEXT_SESSION, DATE_TIME } Type = UNKNOWN;
-    DateTime NextTime = {};  // for DATE_TIME: from then on
+    DateTime NextTime = {};  // for DATE_TIME: the earliest time
 };
 
 class Frequency {
@@ -97,7 +97,7 @@ private:
     bool Allows(const FrequencyOption& option, DateTime now) const;
 
     std::vector<FrequencyOption> _options;
-    FrequencyOperator _operator = FrequencyOperator::AND;  // whether all have to allow it, or one
+    FrequencyOperator _operator = FrequencyOperator::AND;  // whether all options must allow it, or only one
 };
 
 }

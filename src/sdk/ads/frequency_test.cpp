@@ -20,6 +20,7 @@ TEST(Frequency, ASpanBeginsWithItsFirstImpression) {
         EXPECT_TRUE(rule.CanDisplay(At(10, minute)));
         rule.AddImpression(At(10, minute));
     }
+
     EXPECT_FALSE(rule.CanDisplay(At(10, 50)));
     EXPECT_EQ(rule.NextOpportunity(At(10, 50)).NextTime, At(11, 0));
     EXPECT_FALSE(rule.CanDisplay(At(11, 0)));
@@ -27,15 +28,16 @@ TEST(Frequency, ASpanBeginsWithItsFirstImpression) {
     rule.AddImpression(At(11, 5));
     EXPECT_EQ(rule.Stats.windows[0]->End(), At(12, 5));
 
-    EXPECT_TRUE(rule.CanDisplay(At(9, 0))) << "the clock was ahead";
+    EXPECT_TRUE(rule.CanDisplay(At(9, 0))) << "The clock was ahead when the span began.";
 
     EXPECT_EQ(FrequencyOption(1, MONTH, 1).EndOf(At(10, 0)), DateTime(2026, 2, 28, 10));
     EXPECT_EQ(FrequencyOption(1, WEEK, 2).EndOf(At(10, 0)), DateTime(2026, 2, 14, 10));
 }
 
 TEST(Frequency, TheJointDecidesWhichOptionCounts) {
+    // What the next opportunity is after two impressions: if all options must allow it, and if one is enough.
     struct Case {
-        std::vector<FrequencyOption> options;  // each after two impressions at 10:00
+        std::vector<FrequencyOption> options;
         Next::Kind all, any;
     };
     const Case cases[] = {
@@ -58,6 +60,7 @@ TEST(Frequency, TheJointDecidesWhichOptionCounts) {
                 << "case " << number;
         }
     }
+
     Frequency spans({{1, HOUR, 1}, {1, MINUTE, 45}});
     spans.AddImpression(At(10, 0));
     EXPECT_EQ(spans.NextOpportunity(At(10, 30)).NextTime, At(11, 0));
@@ -75,5 +78,5 @@ TEST(Frequency, CountsOutliveTheProgramAndChangedRules) {
     after.Stats.Merge(*kept);
     EXPECT_EQ(after.Stats.totalImpressions, 2);
     EXPECT_EQ(after.NextOpportunity(At(10, 30)).NextTime, At(11, 0));
-    EXPECT_TRUE(after.CanDisplay(At(11, 1)));  // the session is a new one
+    EXPECT_TRUE(after.CanDisplay(At(11, 1)));  // a new session has begun
 }

@@ -24,7 +24,7 @@ void HouseNetwork::Load(AdType type) {
     _loading[type] = _routines.Start(Loading(type));
 }
 
-// A bid that takes longer than the server waits for it is none.
+// A bid is ignored if it takes longer than the remote configuration allows.
 static bool IsTooLate(AdMediator mediator, AdType type) {
     return mediator == AdMediator::NIMBUS && RemoteAds::BidTimeout({RemoteAds::TagOf(type)}) < LoadSeconds;
 }
@@ -40,8 +40,10 @@ Routine HouseNetwork::Loading(AdType type) {
         co_await RealSeconds(pause);
     }
     const bool isBid = Mediator == AdMediator::NIMBUS;
-    _available[type] = {Next(type),
-        isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue};
+    const HouseAdvert* advert = Next(type);
+    const double revenue =
+        isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue;
+    _available[type] = {advert, revenue};
     OnAvailable.Raise(type);
 }
 
@@ -58,14 +60,15 @@ const HouseAdvert* HouseNetwork::Take(AdType type) {
 
 const HouseAdvert* HouseNetwork::Next(AdType type) {
     if (!_adverts) _adverts = Assets::Load<HouseAdverts>("ads/HouseAdverts");
-    const HouseAdvert* ofLater = nullptr;
+    const HouseAdvert* locked = nullptr;
     for (size_t i = 0; _adverts && i < _adverts->Adverts.size(); ++i) {
-        auto& advert = _adverts->Adverts[_next++ % _adverts->Adverts.size()];
+        auto& advert = _adverts->Adverts[_next % _adverts->Adverts.size()];
+        ++_next;
         if (type == AdType::INTERSTITIAL && advert.OnlyInVideos) continue;
         if (!Service<Lexaro::ILevelUpService>()->CheckFeatureLocked(advert.Lock)) return &advert;
-        ofLater = &advert;
+        locked = &advert;
     }
-    return ofLater;
+    return locked;
 }
 
 }

@@ -1,4 +1,5 @@
-// Our own adverts, in the place of an advert network: pictures that invite to the game's own modes.
+// Takes the place of an advert network. Its adverts are pictures that invite the player to other parts of
+// the game.
 //
 //   _network.OnAvailable.Connect([](AdType type) { … });
 //   _network.Load(AdType::REWARDED);
@@ -16,7 +17,8 @@ namespace Harbix {
 enum class AdType : int32_t { NONE = 0, BANNER = 1, INTERSTITIAL = 2, REWARDED = 3, OFFERWALL = 4 };
 ENUM_NAMES(AdType, NONE, BANNER, INTERSTITIAL, REWARDED, OFFERWALL)
 
-// Who has brought one: the network at hand, who bids against it, or whose offers are a page of their own.
+// The network that an advert comes from. MAX is the usual one, NIMBUS bids against it, and TAPJOY has the
+// offer wall.
 enum class AdMediator : uint8_t { NONE, MAX, NIMBUS, TAPJOY };
 ENUM_NAMES(AdMediator, NONE, MAX, NIMBUS, TAPJOY)
 
@@ -24,9 +26,11 @@ struct HouseAdvert {
     AssetConfig Picture;
     Text Title, Line;  // keys of texts
     Color Background;
-    Text Link;  // the deep link of what it invites to
-    Lexaro::FeatureLocks Lock{};  // as long as that is closed to the player, he is invited elsewhere
-    // what comes unasked follows a solved puzzle or a won gauntlet, and must not invite to it
+    Text Link;  // the deep link that the player can follow
+    // While this feature is locked for the player, other adverts come first.
+    Lexaro::FeatureLocks Lock{};
+    // For adverts that invite to the daily puzzle or the gauntlet. Interstitials may appear right after
+    // these, and must not invite the player to go back.
     bool OnlyInVideos = false;
 
     static void Describe(PartFields& f);
@@ -43,30 +47,31 @@ public:
 
     const AdMediator Mediator;
 
-    // What a network may do to us; tests choose.
+    // The faults that tests can simulate.
     enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
     static inline Trouble trouble = Trouble::NONE;
 
-    void Load(AdType type);  // answers after a second, and tries again after ever longer pauses
+    // Raises OnAvailable after a second. If loading fails, this tries again after longer and longer pauses.
+    void Load(AdType type);
     bool IsAvailable(AdType type) const { return _available.contains(type); }
     Signal<AdType> OnRequested, OnAvailable, OnLoadFailed;
 
-    // One that has loaded, and what it brings when it is seen; in dollars. A bidder bids more or less.
+    // A loaded advert, and what it earns when it is shown, in dollars. For a bidder, this amount varies.
     struct Offer {
         const HouseAdvert* Advert = nullptr;
         double Revenue = 0;
     };
     Offer AtHand(AdType type) const;
 
-    // The next one, which is then used up; null when it can't be shown.
+    // Returns the loaded advert and forgets it. Null if there is none, or if it can't be shown.
     const HouseAdvert* Take(AdType type);
 
 private:
     Routine Loading(AdType type);
-    const HouseAdvert* Next(AdType type);  // in turn
+    const HouseAdvert* Next(AdType type);  // the adverts take turns
 
     std::map<AdType, RoutineHandle> _loading;
-    std::set<AdType> _asking;  // for an answer that is due any moment
+    std::set<AdType> _asking;  // types for which an answer will come within a second
     std::map<AdType, Offer> _available;
     Ref<HouseAdverts> _adverts;
     size_t _next = 0;

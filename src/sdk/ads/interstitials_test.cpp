@@ -1,4 +1,4 @@
-// Adverts that come unasked: between two turns, and on the lobby's banner.
+// Tests the adverts that the player hasn't asked for: those between two turns, and banners.
 #include <gtest/gtest.h>
 
 #include "base/json.h"
@@ -13,6 +13,7 @@ using enum BoardManagerStates;
 
 namespace {
 
+// Makes the game's window tall enough for banners.
 struct TallWindow {
     TallWindow() { setenv("LEXARO_SIZE", "366x760", 1); }
     ~TallWindow() { unsetenv("LEXARO_SIZE"); }
@@ -21,7 +22,7 @@ struct TallWindow {
 struct Interstitials : testing::Test, TallWindow, RunningMatch {
     Service<IAdsService> ads;
 
-    // Which the game's own data don't.
+    // Sends the rule that allows adverts between two turns. The game's own data has none.
     static void OfferBetweenTurns() {
         PushDynamicContentDomainEvent pushed;
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
@@ -45,17 +46,22 @@ TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     Start();
     Until([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
-    EXPECT_FALSE(ads->IsBannerEligible());  // a new player is left alone
+    EXPECT_FALSE(ads->IsBannerEligible());  // new players see no banners
+
     ReachLevel(6);
     Until([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
     Await("AdsBanner/Strip");
     Look("lobby-banner");
     OfferBetweenTurns();
+
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     Tap("MatchScreen/Banner/Strip");
     Wait(1);
-    EXPECT_TRUE(IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen()) << "his clock runs";
+    EXPECT_TRUE(IsOnBoard()) << "The banner led away while the player's clock was running.";
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen())
+        << "The banner opened a popup while the player's clock was running.";
+
     Enter(Create()->GameId);
     Await("MatchScreen/Banner/Strip");
     Look("board-banner");

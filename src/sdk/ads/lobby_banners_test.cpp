@@ -1,4 +1,5 @@
-// The lobbies of modes have a banner in tall windows, where the server names them.
+// Tests the banners in the lobbies of game modes. Only tall windows have them, and only for the modes that
+// the server names.
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
@@ -28,10 +29,15 @@ TEST_F(LobbyBanners, StandWhereTheServerNamesThem) {
     Until([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
     EXPECT_FALSE(Sees("Lobby2/Column/AdsBanner/Strip"));
+
     Service<IPopupsService> popups;
-    for (std::vector<const char*> way :
-        {std::vector{"AdventuresCard", "Card/Accept"}, {"NewGame", "Sections/Section/Cards/GauntletCard"},
-            {"EventsTab", "EventCardDailyPuzzle", "Accept"}}) {
+    // The buttons that lead to each lobby.
+    const std::vector<const char*> ways[] = {
+        {"AdventuresCard", "Card/Accept"},
+        {"NewGame", "Sections/Section/Cards/GauntletCard"},
+        {"EventsTab", "EventCardDailyPuzzle", "Accept"},
+    };
+    for (auto& way : ways) {
         for (auto* button : way) Tap(button);
         Await("Banner/Strip");
         Look(Concat("lobby-banner-", popups->CurrentPopupName()));

@@ -13,12 +13,12 @@ using enum AdType;
 void OfferWallService::ShowOfferWall(Answer<bool> shown) {
     Service<AdsEligibilityService> rules;
     const Placement wall = AdsPlacement::OFFERWALL;
-    const Text notForHim = rules->WhyNoOfferWall(),
-               noVideos = rules->WhyNoVideo(AdsPlacement::STORE_REWARDED);
-    if (!notForHim.Empty() || !noVideos.Empty()) {
-        _reports->DisplaySkipped(OFFERWALL, wall,
-            notForHim.Empty() ? "GAME_NO_AD_READY" : "GAME_USER_NOT_ELIGIBLE",
-            notForHim.Empty() ? noVideos : notForHim);
+    const Text whyNoWall = rules->WhyNoOfferWall();
+    const Text whyNoVideo = rules->WhyNoVideo(AdsPlacement::STORE_REWARDED);
+    if (!whyNoWall.Empty() || !whyNoVideo.Empty()) {
+        const bool isEligible = whyNoWall.Empty();
+        const char* reason = isEligible ? "GAME_NO_AD_READY" : "GAME_USER_NOT_ELIGIBLE";
+        _reports->DisplaySkipped(OFFERWALL, wall, reason, isEligible ? whyNoVideo : whyNoWall);
         return shown(false);
     }
     _reports->DisplayRequested(OFFERWALL, wall);

@@ -1,3 +1,4 @@
+// Opens the offer wall. In this game, it is the part of the store in which videos earn the player something.
 #pragma once
 #include "base/signal.h"
 #include "sdk/ads/ad_reports.h"
@@ -6,7 +7,6 @@
 
 namespace Harbix {
 
-// What the player can earn by videos stands in the store.
 class OfferWallService final : public BaseService, public IOfferWallService {
 public:
     void PreloadOfferWall() override {}  // the store is always there

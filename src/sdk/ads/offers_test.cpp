@@ -1,4 +1,4 @@
-// What a video pays for, watched for real.
+// Tests what the player gets for watching videos. They are really shown, unlike those of FakeVideos.
 #include <gtest/gtest.h>
 
 #include "framework/shell/api/navigation_service.h"
@@ -25,6 +25,7 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
         Start();
         Until([&] { return ads->IsReady() && ads->IsRewardedVideoLoaded(); });
     }
+    // Watches the video to its end.
     void WatchIt() {
         Await("CloseAdvert");
         Wait(16);
@@ -37,6 +38,7 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
         Until([&] { return Radar().BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
         Tap("Boost_WordRadarBoost");
     }
+    // Lays a word, and waits for the opponent's answer.
     void PlayOn() {
         ASSERT_TRUE(LayWord());
         Tap("Play");
@@ -52,21 +54,25 @@ TEST_F(VideoOffers, OneVideoAGamePaysForABooster) {
     TellServer("seed=7");
     Enter(Create(Lexaro::GameMode::MODERN)->GameId);
     AwaitTurn();
-    PressRadar();  // the first is a gift
+    PressRadar();  // the first use is free
     PlayOn();
 
     EXPECT_EQ(Radar().BoostState, BoostStates::IAA);
     Look("booster-for-video");
     const int gems = OnTheServer("Gems");
+
+    // The player leaves the first video before its end.
     PressRadar();
     Tap("CloseAdvert");
     Tap("LeaveAdvert");
     Until([&] { return !Sees("AdsOverlay"); });
     EXPECT_FALSE(Board().Boosts.UseOf(BoostType::WordRadarBoost));
+
     Until([&] { return ads->IsRewardedVideoLoaded(); });
     PressRadar();
     WatchIt();
     Until([&] { return bool(Board().Boosts.UseOf(BoostType::WordRadarBoost)); });
+
     PlayOn();
     EXPECT_EQ(Radar().BoostState, BoostStates::IAC);
     EXPECT_EQ(OnTheServer("Gems"), gems);
@@ -81,12 +87,15 @@ TEST_F(VideoOffers, TheStoreGivesWhatItPromisesAsOftenAsItSays) {
         Until([&] { return ads->IsRewardedVideoLoaded() && !popups->IsPopupOpen(); });
         store->Buy(Make<LexaroPurchaseModel>(offer));
     };
-    const int gems = OnTheServer("Gems"), limit = offer->ItemLimit->PurchaseLimitPerCustomer;
+    const int gems = OnTheServer("Gems");
+    const int limit = offer->ItemLimit->PurchaseLimitPerCustomer;
+
     buy();
     Tap("CloseAdvert");
     Tap("LeaveAdvert");
     Until([&] { return !Sees("AdsOverlay"); });
     EXPECT_EQ(OnTheServer("Gems"), gems);
+
     for (int times = 1; times <= limit; ++times) {
         buy();
         WatchIt();
@@ -95,7 +104,7 @@ TEST_F(VideoOffers, TheStoreGivesWhatItPromisesAsOftenAsItSays) {
         EXPECT_EQ(offer->ItemLimit->PurchasesCount, times);
     }
 
-    // Whoever claims one more has not watched anything the server would pay for.
+    // A client that claims one more reward without a video gets nothing.
     auto claim = Make<HarbixPurchaseRequest>();
     claim->StoreListingName = offer->Name;
     Ref<ResponseOf<PurchaseResponse>> answer;
@@ -107,6 +116,7 @@ TEST_F(VideoOffers, TheStoreGivesWhatItPromisesAsOftenAsItSays) {
 }
 
 TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
+    // The room of the marathon, or null while the arenas don't show it.
     auto marathon = [] {
         auto rooms = TheArenas()->GetRooms();
         auto found = std::ranges::find(rooms, 4, [](auto& room) { return room->TierId; });
@@ -118,12 +128,13 @@ TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
         Skip(wait + TimeSpan::FromMinutes(1));
         Until([&] { return marathon() && marathon()->CanPlay; });
     }
+
     const int gems = OnTheServer("Gems");
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, "4");
     Look("arena-for-video", 2);
     Tap("Enter");
     WatchIt();
-    // the next one
+    // The next round costs gems.
     Until([&] {
         return !marathon()->GameId.Empty() && TheArenas()->GetEntryCost(*marathon())->CommodityKey == "Gems";
     });

@@ -39,7 +39,8 @@ Text PlayerShield::Static() const {
     if (_static) return *_static;
     const auto rules = Rules();
     const Text first = FirstThatHolds(rules, "rule_static");
-    if (!rules.All().empty()) _static = first;  // before the first answer nothing is decided
+    // Without rules, the configuration may still be on its way, so the result isn't final.
+    if (!rules.All().empty()) _static = first;
     return first;
 }
 

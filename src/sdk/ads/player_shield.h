@@ -1,6 +1,9 @@
-// Some players are to see no advert, or none for the moment: rules of the remote configuration say which.
+// Protects some players from adverts, always or for the moment. The rules are in the remote configuration:
 //
-//   {"predicate": "User:Spend > 20"}, tagged rule_static (decided once a run) or rule_dynamic (asked each time)
+//   {"predicate": "User:Spend > 20"}
+//
+// The tag "rule_static" marks rules that are evaluated once in each run, "rule_dynamic" those that are
+// evaluated each time.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -13,7 +16,7 @@ namespace Harbix {
 
 class PlayerShield {
 public:
-    // The rule that holds, for the log; "" when none does.
+    // A description of the first rule that applies, for the log, or "" if none does.
     Text Static() const;
     Text Dynamic() const;
     static Text FirstThatHolds(const Corvane::ConfigType& rules, const Text& tag);

@@ -10,6 +10,7 @@ TEST(PlayerShield, TheFirstRuleOfItsSetThatHoldsKeepsAdvertsAway) {
     using Rule = std::tuple<const char*, const char*, const char*>;  // tag, id, value
     struct Case {
         std::vector<Rule> rules;
+        // The id and the predicate of the rule that is found. The id is empty if there is none.
         const char *triggered, *predicate;
     };
     const Case cases[] = {
@@ -27,11 +28,16 @@ TEST(PlayerShield, TheFirstRuleOfItsSetThatHoldsKeepsAdvertsAway) {
         Corvane::ConfigType::Properties properties;
         for (auto& [tag, id, value] : rules) {
             auto& property = *properties.emplace_back(Make<Corvane::ConfigProperty>());
-            property.id = id, property.value = value, property.tags = {tag, "any"}, property.version = 2;
+            property.id = id;
+            property.value = value;
+            property.tags = {tag, "any"};
+            property.version = 2;
         }
-        const Text expected = *triggered ? Text(Concat(R"(Player Shield - {"id":")", triggered,
-                                               R"(","version":"2","predicate":")", predicate, "\"}"))
-                                         : Text("");
+        Text expected = "";
+        if (*triggered) {
+            expected = Concat(R"(Player Shield - {"id":")", triggered, R"(","version":"2","predicate":")",
+                predicate, "\"}");
+        }
         EXPECT_EQ(PlayerShield::FirstThatHolds(Corvane::ConfigType(properties), "rule_static"), expected);
     }
 }

@@ -15,7 +15,7 @@ namespace Lexaro {
 
 namespace {
 
-// How long a video takes, said on the button that begins it.
+// The length of a video, for the button that starts it.
 class VideoLengthVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields&) {}

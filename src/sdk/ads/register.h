@@ -1,3 +1,4 @@
+// The feature for all adverts.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -34,7 +34,7 @@ Value DemandOf(AdMediator mediator, AdType type) {
     return {};
 }
 
-// Those without a name of their own and of the program they are for don't count.
+// The ad units of an entry, without those that lack an id or the id of the program that they belong to.
 static std::vector<Value> UnitsIn(const Value& demand) {
     const Value named = demand["adUnits"];
     auto units = named.Is<Value::List>() ? std::vector<Value>(named.As<Value::List>()) : std::vector<Value>();
@@ -55,9 +55,8 @@ bool Serves(AdMediator mediator, AdType type) {
     if (!NetworksOfKind.Find({TagOf(type)})) return true;
     const Value demand = DemandOf(mediator, type);
     if (demand["enabled"] != Value(true)) return false;
-    return mediator == AdMediator::MAX
-        ? !UnitsIn(demand).empty()
-        : mediator != AdMediator::TAPJOY || !demand["placementId"].ToText().Empty();
+    if (mediator == AdMediator::MAX) return !UnitsIn(demand).empty();
+    return mediator != AdMediator::TAPJOY || !demand["placementId"].ToText().Empty();
 }
 
 Text UnitOf(AdType type) {
@@ -69,7 +68,8 @@ Text UnitOf(AdType type) {
     if (units.empty()) return otherwise;
     const auto own = std::ranges::find_if(
         units, [](auto& unit) { return unit["bundleId"].ToText() == Corvane::NativeInfo::GetPackageName(); });
-    return (own == units.end() ? units[0] : *own)["adUnitId"].ToText();
+    const Value& unit = own == units.end() ? units[0] : *own;
+    return unit["adUnitId"].ToText();
 }
 
 Text DemandInfo() {

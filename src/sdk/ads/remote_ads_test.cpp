@@ -1,4 +1,4 @@
-// Adverts as the maker's remote configuration has them, in the whole client.
+// Tests how the remote configuration controls adverts, in the whole client.
 #include "sdk/ads/remote_ads.h"
 
 #include <gtest/gtest.h>
@@ -20,6 +20,7 @@ using namespace Lexaro;
 
 namespace {
 
+// Collects the events about adverts.
 struct Heard : QuietAnalytics {
     std::vector<std::pair<Text, Value::Map>> all;
     void TrackCustomEvent(const Text& name, const Value::Map& facts, Corvane::EventPriority) override {
@@ -42,10 +43,11 @@ struct RemoteAdverts : testing::Test, RunningGame {
 
     RemoteAdverts() {
         settings["ads-enabled"] = "true";
-        UseNarrowWindow();  // a wide one has no banner in its lobby
+        UseNarrowWindow();  // the lobby of a wide window has no banner
     }
 
-    // What the maker's answer to an earlier run was: of each type its properties.
+    // Stores this remote configuration as if the program had received it in an earlier run. `types` has the
+    // properties of each type.
     static void Knows(const Value::Map& types) {
         Value::Map kept;
         for (auto& [name, properties] : types) {
@@ -60,7 +62,7 @@ struct RemoteAdverts : testing::Test, RunningGame {
         CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
         Until([&] { return ads->IsReady(); });
     }
-    // Once each kind; a banner comes by itself, to who has played a little.
+    // Asks for an advert of each type once. The banner appears by itself, but not for new players.
     void AskForAll() {
         StartWithAdverts();
         ReachLevel(6);
@@ -76,6 +78,7 @@ struct RemoteAdverts : testing::Test, RunningGame {
         }
         Until([&] { return wasShown.has_value(); });
         Until([&] { return !Sees("AdsOverlay"); });
+
         Watch();
         TakePrizes();
         Service<IOfferWallService>()->ShowOfferWall([](bool) {});
@@ -83,16 +86,21 @@ struct RemoteAdverts : testing::Test, RunningGame {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         Wait(1);
     }
+    // Whether an event with this name was reported for an advert of this type at this place.
     bool WasTold(std::string_view name, std::string_view type, std::string_view placement) const {
         return std::ranges::any_of(heard->all, [&](auto& event) {
             return event.first == name && event.second.Get("ad_type").ToText() == type &&
                 event.second.Get("display_placement").ToText() == placement;
         });
     }
-    static constexpr std::pair<const char*, const char*> Kinds[] = {{"banner", AdsPlacement::BANNER},
-        {"interstitial", AdsPlacement::GAUNTLET_WON_INTERSTITIAL}, {"rewarded", AdsPlacement::STORE_REWARDED},
-        {"offerwall", AdsPlacement::OFFERWALL}};
+    static constexpr std::pair<const char*, const char*> Kinds[] = {
+        {"banner", AdsPlacement::BANNER},
+        {"interstitial", AdsPlacement::GAUNTLET_WON_INTERSTITIAL},
+        {"rewarded", AdsPlacement::STORE_REWARDED},
+        {"offerwall", AdsPlacement::OFFERWALL},
+    };
 
+    // Asks for a video and watches it to its end. Returns false if there was none.
     bool Watch() {
         std::optional<bool> answer;
         ads->ShowRewardedVideo(AdsPlacement::STORE_REWARDED, [&](bool watched) { answer = watched; });
@@ -107,6 +115,7 @@ struct RemoteAdverts : testing::Test, RunningGame {
     }
 };
 
+// The properties of "PlayerShieldConfig-android" with a single rule.
 Value::List Rule(const char* tag, const char* predicate) {
     return {Value::Map{{"id", "guests"}, {"version", 3}, {"key", "any"},
         {"value", Concat(R"({"predicate": ")", predicate, "\"}")}, {"tags", Value::List{tag}}}};
@@ -117,6 +126,7 @@ Value::List Rule(const char* tag, const char* predicate) {
 TEST_F(RemoteAdverts, WhoIsShieldedSeesNoneAndTheCollectorHearsWhy) {
     Knows({{"PlayerShieldConfig-android", Rule("rule_static", "2 > 1")}});
     StartWithAdverts();
+
     EXPECT_FALSE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
     EXPECT_FALSE(Watch());
     EXPECT_EQ(heard->LastOf("sys.ad_display_opp_skipped", "reason"), "GAME_USER_NOT_ELIGIBLE");
@@ -150,6 +160,7 @@ TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoComes) {
                       "rewardOptions": [{"probability": 1, "currency": "gems", "quantity": 5, "signature": ""}]})"}}}}});
     StartWithAdverts();
     EXPECT_FALSE(ads->NextRewardedVideo(AdsPlacement::STORE_REWARDED));
+
     ASSERT_TRUE(Watch());
     EXPECT_EQ(heard->LastOf("sys.ad_rewarded", "reward_item"), "gems");
     EXPECT_EQ(heard->LastOf("sys.ad_rewarded", "reward_quantity"), "5");
@@ -158,6 +169,7 @@ TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoComes) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, StoreFrontContexts::FreeOffers);
     Await("SoldOut");
     Look("store-video-again");
+
     Skip(TimeSpan::FromMinutes(121));
     Until([] { return !Sees("SoldOut"); });
     EXPECT_TRUE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
@@ -169,6 +181,7 @@ TEST_F(RemoteAdverts, TheServerSwitchesOffOneKind) {
             Value::Map{
                 {"key", "ads_enabled"}, {"value", "false"}, {"tags", Value::List{"type_rewarded"}}}}}});
     StartWithAdverts();
+
     EXPECT_FALSE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
     EXPECT_TRUE(Harbix::AdsSupplyConfig::IsAllowed(Harbix::AdType::INTERSTITIAL));
 }
@@ -176,13 +189,14 @@ TEST_F(RemoteAdverts, TheServerSwitchesOffOneKind) {
 TEST_F(RemoteAdverts, ByTheServersDocumentsASecondNetworkBidsAndSometimesWins) {
     StartWithAdverts();
     EXPECT_FALSE(heard->Last("sys.ad_competition"));
-    Harbix::RemoteAds::Register();
+
+    Harbix::RemoteAds::Register();  // as in main.cpp
     Corvane::SdkService<Corvane::DynamicRemoteConfig>()->Fetch();
     Until([&] { return Harbix::RemoteAds::AuctionEnabled(); });
 
     std::map<Text, int> won;
     for (int i = 0; i < 20 && won.size() < 2; ++i) {
-        Wait(3);  // both have loaded
+        Wait(3);  // until both networks have an advert
         ASSERT_TRUE(Watch());
         const Text winner = heard->LastOf("sys.ad_competition", "mediator_won");
         ++won[winner];
@@ -196,7 +210,8 @@ TEST_F(RemoteAdverts, ByTheServersDocumentsASecondNetworkBidsAndSometimesWins) {
             heard->LastOf("sys.ad_competition", "competition_id"));
         EXPECT_EQ(heard->LastOf("sys.ad_dismissed", "display_funnel_id"),
             heard->LastOf("sys.ad_displayed", "display_funnel_id"));
-        Wait(2);  // the next one loads: nothing of this one goes with it
+        // The next advert is being loaded. Its events must not have the id of this one.
+        Wait(2);
         EXPECT_FALSE(heard->Last("sys.ad_loaded")->Find("display_funnel_id"));
     }
     EXPECT_EQ(won.size(), 2u);
@@ -210,6 +225,7 @@ TEST_F(RemoteAdverts, TheLobbyOfAnUprightWindowHasABannerThatIsToldOf) {
     AllowUnaskedAdverts();
     Await("AdsBanner/Strip");
     Look("lobby-banner-upright");
+
     Until([&] { return heard->LastOf("sys.ad_dismissed", "reason") == "REFRESH"; }, 40);
     EXPECT_EQ(heard->LastOf("sys.ad_dismissed", "ad_type"), "banner");
     EXPECT_EQ(heard->LastOf("sys.ad_displayed", "display_placement"), "game.mainLobbyBanner");

@@ -24,7 +24,7 @@ static std::optional<int> NumberIn(const Value& value) {
     return value.Is<int64_t>() || value.Is<double>() ? std::optional(value.To<int>()) : std::nullopt;
 }
 
-// What can't be read counts for nothing; the rest holds.
+// Entries that can't be read are ignored.
 AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     AdsSupplyConfig supply;
     const Value file = ParseJson(json.View());
@@ -51,7 +51,8 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     for (auto& rule : file["cappingRules"].As<Value::List>()) {
         const auto unit = rule["unit"].Is<Text>() ? ParseEnum<Corvane::FrequencyUnit>(rule["unit"].As<Text>())
                                                   : std::nullopt;
-        const auto impressions = NumberIn(rule["impressions"]), period = NumberIn(rule["period"]);
+        const auto impressions = NumberIn(rule["impressions"]);
+        const auto period = NumberIn(rule["period"]);
         if (unit && impressions && period) supply.CappingRules.emplace_back(*impressions, *unit, *period);
     }
     return supply;
@@ -63,7 +64,8 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
 const AdsSupplyConfig::Reward* AdsSupplyConfig::RewardFor(double draw) const {
     double sum = 0;
     for (auto& option : RewardOptions) {
-        if (draw < (sum += option.Probability)) return &option;
+        sum += option.Probability;
+        if (draw < sum) return &option;
     }
     return nullptr;
 }

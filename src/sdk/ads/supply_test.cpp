@@ -21,12 +21,17 @@ TEST(AdsSupplyConfig, AdvertsComeAtTheOpportunitiesThatItNames) {
     struct Case {
         std::vector<int> only;
         int perAd;
-        std::vector<int> shown;  // of −1 to 7
+        std::vector<int> shown;  // the opportunities from −1 to 7 at which adverts appear
     };
-    for (auto& [only, perAd, shown] : std::vector<Case>{
-             {{}, 0, {-1, 0, 1, 2, 3, 4, 5, 6, 7}}, {{}, 3, {-1, 0, 1, 4, 7}}, {{2, 5}, 0, {-1, 0, 2, 5}}}) {
+    const Case cases[] = {
+        {{}, 0, {-1, 0, 1, 2, 3, 4, 5, 6, 7}},
+        {{}, 3, {-1, 0, 1, 4, 7}},
+        {{2, 5}, 0, {-1, 0, 2, 5}},
+    };
+    for (auto& [only, perAd, shown] : cases) {
         AdsSupplyConfig supply;
-        supply.Opportunities = only, supply.OpportunitiesPerAd = perAd;
+        supply.Opportunities = only;
+        supply.OpportunitiesPerAd = perAd;
         std::vector<int> found;
         for (int opportunity = -1; opportunity < 8; ++opportunity) {
             if (!supply.Excludes(opportunity)) found.push_back(opportunity);

@@ -1,4 +1,4 @@
-// For tests of what the game's own data switch off: adverts that nobody has asked for.
+// A helper for tests of banners and interstitials. The game's own configuration switches these adverts off.
 #pragma once
 #include "sdk/ads/ads_eligibility.h"
 #include "sdk/ads/api/ads_service.h"
@@ -6,11 +6,11 @@
 
 namespace Lexaro {
 
-// Allows them until the next start; once the service is ready.
+// Switches banners and interstitials on until the client's next start. The adverts service must be ready.
 inline void AllowUnaskedAdverts() {
     auto& config = *Service<Harbix::AdsEligibilityService>()->Config;
     config.EnableBanners = config.EnableInterstitials = true;
-    AdsReadyEvent::Raise();  // banners look again
+    AdsReadyEvent::Raise();  // lets banners check again whether they may appear
 }
 
 }

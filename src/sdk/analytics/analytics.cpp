@@ -20,7 +20,7 @@ namespace Corvane {
 
 using Sdk = CorvaneServiceFactory;
 
-// How the player came here, where whoever started the program says so.
+// Adds how the player came to the game, if the program was started with this argument.
 static void AddLanding(Value::Map& event) {
     if (Text landing = Engine::System::Argument("tracking_payload"); !landing.Empty()) {
         event.Add("user_landing_id", landing);
@@ -64,7 +64,8 @@ void Analytics::Track(EventType type, const Text& name, Value::Map parameters, E
     _recorder.AddEvent(type, name, priority, std::move(parameters));
 }
 
-// Once a run, however it starts; a token from an earlier one serves meanwhile.
+// Reports the start, and connects to the collector. Until the collector knows this run, the token of an
+// earlier run is used.
 void Analytics::Start() {
     constexpr const char* installTracked = "Corvane.Analytics.InstallTracked";
     auto& kept = Engine::Preferences::Shared();
@@ -124,12 +125,12 @@ void Analytics::OnApplicationQuit() {
     _recorder.Flush();
 }
 
-// Who refuses is not even reported to have refused: his choice alone goes to the server, from where it is kept.
+// If the player refuses, not even the refusal is reported here. Only PlayerConsents sends it to the server.
 void Analytics::ChangeSharing(bool granted) {
     _store->SetOpen(granted);
     if (granted) return Connect();
     _client.Stop();
-    _recorder.Flush();  // into the closed store
+    _recorder.Flush();  // the closed store drops these events
 }
 
 void Analytics::ReportStuck() {

@@ -1,7 +1,7 @@
-// Reports to the collector what happens in the program, unless the player has refused: then nothing is recorded, kept or
-// sent, and what waited is forgotten.
+// Sends events about what happens in the program to the collector. If the player refuses this, nothing is
+// recorded, stored or sent, and events that haven't been sent yet are deleted.
 //
-//   AnalyticsEventApi (below) is what the game speaks to; packages of the SDK take Analytics itself.
+// The game reports through AnalyticsEventApi (below). Packages of the SDK use Analytics itself.
 #pragma once
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/collector_client.h"
@@ -13,12 +13,12 @@ namespace Corvane {
 
 class Analytics : public IServiceBehaviour, public Tracked {
 public:
-    static void Init();  // of the package: makes the one there is
+    static void Init();  // starts the package, and creates the only instance
 
     Analytics();
     void Track(EventType type, const Text& name, Value::Map parameters,
         EventPriority priority = EventPriority::High);
-    Signal<const Text&, const Value::Map&> OnEvent;  // one of the game's, before it is recorded
+    Signal<const Text&, const Value::Map&> OnEvent;  // raised before an event of the game is recorded
 
     int Priority() const override { return 20000; }
     void Start() override;
@@ -35,7 +35,7 @@ private:
     Ref<BatchStore> _store;
     EventRecorder _recorder;
     CollectorClient _client;
-    double _flushedAt = 0;  // real time
+    double _flushedAt = 0;  // as Frame::RealNow()
     Connections _connections;
 };
 

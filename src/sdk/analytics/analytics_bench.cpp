@@ -1,4 +1,4 @@
-// What it costs the client to report: processor time on all its threads, from an event to the collector's receipt.
+// Measures how much processor time analytics needs on all threads, until the collector has all events.
 #include <benchmark/benchmark.h>
 
 #include "base/files.h"
@@ -29,7 +29,7 @@ static void TenThousandEvents(benchmark::State& state) {
         SdkService<Analytics> analytics;
         analytics->Start();
         const double before = ProcessorSeconds();
-        // a store that is full takes no more: they come in portions, as in a game
+        // A full store ignores new batches. So the events are sent in portions, as in a game.
         for (int sent = 0; sent < count;) {
             for (int last = sent + 1000; sent < last; ++sent) {
                 analytics->Track(EventType::Game, "move",

@@ -1,10 +1,9 @@
-// What the collector may change of the way it is reported to.
+// The settings of the analytics, which the remote configuration can change. Times are in seconds.
 #pragma once
 #include "sdk/config/remote_config.h"
 
 namespace Corvane::AnalyticsSettings {
 
-// seconds, as all here
 inline const RemoteSetting<float> HeartbeatInterval{"heartbeat/interval", "QD.Heartbeat.Interval", 15, 1, 60};
 inline const RemoteSetting<bool> HeartbeatEnabled{"heartbeat/enabled", "QD.Heartbeat.Enabled", true};
 inline const RemoteSetting<float> HeartbeatBackfillThreshold{
@@ -26,7 +25,7 @@ inline const RemoteSetting<int> SendMaxRetries{
     "analytics_config/send_events_retry_max_retries", "QD.Analytics.SendEventsMaxRetries", 5, 1};
 inline const RemoteSetting<int> MaxStoredBatches{
     "analytics_config/max_batches_stored", "QD.Analytics.MaxBatchesStored", 300, 1};
-// of the devices tell of a flush that is stuck
+// The percentage of devices that report it when a flush is stuck.
 inline const RemoteSetting<int> WatchdogPercent{
     "analytics_config/watchdog_percent", "QD.Analytics.WatchdogPercent", 100, 0};
 

@@ -26,7 +26,7 @@ std::optional<Text> BatchStore::NextId() {
     return Concat(std::string(12 - std::min(number.size(), size_t(12)), '0'), number, extension);
 }
 
-// Nobody has to wait while the disk takes it.
+// Writes the file without holding the lock, so that other threads don't have to wait for the disk.
 void BatchStore::Persist(const Bytes& batch) {
     const auto id = NextId();
     if (!id) return;
@@ -44,7 +44,8 @@ void BatchStore::Persist(const Bytes& batch) {
     if (_open) {
         _batches[*id] = std::move(refused);
     } else {
-        Erase(*id);  // closed meanwhile
+        // The store was closed while the file was being written.
+        Erase(*id);
     }
 }
 
@@ -61,9 +62,8 @@ size_t BatchStore::Count() const {
 Bytes BatchStore::Get(const Text& id) const {
     std::lock_guard hold(_lock);
     auto found = _batches.find(id);
-    if (found == _batches.end() || !found->second.empty()) {
-        return found == _batches.end() ? Bytes() : found->second;
-    }
+    if (found == _batches.end()) return {};
+    if (!found->second.empty()) return found->second;
     try {
         return _files.ReadAllBytes(id);
     } catch (const IoError& failure) {

@@ -1,5 +1,5 @@
-// Batches of events, each from the moment it is made until the collector has it: as files, so that they outlive the program.
-// What the disk refuses stays in memory. Any thread.
+// Stores batches of events until the collector has received them. The batches are files, so they survive
+// the end of the program. If a file can't be written, its batch stays in memory. Thread-safe.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "sdk/core/mount_point.h"
@@ -8,26 +8,26 @@ namespace Corvane {
 
 class BatchStore {
 public:
-    BatchStore(MountPoint files, size_t capacity);  // a full store takes nothing more
+    BatchStore(MountPoint files, size_t capacity);  // a full store ignores new batches
 
     void Persist(const Bytes& batch);
-    std::optional<Text> Oldest() const;  // its id
+    std::optional<Text> Oldest() const;  // the id of the oldest batch
     size_t Count() const;
-    Bytes Get(const Text& id) const;  // empty when it cannot be read
+    Bytes Get(const Text& id) const;  // empty if the batch can't be read
     void Delete(const Text& id);
 
-    // Closed it forgets everything, and takes nothing: the player does not want to be reported on.
+    // If the player refuses analytics, the store is closed. It then deletes all batches and ignores new ones.
     void SetOpen(bool open);
-    bool IsOpen() const { return _open; }  // at once, whatever the disk is doing
+    bool IsOpen() const { return _open; }  // doesn't wait for the disk
 
 private:
-    std::optional<Text> NextId();  // none: it takes nothing
+    std::optional<Text> NextId();  // empty if the store takes no new batches
     void Erase(const Text& id);
 
     mutable std::mutex _lock;
     MountPoint _files;
     size_t _capacity;
-    std::map<Text, Bytes> _batches;  // by id, ascending with their age; empty for what is a file
+    std::map<Text, Bytes> _batches;  // by id, the oldest first; empty if the batch is a file
     int64_t _last = 0;
     std::atomic<bool> _open = true;
 };

@@ -14,17 +14,19 @@ namespace Corvane {
 
 static constexpr const char* clientTag = "ZINTERA-ANALYTICS CollectorClient";
 
-// One post with all its attempts.
+// A request to the collector. Post() sends it, if necessary several times, and enters
+// the outcome and the answer.
 struct CollectorClient::Exchange {
     std::string path;
     Bytes body;
     RetryPolicy retries;
     Outcome outcome = Outcome::Failed;
+    // A list: whether the request has succeeded, the error, and after /register the token.
     Value answer = {};
 };
 
-static RetryPolicy Retries(float baseSeconds, float maxSeconds, int most) {
-    return {.maxRetries = most,
+static RetryPolicy Retries(float baseSeconds, float maxSeconds, int maxRetries) {
+    return {.maxRetries = maxRetries,
         .baseDelay = TimeSpan::FromSeconds(baseSeconds),
         .maxDelay = TimeSpan::FromSeconds(maxSeconds),
         .fastFirst = true};
@@ -57,12 +59,11 @@ Routine CollectorClient::Post(Ref<Exchange> exchange) {
             if (answer.Ok()) fault = unreadable.what();
         }
         QDLogger::LogWarning(Concat("Error executing POST on url: ", url, " with error: ", fault), clientTag);
-        // Another attempt would not change these. A key that is not accepted says nothing against what was sent.
-        if (answer.status == 400 || answer.status == 413) exchange->outcome = Outcome::Refused;
-        if (answer.status == 400 || answer.status == 413 || answer.status == 401 ||
-            !exchange->retries.ShouldRetry(retry)) {
-            co_return;
-        }
+        const bool isRefused = answer.status == 400 || answer.status == 413;
+        if (isRefused) exchange->outcome = Outcome::Refused;
+        // After status 401, the collector doesn't accept the API key or the token. Another attempt
+        // wouldn't help now. But the batch may be fine, so the outcome stays Failed.
+        if (isRefused || answer.status == 401 || !exchange->retries.ShouldRetry(retry)) co_return;
         co_await RealSeconds(exchange->retries.DelayTime(retry).TotalSeconds());
     }
 }
@@ -73,8 +74,9 @@ void CollectorClient::Register() {
 
 Routine CollectorClient::RegisterUntilKnown() {
     using namespace AnalyticsSettings;
+    // With maxRetries 0 there is no limit.
     auto exchange = Make<Exchange>("/register", ToMessagePack(_registration),
-        Retries(RegisterBaseDelay.Get(), RegisterMaxDelay.Get(), 0));
+        Retries(RegisterBaseDelay.Get(), RegisterMaxDelay.Get(), /*maxRetries=*/0));
     co_await Post(exchange);
     if (exchange->outcome != Outcome::Accepted) co_return;
     auto& answer = exchange->answer.As<Value::List>();
@@ -90,15 +92,17 @@ void CollectorClient::Send() {
 Routine CollectorClient::SendAll() {
     using namespace AnalyticsSettings;
     Text token = SdkService<DeviceTokenProvider>()->Get();
-    if (token.Empty()) co_return;  // the registration comes back here
+    // RegisterUntilKnown() calls Send() again when there is a token.
+    if (token.Empty()) co_return;
     while (auto id = _store->Oldest()) {
         Bytes batch = EventBatch::WithToken(_store->Get(*id), token);
+        // A batch that can't be read is empty here. It is deleted without being sent.
         if (!batch.empty()) {
             auto exchange = Make<Exchange>(
                 "/event", batch, Retries(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
             co_await Post(exchange);
             if (exchange->outcome == Outcome::Failed) co_return;
-            _sent += exchange->outcome == Outcome::Accepted;
+            if (exchange->outcome == Outcome::Accepted) ++_sent;
         }
         _store->Delete(*id);
     }

@@ -1,5 +1,5 @@
-// The road to the collector: it names this installation, then takes the stored batches, one after the other, oldest first.
-// What fails is tried again, now and whenever there is a new reason to.
+// Registers this installation at the collector, and sends it the stored batches one after the other, the
+// oldest first. Requests that fail are repeated.
 #pragma once
 #include "base/routine.h"
 #include "base/value.h"
@@ -12,13 +12,15 @@ class CollectorClient {
 public:
     CollectorClient(Ref<BatchStore> store, Value::Map registration);
 
-    void Register();  // once a run, and again while there is no token
-    void Send();  // all that is stored, unless it is at it already
+    // Gets this installation's token from the collector, and then calls Send().
+    void Register();
+    void Send();  // sends all stored batches, unless this is already under way
     void Stop() { _routines.StopAll(); }
-    int Sent() const { return _sent; }  // in this run
+    int Sent() const { return _sent; }  // batches that the collector has accepted in this run
 
 private:
-    enum class Outcome : uint8_t { Accepted, Refused, Failed };  // for good; for now
+    // Refused: the collector will never accept the request. Failed: a later attempt may succeed.
+    enum class Outcome : uint8_t { Accepted, Refused, Failed };
     struct Exchange;
     Routine RegisterUntilKnown();
     Routine SendAll();

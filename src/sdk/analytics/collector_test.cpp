@@ -15,7 +15,7 @@ using namespace Corvane;
 
 namespace {
 
-// The SDK's services as in a new installation, with a server that they have still to find.
+// Starts the SDK's services as in a new installation. They don't know the server's address yet.
 struct Reporting : testing::Test {
     Lexaro::Server::Testing::TestServer server;
 
@@ -37,10 +37,12 @@ struct Reporting : testing::Test {
             std::this_thread::yield();
         }
     }
+    // The events with this name that the server has received.
     std::vector<Value> Arrived(const Text& name) const {
         std::vector<Value> events;
         auto file = ReadFile(server.Folder() / "events.jsonl").value_or(Bytes());
-        file.resize(AsChars(file).rfind('\n') + 1);  // the server may be writing the next line
+        // Drops the last line if the server is still writing it.
+        file.resize(AsChars(file).rfind('\n') + 1);
         for (auto& line : Split(AsChars(file), "\n", true)) {
             if (Value event = ParseJson(line); event["name"] == Value(name)) events.push_back(event);
         }
@@ -58,12 +60,17 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
     SdkService<Analytics> analytics;
     analytics->Start();
     for (int i = 0; i < 1000; ++i) analytics->Track(EventType::Game, "move", {{"number", i}, {"game", "g"}});
-    analytics->OnApplicationPause(true);  // stored, although nobody knows the server yet
+    // The events are stored, although the server's address isn't known yet.
+    analytics->OnApplicationPause(true);
     SdkService<ServiceHost>()->Found(server.Url());
+
     Run([&, frame = 0]() mutable {
-        if (++frame % 300 == 0) analytics->OnApplicationPause(false);  // whoever gave up goes on
+        ++frame;
+        // After several failures, the client stops sending. This makes it try again.
+        if (frame % 300 == 0) analytics->OnApplicationPause(false);
         return frame % 100 == 0 && Arrived("move").size() >= 1000;
     });
+
     std::set<int> numbers;
     for (auto& event : Arrived("move")) {
         numbers.insert(event["parameters"]["number"].To<int>());
@@ -84,18 +91,22 @@ TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
         return std::pair(std::string("X-Kindrel-SessionToken"), player.token);
     };
     SdkService<ServiceHost>()->Found(server.Url());
+
     SdkService<PlayerConsents> consents;
     consents->Set(ConsentKind::DataSharing, false);
     for (int start = 0; start < 2; ++start) {
         auto analytics = Make<Analytics>();
         analytics->Start();
         for (int i = 0; i < 40; ++i) analytics->Track(EventType::Game, "move", {});
-        Run([frame = 0]() mutable { return ++frame > 2000; });
+        Run([frame = 0]() mutable {
+            ++frame;
+            return frame > 2000;
+        });
         analytics->OnApplicationQuit();
     }
     EXPECT_FALSE(std::filesystem::exists(server.Folder() / "events.jsonl"));
 
-    // The choice itself follows him to his other devices.
+    // The player's choice also applies to other devices.
     Run([&] { return std::filesystem::exists(server.Folder() / "consents.json"); });
     Engine::Preferences::Shared().DeleteAll();
     SdkService<UserIdProvider>()->Set(userId);
@@ -106,9 +117,10 @@ TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
 }
 
 TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
-    static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7),
-        missing("no/such", "test.Missing", 5);
-    static const RemoteSetting<float> narrow("heartbeat/interval", "test.Interval", 3, 1, 10);
+    static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7);
+    static const RemoteSetting<int> missing("no/such", "test.Missing", 5);
+    static const RemoteSetting<float> narrow(
+        "heartbeat/interval", "test.Interval", /*builtIn=*/3, /*least=*/1, /*most=*/10);
     RemoteConfig config;
     int loaded = 0;
     auto connection = config.OnLoaded.Connect([&] { ++loaded; });
@@ -116,20 +128,24 @@ TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
     Frame::Step(0.1);
     EXPECT_EQ(loaded, 0);
     EXPECT_EQ(flush.Get(), 7);
+
     SdkService<ServiceHost>()->Found(server.Url());
     Run([&] { return loaded == 1; });
     EXPECT_EQ(flush.Get(), 120);
     EXPECT_EQ(missing.Get(), 5);
-    EXPECT_EQ(narrow.Get(), 3);  // 15 is beyond its limits
+    EXPECT_EQ(narrow.Get(), 3);  // the server's value is 15, which is too much
+
+    // The document is less than an hour old, so it isn't downloaded again.
     RemoteConfig again;
     auto second = again.OnLoaded.Connect([&] { ++loaded; });
     again.Start();
-    EXPECT_EQ(loaded, 2);  // what is an hour old at most is not asked for
+    EXPECT_EQ(loaded, 2);
 }
 
 TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
     ConfigType::Properties variants;
-    for (std::vector<Text> tags : {std::vector<Text>{}, {"a"}, {"b"}, {"a", "b"}, {"c"}}) {
+    const std::vector<Text> tagLists[] = {{}, {"a"}, {"b"}, {"a", "b"}, {"c"}};
+    for (auto& tags : tagLists) {
         auto variant = Make<ConfigProperty>();
         variant->key = "capping";
         variant->value = Join(tags, "");
@@ -147,7 +163,8 @@ TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
     int fetched = 0;
     auto connection = config.OnFetchCompleted.Connect([&] { ++fetched; });
     config.Fetch();
-    EXPECT_EQ(fetched, 1);  // nothing to ask for
+    EXPECT_EQ(fetched, 1);  // at once, because no type is registered
+
     config.RegisterConfigType("BugsnagConfig-android", 60);
     SdkService<ServiceHost>()->Found(server.Url());
     config.Fetch();
@@ -157,7 +174,7 @@ TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
                   .GetConfigProperty("bugsnag_sampling_rate")
                   ->GetValueAsInt(),
         100);
-    // kept for the next start
+    // The values are stored for the next start.
     EXPECT_TRUE(DynamicRemoteConfig()
             .GetConfigType("BugsnagConfig-android")
             .GetConfigProperty("bugsnag_sampling_rate"));

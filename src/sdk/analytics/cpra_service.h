@@ -1,4 +1,5 @@
-// The switch of the privacy options about sharing data, over the SDK's consents.
+// Lets the privacy options show and change the player's consent to share data. The SDK keeps this
+// consent (sdk/core/consent.h).
 #pragma once
 #include "sdk/analytics/api/cpra_service.h"
 

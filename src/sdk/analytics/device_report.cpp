@@ -19,7 +19,7 @@ int Processors() {
     return int(std::thread::hardware_concurrency());
 }
 
-// The first processor's, as the system describes it.
+// Returns a value of the first processor from /proc/cpuinfo, or "" if there is none of this name.
 std::string ProcessorFact(std::string_view name) {
     std::ifstream file("/proc/cpuinfo");
     for (std::string line; std::getline(file, line);) {
@@ -32,7 +32,7 @@ int ProcessorMegahertz() {
     return RoundToInt(ParseNumber<double>(ProcessorFact("cpu MHz")).value_or(0));
 }
 
-constexpr const char* rasteriser = "software";  // pictures are drawn by the processor
+constexpr const char* rasteriser = "software";  // the game is drawn without a graphics card
 
 }
 

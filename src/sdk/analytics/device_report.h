@@ -1,4 +1,4 @@
-// What the collector is told of this installation and its device.
+// Collects what the collector is told about this installation and its device.
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/layers.h"
@@ -7,7 +7,8 @@ namespace Corvane {
 
 int MemoryMegabytes();
 Value::Map RegistrationProperties();
-Value::Map StandardProperties();  // with what the packages have entered in DevicePropertiesStorage
+// Includes what the SDK's packages have added to DevicePropertiesStorage.
+Value::Map StandardProperties();
 Value::Map DeviceProperties();
 
 }

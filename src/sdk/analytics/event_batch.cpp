@@ -14,7 +14,8 @@ Bytes EventBatch::Serialize() const {
         Value::Map{{"tenant", Tenant}, {"install", Install}}});
 }
 
-// The token is the first of the list: a single byte while there is none.
+// The token is the first element of the list. While it is missing, this element is null, which
+// is the single byte 0xc0.
 Bytes EventBatch::WithToken(ByteView serialized, const Text& deviceToken) {
     if (serialized.size() < 2 || serialized[1] != 0xc0) return {};
     Bytes bytes{serialized[0]};
@@ -25,7 +26,7 @@ Bytes EventBatch::WithToken(ByteView serialized, const Text& deviceToken) {
 }
 
 void EventBatch::ReduceParamsOnDuplicateEvents() {
-    // of the same name, with the same parameters in the same order
+    // The index of the first event that has this name and these parameter names, in the same order.
     std::map<std::pair<Text, std::vector<Text>>, int> first;
     for (int i = 0; i < int(Events.size()); ++i) {
         auto& event = Events[size_t(i)];

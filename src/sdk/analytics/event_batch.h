@@ -1,4 +1,4 @@
-// Analytics events on their way to the collector, up to thirty at a time.
+// A batch of analytics events, as it is stored and sent to the collector.
 #pragma once
 #include "base/value.h"
 #include "sdk/analytics/api/event_priority.h"
@@ -18,26 +18,30 @@ enum class EventType : int32_t {
     Performance = 9,
 };
 
+// If an event has the same name and parameter names as an earlier event of its batch, only the
+// differences are sent: Name is absent, DupeIndex is the index of the earlier event, and Parameters has
+// only those whose values differ.
 struct Event {
     int64_t Time = 0;  // milliseconds since 1970
     EventPriority Priority{};
     ::Corvane::EventType EventType{};
-    Text Name;            // absent for one that repeats an earlier event of its batch,
-    int DupeIndex = 0;    // which stands here; its parameters are then only those that differ
+    Text Name;
+    int DupeIndex = 0;
     Value::Map Parameters;
 };
 
 struct EventBatch {
-    Text Session;      // one run of the program
-    int Sequence = 0;  // within it
+    Text Session;      // identifies a run of the program
+    int Sequence = 0;  // the number of the batch within the session
     int BuildType = 0;
     std::vector<Event> Events;
     Text Tenant;   // the player's id
-    Text Install;  // this installation's
+    Text Install;  // the installation's id
 
-    // Without the device's token, which may be known only later.
+    // The result lacks the device token, which may not be known yet. WithToken() inserts it, and
+    // returns an empty result if `serialized` isn't a batch without a token.
     Bytes Serialize() const;
-    static Bytes WithToken(ByteView serialized, const Text& deviceToken);  // empty for what is no such batch
+    static Bytes WithToken(ByteView serialized, const Text& deviceToken);
 
     void ReduceParamsOnDuplicateEvents();
 };

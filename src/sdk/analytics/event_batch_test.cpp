@@ -8,31 +8,34 @@ using namespace Corvane;
 
 namespace {
 
+// An event about the user interface.
 Event Ui(int index, const char* screen) {
     return {1'700'000'000'000, EventPriority::High, EventType::Game, "sys.ui", 0,
         {{"index", index}, {"screen", screen}}};
 }
 
-// A recorder with a store of its own, and what it has written.
+// An EventRecorder with a store of its own.
 struct Recording : testing::Test {
-    // other checkouts test, too
+    // Tests may run in several working copies at the same time, so each process has its own folder.
     std::filesystem::path folder =
         std::filesystem::path(testing::TempDir()) / Concat("event-batches", getpid());
     Ref<BatchStore> store;
     Ref<BackgroundWork> worker = Make<BackgroundWork>();
-    int onBatch = 0;
+    int onBatch = 0;  // how often the recorder has reported a full batch
     std::unique_ptr<EventRecorder> recorder;
 
     Recording() {
         std::filesystem::remove_all(folder);
         store = Make<BatchStore>(MountPoint(folder), 300);
-        recorder = std::make_unique<EventRecorder>(store, worker, "install", 0, [this] { ++onBatch; });
+        recorder =
+            std::make_unique<EventRecorder>(store, worker, "install", /*buildType=*/0, [this] { ++onBatch; });
     }
     void Add(Value::Map parameters) {
         recorder->AddEvent(EventType::Game, "e", EventPriority::High, std::move(parameters));
     }
 
-    // Each batch as "tenant: number of events", oldest first.
+    // Stores the pending events. Then removes all batches from the store, the oldest first, and returns
+    // "player: number of events" for each.
     std::vector<std::string> Written() {
         bool done = false;
         recorder->Flush();
@@ -46,18 +49,27 @@ struct Recording : testing::Test {
         }
         return written;
     }
-    Value::List last;
+    Value::List last;  // the content of the last batch that Written() has removed
     using Batches = std::vector<std::string>;
 };
 
 }
 
 TEST(EventBatch, RepeatedEventsSayOnlyWhatDiffers) {
-    EventBatch batch{"S", 0, 1,
-        {Ui(1, "lobby"), {1, {}, {}, "other", 0, {{"index", 1}}}, Ui(2, "lobby"), Ui(3, "game")}, nullptr,
-        "I"};
-    batch.Events[3].Parameters = {{"screen", "game"}, {"index", 3}};  // in another order: no repetition
+    EventBatch batch{
+        .Session = "S",
+        .Sequence = 0,
+        .BuildType = 1,
+        .Events = {Ui(1, "lobby"), {.Time = 1, .Name = "other", .Parameters = {{"index", 1}}}, Ui(2, "lobby"),
+            Ui(3, "game")},
+        .Tenant = nullptr,
+        .Install = "I",
+    };
+    // With another order of the parameters, an event is no repetition.
+    batch.Events[3].Parameters = {{"screen", "game"}, {"index", 3}};
+
     batch.ReduceParamsOnDuplicateEvents();
+
     EXPECT_TRUE(batch.Events[2].Name.Null());
     EXPECT_EQ(batch.Events[2].DupeIndex, 0);
     EXPECT_EQ(batch.Events[2].Parameters, (Value::Map{{"index", 2}}));
@@ -66,6 +78,7 @@ TEST(EventBatch, RepeatedEventsSayOnlyWhatDiffers) {
     batch.Events = {{int64_t(1) << 40, EventPriority::High, EventType::Game, "sys.ui", 0, {}}};
     EXPECT_EQ(HexLower(batch.Serialize()),
         "97c0a15300019196cf00000100000000000200a67379732e75690080a6636c69656e7482a674656e616e74c0a7696e7374616c6ca149");
+
     auto sent = FromMessagePack(EventBatch::WithToken(batch.Serialize(), "token")).As<Value::List>();
     EXPECT_EQ(sent[0], Value("token"));
     EXPECT_EQ(sent.size(), 7u);
@@ -75,7 +88,7 @@ TEST(EventBatch, RepeatedEventsSayOnlyWhatDiffers) {
 TEST_F(Recording, ThirtyEventsMakeABatchAndAFlushTakesTheRest) {
     for (int i = 0; i < 65; ++i) Add({{"i", i}});
     EXPECT_EQ(Written(), (Batches{": 30", ": 30", ": 5"}));
-    EXPECT_EQ(last[2], Value(int8_t(2)));
+    EXPECT_EQ(last[2], Value(int8_t(2)));  // the batches are numbered from 0
     EXPECT_EQ(onBatch, 2);
 
     recorder->SetTenant("A");
@@ -92,7 +105,7 @@ TEST_F(Recording, ValuesAreMadeFitToTravel) {
     EXPECT_THROW(Add({{"list", Value::List{1}}}), InvalidArgument);
     EXPECT_EQ(Written(), Batches{": 1"});
     auto event = last[4].As<Value::List>()[0].As<Value::List>();
-    EXPECT_EQ(event[0].To<int64_t>(), 1'577'836'800'000);  // the first moment of 2020
+    EXPECT_EQ(event[0].To<int64_t>(), 1'577'836'800'000);  // the beginning of 2020
     EXPECT_EQ(event[5],
         Value(
             Value::Map{{"level", int8_t(3)}, {"when", uint16_t(2500)}, {"kind", "Warn"}, {"none", nullptr}}));
@@ -101,9 +114,11 @@ TEST_F(Recording, ValuesAreMadeFitToTravel) {
 TEST_F(Recording, WhatIsTooLargeIsCutOrDropped) {
     Kindrel::Testing::HeardLog log;
     for (int i = 0; i < 8; ++i) Add({{"data", Bytes(30'000, uint8_t(i))}});
-    Add({{"data", Bytes(200'000)}});
+    Add({{"data", Bytes(200'000)}});  // too large for any batch
     Add({});
+
     size_t events = 0;
+    // Each batch has fewer than ten events here, so the last character is their number.
     for (auto& batch : Written()) events += size_t(batch.back() - '0');
     EXPECT_EQ(events, 9u);
     EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).size(), 1u);
@@ -112,9 +127,11 @@ TEST_F(Recording, WhatIsTooLargeIsCutOrDropped) {
 TEST_F(Recording, WhoRefusesLeavesNothingBehind) {
     for (int i = 0; i < 30; ++i) Add({});
     Add({});
+
     store->SetOpen(false);
     EXPECT_EQ(Written(), Batches{});
     EXPECT_TRUE(MountPoint(folder).GetFiles().empty());
+
     store->SetOpen(true);
     Add({});
     recorder->Flush();

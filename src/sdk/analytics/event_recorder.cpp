@@ -8,10 +8,10 @@
 namespace Corvane {
 
 static constexpr size_t mostEvents = 30;      // in a batch
-static constexpr size_t mostBytes = 102'400;  // of one, token included
-static constexpr size_t tokenBytes = 64;
+static constexpr size_t mostBytes = 102'400;  // in a batch with its token
+static constexpr size_t tokenBytes = 64;      // reserved for the token, which is inserted later
 
-// ---- On the worker ----
+// ---- On the background thread ----
 
 struct EventRecorder::Writer {
     Ref<BatchStore> store;
@@ -21,7 +21,7 @@ struct EventRecorder::Writer {
     Text session = Guid::New().Digits();
     int sequence = 0;
     std::atomic<int> flushes = 0;
-    Function<void()> whenStuck = nullptr;  // of the main thread
+    Function<void()> whenStuck = nullptr;  // used on the main thread only
 
     void Write(std::vector<Event> events, const Text& tenant) {
         ++flushes;
@@ -30,7 +30,8 @@ struct EventRecorder::Writer {
     }
 
 private:
-    // As many as fit, from the front; an event that is too large for a batch of its own is dropped.
+    // Stores as many of the first events as fit into a batch, and returns their number. An event that
+    // is too large even for a batch of its own is dropped, and counts as stored.
     size_t WriteSome(std::span<const Event> events, const Text& tenant) {
         EventBatch batch{session, sequence, buildType, {events.begin(), events.end()}, tenant, install};
         batch.ReduceParamsOnDuplicateEvents();
@@ -49,13 +50,14 @@ private:
     }
 };
 
-// ---- On every thread ----
+// ---- On any thread ----
 
 static int64_t UnixMilliseconds(DateTime time) {
     return (time.ToUniversalTime().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond;
 }
 
-static Value Travelling(const Text& key, const Value& value) {
+// Converts a parameter's value to a type that can be sent.
+static Value SendableValue(const Text& key, const Value& value) {
     if (value.Is<DateTime>()) return UnixMilliseconds(value.As<DateTime>());
     if (std::holds_alternative<Value::Enum>(value.Inside())) return value.ToText();
     return std::visit(
@@ -78,7 +80,7 @@ EventRecorder::EventRecorder(
 
 void EventRecorder::AddEvent(
     EventType type, const Text& name, EventPriority priority, Value::Map parameters) {
-    constexpr int64_t year1601 = 504'911'232'000'000'000;
+    constexpr int64_t year1601 = 504'911'232'000'000'000;  // in ticks
     if (!_writer->store->IsOpen()) return;
     Event event{UnixMilliseconds(DateTime::UtcNow()), priority, type, name, 0, {}};
     for (auto& [key, value] : parameters) {
@@ -86,9 +88,11 @@ void EventRecorder::AddEvent(
         if (key == "time_override" && !value.None()) {
             event.Time = UnixMilliseconds(DateTime(value.To<int64_t>() + year1601, DateTimeKind::Utc));
         } else if (lower != key) {
-            event.Parameters.Set(lower, Travelling(key, value));
+            // If the names of two parameters differ only in case, this one
+            // replaces the lower-case one.
+            event.Parameters.Set(lower, SendableValue(key, value));
         } else {
-            event.Parameters.TryAdd(key, Travelling(key, value));
+            event.Parameters.TryAdd(key, SendableValue(key, value));
         }
     }
     std::vector<Event> full;
@@ -106,17 +110,17 @@ void EventRecorder::Store(std::vector<Event> events, Function<void()> stored) {
         std::lock_guard hold(_lock);
         tenant = _tenant;
     }
+    auto reportStuck = [writer = _writer] {
+        MainThread::Post([writer] {
+            if (writer->whenStuck) writer->whenStuck();
+        });
+    };
     _worker->ScheduleBackgroundWork({
         .Work = [writer = _writer, events = std::move(events), tenant](
                     std::stop_token) { writer->Write(events, tenant); },
         .Completion = std::move(stored),
         .Identifier = "Flush",
-        .OnTimeExceeded =
-            [writer = _writer] {
-                MainThread::Post([writer] {
-                    if (writer->whenStuck) writer->whenStuck();
-                });
-            },
+        .OnTimeExceeded = std::move(reportStuck),
         .MaxTimeMilliseconds = 5000,
     });
 }
@@ -144,12 +148,12 @@ void EventRecorder::Flush(Function<void()> stored) {
 }
 
 void EventRecorder::SetTenant(const Text& userId) {
-    bool another;
+    bool isOtherPlayer;
     {
         std::lock_guard hold(_lock);
-        another = !_tenant.Empty() && _tenant != userId;
+        isOtherPlayer = !_tenant.Empty() && _tenant != userId;
     }
-    if (another) Flush();
+    if (isOtherPlayer) Flush();
     std::lock_guard hold(_lock);
     _tenant = userId;
 }

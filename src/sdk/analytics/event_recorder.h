@@ -1,4 +1,5 @@
-// Takes events from everywhere, cuts them into batches and has these encoded and stored beside the main thread.
+// Records analytics events from any thread, and groups them into batches. The batches are encoded and
+// stored on a background thread.
 #pragma once
 #include "sdk/analytics/batch_store.h"
 #include "sdk/analytics/event_batch.h"
@@ -8,24 +9,29 @@ namespace Corvane {
 
 class EventRecorder {
 public:
-    // `onBatch` hears on the main thread of every batch that came together by itself.
+    // `onBatch` is called on the main thread when a full batch has been stored, but not after Flush().
     EventRecorder(Ref<BatchStore> store, Ref<BackgroundWork> worker, Text install, int buildType,
         Function<void()> onBatch);
 
-    // Any thread. Names of parameters become lower case, dates milliseconds since 1970, enumerations names. The parameter
-    // "time_override", a Windows file time, says when it happened. Throws InvalidArgument for a value that cannot travel.
+    // Any thread may call this. Parameter names are converted to lower case, dates to milliseconds
+    // since 1970, and enumeration members to their names. The parameter "time_override" replaces the
+    // time of the event. It is a Windows file time: 100 ns units since 1601. Throws InvalidArgument if
+    // a parameter has a type that can't be sent.
     void AddEvent(EventType type, const Text& name, EventPriority priority, Value::Map parameters);
 
-    // what waits is stored; afterwards on the main thread, also when nothing waited
+    // Stores the pending events. Then `stored` is called on the main thread, even
+    // if no event was pending.
     void Flush(Function<void()> stored = nullptr);
-    void SetTenant(const Text& userId);  // what was recorded for another player stays his
+    // Sets the player to whom events belong. Pending events of another player are stored first.
+    void SetTenant(const Text& userId);
 
     struct State {
         Text Session;
         int Flushes = 0, PendingEvents = 0;
     };
     State Progress();
-    void WhenStuck(Function<void()> tell);  // a flush has taken too long; on the main thread
+    // Calls `tell` on the main thread if storing has taken too long.
+    void WhenStuck(Function<void()> tell);
 
 private:
     struct Writer;

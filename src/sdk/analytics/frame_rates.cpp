@@ -5,8 +5,10 @@ namespace Corvane {
 void FrameRates::OnFrame(float seconds) {
     ++_count;
     _seconds += seconds;
-    _longest = std::max(_longest, seconds), _shortest = std::min(_shortest, seconds);
-    const double rate = 1 / double(seconds), before = _mean;
+    _longest = std::max(_longest, seconds);
+    _shortest = std::min(_shortest, seconds);
+    const double rate = 1 / double(seconds);
+    const double before = _mean;
     _mean += (rate - _mean) / _count;
     _squares += (rate - before) * (rate - _mean);
 }

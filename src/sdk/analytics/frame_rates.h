@@ -1,4 +1,5 @@
-// How smoothly the game was drawn for a while: mean and variance as they come, so that no frame has to be kept.
+// Measures how smoothly the game is drawn. Mean and variance are updated with each frame, by Welford's
+// method, so the frames need not be kept.
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/layers.h"
@@ -10,17 +11,21 @@ public:
     void OnFrame(float seconds);
     int Count() const { return _count; }
 
-    // Frames a second.
+    // In frames per second.
     float High() const { return 1 / _shortest; }
     float Low() const { return 1 / _longest; }
     float Mean() const { return float(_mean); }
     float Variance() const { return _count < 2 ? 0 : float(_squares / (_count - 1)); }
-    Value::Map Facts() const;  // as adverts tell them; none before the first frame
+    // The parameters that events about adverts report. Empty before the first frame.
+    Value::Map Facts() const;
 
 private:
     int _count = 0;
-    float _longest = 0, _shortest = std::numeric_limits<float>::max();
-    double _seconds = 0, _mean = 0, _squares = 0;
+    float _longest = 0;  // seconds
+    float _shortest = std::numeric_limits<float>::max();
+    double _seconds = 0;  // of all frames together
+    double _mean = 0;
+    double _squares = 0;  // the sum of the squared differences from the mean
 };
 
 }

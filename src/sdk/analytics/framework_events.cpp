@@ -37,7 +37,7 @@ Text RoundExtensionEvent::GetAnalyticsEventName() const {
     return Concat("round_extension_", Lower(EventName));
 }
 
-// "game_yype" is what the collector knows.
+// "game_yype" is misspelt, but the collector knows the parameter by this name.
 Value::Map RoundExtensionEvent::ToEventSpec() const {
     return {{"game_yype", GameType}, {"game_mode", GameMode}, {"tier_id", TierId}, {"room_id", RoomId},
         {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};
@@ -47,11 +47,13 @@ TurnScoreEvent::TurnScoreEvent(
     ::Lexaro::GameType gameType, ::Lexaro::GameMode mode, Lexaro::CELEBRATION_STATES state)
     : GameAnalyticsEvent(gameType, mode) {
     using enum Lexaro::CELEBRATION_STATES;
-    State = state == TIER_ONE ? "twenty"
-        : state == TIER_TWO   ? "thirty"
-        : state == TIER_THREE ? "fourty"
-        : state == TIER_FOUR  ? "fifty"
-                              : "zero";
+    switch (state) {
+        case TIER_ONE: State = "twenty"; break;
+        case TIER_TWO: State = "thirty"; break;
+        case TIER_THREE: State = "fourty"; break;
+        case TIER_FOUR: State = "fifty"; break;
+        default: State = "zero";
+    }
 }
 
 Text TurnScoreEvent::GetAnalyticsEventName() const {

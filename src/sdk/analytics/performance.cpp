@@ -16,9 +16,11 @@ static void TrackPerformance(const char* name, Value::Map parameters) {
     SdkService<Analytics>()->Track(EventType::Game, name, std::move(parameters));
 }
 
-// Only a share of the installations beats: none where the section does not name one.
+// Only a percentage of the devices sends heartbeats. If the configuration has a section "heartbeat"
+// without a percentage, no device does.
 struct BeatingShare final : RemoteSetting<int> {
-    BeatingShare() : RemoteSetting("heartbeat/samplingPercentage", nullptr, 0) {}  // kept nowhere
+    // The percentage isn't saved, so it has no preference.
+    BeatingShare() : RemoteSetting("heartbeat/samplingPercentage", nullptr, 0) {}
     void Read(const Value& document) const override {
         const Value& heartbeat = document["heartbeat"];
         if (heartbeat.None()) return;
@@ -36,7 +38,8 @@ PerformanceReports::PerformanceReports() {
 }
 
 void PerformanceReports::Update() {
-    if (!_on || _pausedAt) return;  // a minimised window goes on running
+    // Update() is also called while the window is minimised.
+    if (!_on || _pausedAt) return;
     if (AnalyticsSettings::HeartbeatEnabled.Get() && Frame::RealNow() >= _nextBeat) {
         _nextBeat = Frame::RealNow() + AnalyticsSettings::HeartbeatInterval.Get();
         Beat();
@@ -45,7 +48,7 @@ void PerformanceReports::Update() {
 }
 
 void PerformanceReports::Beat(std::optional<DateTime> missedAt) {
-    constexpr int64_t year1601 = 504'911'232'000'000'000;
+    constexpr int64_t year1601 = 504'911'232'000'000'000;  // in ticks
     Value::Map beat;
     if (missedAt) {
         beat = {{"heartbeat_context", "backfill_generic"}, {"time_override", missedAt->Ticks() - year1601}};
@@ -53,13 +56,16 @@ void PerformanceReports::Beat(std::optional<DateTime> missedAt) {
     TrackPerformance("sys.heartbeat", std::move(beat));
 }
 
-// After a short pause the beats that it has cost are made up for.
+// After a short pause, the heartbeats that were due during the pause are sent.
 void PerformanceReports::OnApplicationPause(bool paused) {
-    if (paused) return void(_pausedAt = DateTime::UtcNow());
+    if (paused) {
+        _pausedAt = DateTime::UtcNow();
+        return;
+    }
     const auto pausedAt = std::exchange(_pausedAt, std::nullopt);
     if (!_on || !pausedAt || !AnalyticsSettings::HeartbeatEnabled.Get()) return;
-    double gap = (DateTime::UtcNow() - *pausedAt).TotalSeconds(),
-           step = std::floor(AnalyticsSettings::HeartbeatInterval.Get());
+    const double gap = (DateTime::UtcNow() - *pausedAt).TotalSeconds();
+    const double step = std::floor(AnalyticsSettings::HeartbeatInterval.Get());
     int missed = gap <= AnalyticsSettings::HeartbeatBackfillThreshold.Get() ? int(gap / step) : 0;
     for (int i = 0; i < missed; ++i) Beat(pausedAt->AddSeconds(i * step));
     _nextBeat = 0;
@@ -70,7 +76,8 @@ void PerformanceReports::CountFrame() {
     auto& [rates, missed, end] = _period;
     if (rates.Count() == 0) end = Frame::RealNow() + AnalyticsSettings::FpsReportingInterval.Get();
     rates.OnFrame(Frame::RealDelta());
-    missed += double(Frame::RealDelta()) > frameSeconds * 1.01;
+    const bool isLate = double(Frame::RealDelta()) > frameSeconds * 1.01;
+    if (isLate) ++missed;
     if (Frame::RealNow() <= end || rates.Count() < 2) return;
     TrackPerformance("sys.framerate",
         {

@@ -1,4 +1,4 @@
-// Reports how the program runs: that it does, how long its start takes, and how smoothly it draws.
+// Reports to the collector that the program is running (the heartbeat), and how smoothly it draws.
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
@@ -18,14 +18,15 @@ public:
 private:
     struct Period {
         FrameRates rates;
-        int missed = 0;  // frames that came too late
-        double end = 0;  // real time
+        int missed = 0;  // frames that took longer than 1/60 s
+        double end = 0;  // as Frame::RealNow()
     };
+    // `missedAt` is the time of a heartbeat that was due while the window was minimised.
     void Beat(std::optional<DateTime> missedAt = std::nullopt);
     void CountFrame();
 
-    bool _on = false;  // the settings are there
-    double _nextBeat = 0;
+    bool _on = false;      // set when the remote configuration has been loaded
+    double _nextBeat = 0;  // as Frame::RealNow()
     std::optional<DateTime> _pausedAt;
     Period _period;
     Connections _connections;

@@ -1,4 +1,4 @@
-// Help and reminders in the running game.
+// Tests the help centre and notifications in the running game.
 #include "app/games/api/game_card_service.h"
 #include "app/startup/testing.h"
 #include "base/files.h"
@@ -20,6 +20,7 @@ namespace {
 struct Care : testing::Test, RunningGame {
     Service<IPopupsService> popups;
 
+    // Waits for the popup and takes a screenshot.
     void Show(const char* popup, const char* shot) {
         Until([&] { return popups->CurrentPopupName() == popup; });
         Look(shot);
@@ -36,6 +37,7 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Show("HelpArticlePopupContent", "help-article");
     Tap("Accept");
     Show("HelpConversationPopupContent", "help-question");
+
     Tap("Question");
     Hand::Type("I lost my computer. How do I get my account back?");
     Hand::Press(Key::Enter);
@@ -44,6 +46,7 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     EXPECT_NE(desk->Conversation().back()->Words.View().find("recovery link"), std::string::npos);
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
     Look("help-answer");
+
     Tap("HasHelped");
     Until([&] { return desk->Conversation().size() == 4; });
     EXPECT_FALSE(desk->AwaitsVerdict());
@@ -53,37 +56,42 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Until([] { return !Sees("Star4"); });
 
     desk->Ask("How are points counted?");
-    desk->Ask("What are gems for?");  // before the first is answered
+    desk->Ask("What are gems for?");  // before the first question is answered
     Until([&] { return desk->Conversation().size() == 8; });
+
+    // While the help centre is closed, a badge on the settings button tells of the new answer.
     desk->Ask("How are points counted?");
     popups->DestroyAllPopups();
-    Until([] { return Sees("SettingsButton/Answers/Pip"); });  // the answer waits
+    Until([] { return Sees("SettingsButton/Answers/Pip"); });
     Shot("help-waits");
 
     EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
     Service<ILocalizationService> language;
-    for (auto& [locale, question, article] :
-        std::initializer_list<std::tuple<GameLocale, const char*, const char*>>{
-            {GameLocale::English_US, "It doesn't start", "SLOW"},
-            {GameLocale::English_US, "My word was refused", "INVALID_WORD"},
-            {GameLocale::English_US, "I paid for gems and they never came", "6169"},
-            {GameLocale::English_US, "How do I add my sister?", "OPPONENTS"},  // not "ad"
-            {GameLocale::English_US, "No more ads", "ADVERTS"},
-            {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
-            {GameLocale::English_US, "How do I play?", "FIRST_WORD"},
-            {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
-            {GameLocale::Portuguese, "Meu adversário parou de jogar", "TIME"},
-            {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
-            {GameLocale::French, "J’ai acheté des pièces et rien reçu", "6169"},  // not what they are for
-            {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
-            {GameLocale::German, "Das Spiel geht nicht", "SLOW"},
-            {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"}}) {
+    const std::tuple<GameLocale, const char*, const char*> cases[] = {
+        {GameLocale::English_US, "It doesn't start", "SLOW"},
+        {GameLocale::English_US, "My word was refused", "INVALID_WORD"},
+        {GameLocale::English_US, "I paid for gems and they never came", "6169"},
+        {GameLocale::English_US, "How do I add my sister?", "OPPONENTS"},  // "add" isn't taken for "ad"
+        {GameLocale::English_US, "No more ads", "ADVERTS"},
+        {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
+        {GameLocale::English_US, "How do I play?", "FIRST_WORD"},
+        {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
+        {GameLocale::Portuguese, "Meu adversário parou de jogar", "TIME"},
+        {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
+        // This isn't a question about what coins are for.
+        {GameLocale::French, "J’ai acheté des pièces et rien reçu", "6169"},
+        {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
+        {GameLocale::German, "Das Spiel geht nicht", "SLOW"},
+        {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"},
+    };
+    for (auto& [locale, question, article] : cases) {
         if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
         Until([&] { return language->Locale() == locale; });
         EXPECT_EQ(HelpDesk::BestFor(question), HelpDesk::Find(article)) << question;
     }
     language->ChangeLocale(GameLocale::English_US, nullptr);
     Until([&] { return language->Locale() == GameLocale::English_US; });
+
     for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::Find(needed)) << needed;
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 50u) << article.id;
@@ -96,10 +104,12 @@ TEST_F(Care, TheLobbyInvitesWhoHasNoNotices) {
     Start();
     Service<IPushNotificationService> notices;
     EXPECT_FALSE(Sees("Cards/Push"));
+
     notices->SetPushEnabled(false);
     Service<IGameCardService>()->Refresh();
     Await("Cards/Push");
     Look("card-notices");
+
     Tap("Cards/Push");
     Until([] { return !Sees("Cards/Push"); });
     EXPECT_TRUE(notices->IsPushEnabled());
@@ -107,13 +117,19 @@ TEST_F(Care, TheLobbyInvitesWhoHasNoNotices) {
 
 TEST_F(Care, ANoticeSaysWhereItLeads) {
     const MessagePayload own({{"APP_EXTRA:DeepLink", "HELP"}, {"origin", "HelpShift"}});
-    EXPECT_TRUE(own.IsLocal && own.IsHelpshift && own.DeepLink == "HELP");
+    EXPECT_TRUE(own.IsLocal);
+    EXPECT_TRUE(own.IsHelpshift);
+    EXPECT_EQ(own.DeepLink, "HELP");
+
     const MessagePayload servers(PushNotificationService::FromServer("GAME/7", "7"));
-    EXPECT_TRUE(
-        !servers.IsLocal && !servers.IsHelpshift && servers.DeepLink == "GAME/7" && servers.ContentId == "7");
+    EXPECT_FALSE(servers.IsLocal);
+    EXPECT_FALSE(servers.IsHelpshift);
+    EXPECT_EQ(servers.DeepLink, "GAME/7");
+    EXPECT_EQ(servers.ContentId, "7");
 }
 
-// A desktop whose notifications are clicked on at once: that calls the action named "default".
+// A script takes the place of notify-send, which shows notifications on the desktop. It behaves as if the
+// player clicked on each notification at once: it prints "default", the name of the action for a click.
 TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
     auto script = folder / "notify-send";
@@ -133,31 +149,35 @@ TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     reminders->Set("chest", now.AddHours(1), "Your chest is ready", "HELP");
     reminders->Set("league", now.AddHours(1), "never shown", "");
     reminders->Clear("league");
-    auto inFront = [](bool now) {
-        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now);
+    auto setInFront = [](bool isInFront) {
+        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(isInFront);
     };
-    inFront(false);
+
+    setInFront(false);
     Skip(TimeSpan(1, 0, 5));
-    // another program has its own time
+    // The script is another program and doesn't run in simulated time, hence the long limit.
     Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);
     EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
     EXPECT_EQ(AsChars(*ReadFile(folder / "title")), "anna – Lexaro Live\n");
     System::SetArguments(0, nullptr);
 
     reminders->Set("chest", Clock::Instance()->ServerTime().AddHours(1), "not while he plays", "");
-    inFront(true);
+    setInFront(true);
     Skip(TimeSpan(1, 0, 5));
     Wait(3);
     EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
 
-    inFront(false);
+    setInFront(false);
     reminders->Set("league", Clock::Instance()->ServerTime().AddHours(1), "no news after a long sleep", "");
     Skip(TimeSpan::FromDays(3));
     Wait(3);
+
     reminders->Set("puzzle", Clock::Instance()->ServerTime().AddHours(1), "A new puzzle", "");
     Skip(TimeSpan(1, 0, 5));
     Clock::Instance()->Sync();
-    reminders->Clear("puzzle");  // its owner hears first that the day is over
+    // The feature behind the reminder may notice the new day first, and clear it. But what is already due
+    // still appears.
+    reminders->Clear("puzzle");
     auto isShown = [&](const char* text) {
         return AsChars(*ReadFile(folder / "shown")).find(text) != std::string_view::npos;
     };

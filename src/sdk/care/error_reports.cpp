@@ -30,23 +30,27 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* serviceName = "bugsnag";  // by which filters speak of it
+constexpr const char* serviceName = "bugsnag";  // as ErrorReporterServiceFilter names this service
 constexpr size_t mostReports = 50;
-// bits of a mask
+// The types of breadcrumbs. The setting breadcrumbTypes has a bit for each, in this order.
 constexpr std::string_view stepTypes[] = {
     "navigation", "request", "process", "log", "user", "state", "error", "manual"};
 
-constexpr std::string_view levels[] = {"log", "warning", "error", "assert", "exception"};  // from the least
+constexpr std::string_view levels[] = {"log", "warning", "error", "assert", "exception"};  // ascending
 
-// A document that says nothing of it takes back what an earlier one said.
+// A percentage. It is reset to 100 if a new configuration doesn't mention it.
 struct Share final : RemoteSetting<int> {
     using RemoteSetting::RemoteSetting;
-    void Read(const Value& document) const override { Set(100), RemoteSetting::Read(document); }
+    void Read(const Value& document) const override {
+        Set(100);
+        RemoteSetting::Read(document);
+    }
 };
 const Share reportingDevices{"error_reporter/bugsnag/bugsnag_report_percentage",
     "QD.ErrorReporter.BugsnagReportPercentage", 100, 0, 100};
-constexpr const char* remoteType = "BugsnagConfig-android";  // what may be said for some players only
-const DynamicSetting<int> reportingPlayers{remoteType, "bugsnag_sampling_rate"};  // before reportingDevices
+constexpr const char* remoteType = "BugsnagConfig-android";  // these settings can differ between players
+// If it is set, reportingDevices is ignored.
+const DynamicSetting<int> reportingPlayers{remoteType, "bugsnag_sampling_rate"};
 const RemoteSetting<int> remoteMinutes{"error_reporter/bugsnag/bugsnag_dynamic_config_cache_time",
     "QD.ErrorReporter.BugsnagDynamicConfigCacheTime", 720, 0};
 
@@ -56,7 +60,8 @@ const RemoteSetting<Text> leastLogged{"error_reporter/bugsnag/bugsnag_breadcrumb
     "QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "log"};
 const RemoteSetting<int> mostBreadcrumbs{"error_reporter/bugsnag/bugsnag_max_breadcrumbs",
     "QD.ErrorReporter.BugsnagMaximumBreadcrumbs", 25, 1, 100};
-// The newer of two names for one setting comes last: it wins.
+// Two settings have an old and a new name. Settings are read in the order of their declarations, so the
+// new name must come last to win.
 const RemoteSetting<int> secondsByOldName{"error_reporter/bugsnag/bugsnag_unique_logs_time_period",
     "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
 const RemoteSetting<int> secondsPerUniqueLog{"error_reporter/bugsnag/bugsnag_seconds_per_unique_log",
@@ -74,16 +79,18 @@ const RemoteSetting<bool> isHandledByOldName{"error_reporter/bugsnag/bugsnag_unc
 const RemoteSetting<bool> isLogHandled{"error_reporter/bugsnag/bugsnag_exceptions_logs_as_handled",
     "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
 
-// What is no level counts as the highest.
+// Unknown names count as the highest level.
 size_t LevelOf(const Text& name) {
     const auto found = std::ranges::find(levels, ToLower(Trim(name.View())));
     return std::min(size_t(found - std::begin(levels)), std::size(levels) - 1);
 }
 size_t LevelOfSeverity(std::string_view severity) {
-    return severity == "info" ? 0 : severity == "warning" ? 1 : std::size(levels) - 1;
+    if (severity == "info") return 0;
+    if (severity == "warning") return 1;
+    return std::size(levels) - 1;
 }
 
-// A name in a list, in any case; others mean its last.
+// Finds a name in a list, ignoring case. If there is no such name, the result is the last one of the list.
 template <size_t N>
 std::string_view OneOf(const std::string_view (&names)[N], const Text& name) {
     const auto found = std::ranges::find(names, ToLower(name));
@@ -91,14 +98,14 @@ std::string_view OneOf(const std::string_view (&names)[N], const Text& name) {
 }
 constexpr std::string_view severities[] = {"info", "warning", "error"};
 
-// Nothing that must not be written down.
+// Returns the value as it may be written to a report: without secrets, and without e-mail addresses and
+// tokens in texts. Lists and maps are only converted to JSON.
 Value Clean(const Text& name, const Value& value) {
     if (value.None()) return value;
     if (LogOutput::IsSecretName(name)) return "***";
-    return std::holds_alternative<Value::List>(value.Inside()) ||
-            std::holds_alternative<Value::Map>(value.Inside())
-        ? ToJson(value)
-        : LogOutput::Redacted(value.ToText());
+    const bool isCollection = std::holds_alternative<Value::List>(value.Inside()) ||
+        std::holds_alternative<Value::Map>(value.Inside());
+    return isCollection ? ToJson(value) : LogOutput::Redacted(value.ToText());
 }
 Value Clean(const Value::Map& data) {
     Value::Map clean;
@@ -106,16 +113,18 @@ Value Clean(const Value::Map& data) {
     return clean;
 }
 
+// Whether the filter includes this service.
 bool IsMeant(const ErrorReporterServiceFilter& filter) {
     return filter.includeAllServices || !filter.excludeDefaultServices ||
         std::ranges::find(filter.serviceNames, serviceName) != filter.serviceNames.end();
 }
 
-// All that a signal handler may touch: written beforehand, in memory of its own.
+// What the signal handler needs for a crash report. It is prepared in advance, because a signal handler
+// must not allocate memory.
 struct {
     char path[1024];
-    std::atomic<const std::string*> state;  // the inside of a report
-    std::atomic<bool> told;
+    std::atomic<const std::string*> state;  // ErrorReports::_prepared
+    std::atomic<bool> told;                 // the crash has been reported
 } blackBox;
 
 void Write(int file, std::string_view text) {
@@ -126,15 +135,21 @@ void Write(int file, std::string_view text) {
     }
 }
 
+const char* SignalName(int signal) {
+    switch (signal) {
+        case SIGSEGV: return "SIGSEGV";
+        case SIGABRT: return "SIGABRT";
+        case SIGFPE: return "SIGFPE";
+        case SIGILL: return "SIGILL";
+        case SIGTRAP: return "SIGTRAP";
+        default: return "SIGBUS";
+    }
+}
+
 void OnSignal(int signal) {
     std::signal(signal, SIG_DFL);
     if (!blackBox.told.exchange(true)) {
-        const char* name = signal == SIGSEGV ? "SIGSEGV"
-            : signal == SIGABRT              ? "SIGABRT"
-            : signal == SIGFPE               ? "SIGFPE"
-            : signal == SIGILL               ? "SIGILL"
-            : signal == SIGTRAP              ? "SIGTRAP"
-                                             : "SIGBUS";
+        const char* name = SignalName(signal);
         int file = open(blackBox.path, O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600);
         if (const std::string* state = blackBox.state; file >= 0 && state) {
             Write(file, "{\n  \"errorClass\": \"");
@@ -154,7 +169,7 @@ void OnSignal(int signal) {
             std::rethrow_exception(failure);
         } catch (const std::exception& e) {
             Service<IErrorReporterApi>()->ReportException(e, "nobody caught it", {}, {});
-            blackBox.told = true;
+            blackBox.told = true;  // so that the signal of std::abort() doesn't report it again
         } catch (...) {}
     }
     std::abort();
@@ -182,12 +197,15 @@ void ErrorReports::CatchCrashes() {
     auto path =
         (Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH.mm.ss.fffffff"), " crash.json")).string();
     path.copy(blackBox.path, sizeof blackBox.path - 1);
-    static std::array<char, 1 << 16> stack;  // an endless recursion leaves no room on the usual one
+    // The handler has its own stack, because an endless recursion fills the usual one.
+    static std::array<char, 1 << 16> stack;
     stack_t own{};
-    own.ss_sp = stack.data(), own.ss_size = stack.size();
+    own.ss_sp = stack.data();
+    own.ss_size = stack.size();
     sigaltstack(&own, nullptr);
     struct sigaction action{};
-    action.sa_handler = &OnSignal, action.sa_flags = SA_ONSTACK;
+    action.sa_handler = &OnSignal;
+    action.sa_flags = SA_ONSTACK;
     for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS, SIGTRAP}) {
         sigaction(signal, &action, nullptr);
     }
@@ -225,7 +243,8 @@ ErrorReports::ErrorReports()
     Prepare();
 }
 
-// What a report says of the state and the steps, ready for a crash that leaves no time to write it.
+// Composes the part of a crash report that tells what happened before the crash. A
+// signal handler can't do this.
 void ErrorReports::Prepare() {
     Value state = Value::Map{{"state", _custom}, {"breadcrumbs", Value::List(_steps.begin(), _steps.end())}};
     std::string text = ToJson(state, true);
@@ -238,7 +257,11 @@ void ErrorReports::Prepare() {
 
 void ErrorReports::LeaveBreadcrumb(const Breadcrumb& step, const ErrorReporterServiceFilter& filter) {
     const auto type = OneOf(stepTypes, step.type);
-    if (!IsMeant(filter) || !(_stepTypes >> (std::ranges::find(stepTypes, type) - stepTypes) & 1)) return;
+    if (!IsMeant(filter)) return;
+    const auto typeIndex = std::ranges::find(stepTypes, type) - stepTypes;
+    const bool isTypeKept = _stepTypes >> typeIndex & 1;
+    if (!isTypeKept) return;
+    // A breadcrumb from the log has its level as message: "Info" or "Warning".
     if (type == "log" && LevelOf(step.message == "Info" ? "log" : "warning") < _leastLogged) return;
     Value entry = Value::Map{{"time", DateTime::UtcNow().ToString()}, {"type", type},
         {"message", LogOutput::Redacted(step.message)}, {"metadata", Clean(step.metadata)}};
@@ -275,7 +298,8 @@ void ErrorReports::ReportException(const std::exception& failure, const Text& co
         filter);
 }
 
-// A fault that comes again in every frame is one report, also when others come between.
+// Returns false if the same error was reported in the last seconds. So an error that occurs in every frame
+// doesn't make a report for each.
 bool ErrorReports::IsNew(const std::string& error) {
     const auto now = DateTime::UtcNow();
     std::erase_if(_reported, [&](auto& entry) {
@@ -307,8 +331,12 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
     std::error_code none;
     std::set<fs::path> reports;
     for (auto& entry : fs::directory_iterator(Folder(), none)) reports.insert(entry.path());
-    for (; reports.size() >= mostReports; reports.erase(reports.begin())) fs::remove(*reports.begin(), none);
-    // Who cannot write here cannot write of it either: the log has the error already.
+    // The names begin with the date, so the oldest report comes first.
+    while (reports.size() >= mostReports) {
+        fs::remove(*reports.begin(), none);
+        reports.erase(reports.begin());
+    }
+    // If the file can't be written, there is no other place to report this.
     (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fffffff"), " ", severity, ".json"),
         ToJson(Value(file), true));
 }

@@ -1,5 +1,6 @@
-// Reports of errors and crashes: a readable file each, in the folder "reports" of the player's data, with the last steps
-// that led there. The newest fifty stay. Any thread.
+// Writes reports of errors and crashes. Each report is a readable file in the folder "reports" of the
+// player's data, and contains the latest breadcrumbs, which tell what happened before. Only the 50 newest
+// reports are kept. Any thread may report errors.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/error_reporter.h"
@@ -9,8 +10,10 @@ namespace Corvane {
 
 class ErrorReports : public IErrorReporterApi {
 public:
-    static void Init();  // of the package: this device may be one of those that report nothing
-    static void CatchCrashes();  // from now on what ends the program leaves a report, too
+    // Starts the package. Only a percentage of the devices reports errors.
+    static void Init();
+    // From now on, a crash leaves a report, too.
+    static void CatchCrashes();
 
     ErrorReports();
 
@@ -28,18 +31,23 @@ private:
     void Prepare();
     bool IsNew(const std::string& error);
 
-    std::recursive_mutex _lock;  // who fails while he holds it reports that, too
-    std::deque<Value> _steps;
-    Value::Map _custom;  // by category
-    Text _place;  // where the player is
-    std::map<std::string, DateTime> _reported;  // in the last seconds
-    std::shared_ptr<const std::string> _prepared, _preparedBefore;  // for the one who crashes meanwhile
+    // Recursive, because code that holds the lock may log an error, which is reported, too.
+    std::recursive_mutex _lock;
+    std::deque<Value> _steps;  // the latest breadcrumbs
+    Value::Map _custom;        // set by SetCustomData, by category
+    Text _place;               // the screen or popup that was opened last
+    std::map<std::string, DateTime> _reported;  // errors of the last seconds, with their times
+    // The text for a crash report. The previous text is kept, too: another thread may be crashing and
+    // writing it while it is replaced.
+    std::shared_ptr<const std::string> _prepared, _preparedBefore;
 
-    // As they were at the start, for any thread.
+    // These settings are read once, because remote settings belong to the main thread.
     size_t _mostSteps;
-    int _secondsPerError, _stepTypes;
-    size_t _leastReported, _leastLogged;  // levels: of a report, and of what is logged and becomes a step
-    bool _isLogHandled;
+    int _secondsPerError;   // an error that occurs again within this time isn't reported
+    int _stepTypes;         // has a bit for each type of breadcrumb that is kept
+    size_t _leastReported;  // the lowest level of a report
+    size_t _leastLogged;    // the lowest level of a log entry that becomes a breadcrumb
+    bool _isLogHandled;     // false: reports of logged errors say "unhandled"
     Connections _connections;
 };
 

@@ -13,11 +13,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// All reports, the oldest first.
 std::vector<Value> Written() {
     std::set<fs::path> files;
     std::error_code none;
     for (auto& entry : fs::directory_iterator(ErrorReports::Folder(), none)) {
-        // others are still being written
+        // A report that is still being written has another extension.
         if (entry.path().extension() == ".json") files.insert(entry.path());
     }
     std::vector<Value> reports;
@@ -41,8 +42,9 @@ TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
     reports.SetCustomData("user", "Email", "ann@example.com", {});
     reports.ReportException(
         InvalidOperation("No board for ann@example.com"), "while playing", {{"game", "g1"}}, {});
-    // in the next frame
+    // The same error in the next frame isn't reported again.
     reports.ReportException(InvalidOperation("No board for ann@example.com"), "while playing", {}, {});
+    // This error is meant for another service.
     reports.ReportException(InvalidOperation("not for us"), "", {},
         ErrorReporterServiceFilter::ForServicesExcludingDefault({"other"}));
 
@@ -57,25 +59,27 @@ TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
     ASSERT_EQ(steps.size(), 25u);
     EXPECT_EQ(steps[0]["message"], Value("step 5"));
     EXPECT_EQ(steps[24]["metadata"]["screen"], Value("lobby"));
+
     std::string all = ToJson(report);
     EXPECT_EQ(all.find("sesame"), all.npos);
     EXPECT_EQ(all.find("example.com"), all.npos);
 }
 
 TEST_F(Reports, HeedTheServersSettings) {
-    auto& kept = Engine::Preferences::Shared();
-    kept.Set("QD.ErrorReporter.BugsnagNotifyLevel", "error");
-    kept.Set("QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "Warning ");
-    kept.Set("QD.ErrorReporter.BugsnagExceptionLogsAsHandled", "false");
+    auto& preferences = Engine::Preferences::Shared();
+    preferences.Set("QD.ErrorReporter.BugsnagNotifyLevel", "error");
+    preferences.Set("QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "Warning ");
+    preferences.Set("QD.ErrorReporter.BugsnagExceptionLogsAsHandled", "false");
+
     ErrorReports reports;
     for (auto* level : {"Info", "Warning"}) {
         reports.LeaveBreadcrumb({level, "log", {{"message", "said"}}}, {});
     }
     reports.LeaveBreadcrumb({"LOBBY_HOME", "Navigation", {}}, {});
-    reports.LeaveBreadcrumb({"tap", "click", {{"message", "Play"}}}, {});  // an unknown type
+    reports.LeaveBreadcrumb({"tap", "click", {{"message", "Play"}}}, {});  // this type is unknown
     reports.NotifyErrorReport({"Shop", "A warning", "warning", {}, {}, {}}, {});
     reports.NotifyErrorReport({"Shop", "An error", "fatal", {}, {{"LOG", {{"className", "Shop"}}}}, {}}, {});
-    kept.DeleteAll();
+    preferences.DeleteAll();
 
     const auto written = Written();
     ASSERT_EQ(written.size(), 1u);
@@ -91,6 +95,7 @@ TEST_F(Reports, HeedTheServersSettings) {
 TEST_F(Reports, TellWhenTheProgramHangs) {
     const auto reports = Make<ErrorReports>();
     {
+        // Nobody calls Update() here, so the main thread seems to hang.
         HangWatch watch(reports, std::chrono::milliseconds(10));
         const auto end = HangWatch::Clock::now() + std::chrono::seconds(60);
         while (Written().empty() && HangWatch::Clock::now() < end) std::this_thread::yield();

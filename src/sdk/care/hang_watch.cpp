@@ -2,12 +2,13 @@
 
 namespace Corvane {
 
-void HangWatch::Watch(const std::stop_token& over) {
-    std::mutex nobodysElse;
-    std::unique_lock hold(nobodysElse);
+void HangWatch::Watch(const std::stop_token& stop) {
+    // wait_for needs a mutex, though there is no data to protect.
+    std::mutex mutex;
+    std::unique_lock hold(mutex);
     std::condition_variable_any end;
-    for (bool isTold = false;
-        !end.wait_for(hold, over, _patience / 5, [&] { return over.stop_requested(); });) {
+    bool isTold = false;
+    while (!end.wait_for(hold, stop, _patience / 5, [&] { return stop.stop_requested(); })) {
         const bool hangs = Clock::now() - _lastFrame.load() > _patience;
         if (hangs && !isTold) {
             _reports->NotifyErrorReport({"ANR", "The program no longer answers", "error", {}, {}, {}}, {});

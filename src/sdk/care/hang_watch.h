@@ -1,4 +1,4 @@
-// Says when the program stands still, for what hangs tells nobody.
+// Reports an error when the main thread hangs. A thread of its own watches for this.
 #pragma once
 #include <condition_variable>
 #include <thread>
@@ -11,6 +11,7 @@ namespace Corvane {
 class HangWatch : public IServiceBehaviour {
 public:
     using Clock = std::chrono::steady_clock;
+    // `patience` is the longest time that a frame may take.
     explicit HangWatch(Ref<IErrorReporterApi> reports, Clock::duration patience = std::chrono::seconds(5))
         : _reports(std::move(reports)), _patience(patience) {}
 
@@ -18,12 +19,12 @@ public:
     void Update() override { _lastFrame = Clock::now(); }
 
 private:
-    void Watch(const std::stop_token& over);
+    void Watch(const std::stop_token& stop);
 
     const Ref<IErrorReporterApi> _reports;
     const Clock::duration _patience;
     std::atomic<Clock::time_point> _lastFrame = Clock::now();
-    std::jthread _watch{[this](const std::stop_token& over) { Watch(over); }};
+    std::jthread _watch{[this](const std::stop_token& stop) { Watch(stop); }};
 };
 
 }

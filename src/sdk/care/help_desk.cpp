@@ -16,7 +16,8 @@
 
 namespace Lexaro {
 
-static constexpr const char *kept = "HelpConversation", *unseen = "HelpUnseenAnswers";
+static constexpr const char* conversationKey = "HelpConversation";
+static constexpr const char* unseenCountKey = "HelpUnseenAnswers";
 static constexpr size_t mostMessages = 60;
 static constexpr float secondsToAnswer = 3;
 
@@ -61,41 +62,46 @@ static std::string AsTyped(const Text& text) {
     return Replace(ToLower(text), "’", "'");
 }
 
-// In small letters without accents: "C’était" is "c" and "etait".
+// Splits a text into words in lower case and without accents: "C’était" becomes "c" and "etait".
 static std::vector<Text> PlainWords(const Text& text) {
     std::string letters;
     for (char32_t c : CodePoints(text)) AppendCodePoint(letters, IsLetterOrDigit(c) ? c : U' ');
     return Split(ToLower(PlainName(letters)), " ", true);
 }
 
-// An article's texts have HELP_<id>_WORDS: how words begin that speak of it. One with a full stop is a whole word: "ad." isn't "add".
+// HELP_<id>_WORDS lists how words begin that belong to an article. An entry with a full stop is a whole
+// word: "ad." doesn't match "add".
 static bool Begins(std::string_view word, std::string_view beginning) {
     return beginning.ends_with('.') ? word == beginning.substr(0, beginning.size() - 1)
                                     : word.starts_with(beginning);
 }
 
-// "pasword", "freind": a letter is missing, wrong or too many, or two have changed places. The first one is right.
+// The same for words with a typing error, such as "pasword" or "freind". The first letter must be right.
+// Short words must be spelt correctly.
 static bool BeginsWithSlip(std::string_view word, std::string_view beginning) {
     if (beginning.size() < 6 || beginning.ends_with('.') || word.size() < 5 || word[0] != beginning[0]) {
         return false;
     }
     const size_t same = size_t(std::ranges::mismatch(word, beginning).in1 - word.begin());
     if (same == word.size()) return same + 1 == beginning.size();
-    const std::string_view typed = word.substr(same), meant = beginning.substr(same);
+    const std::string_view typed = word.substr(same);
+    const std::string_view meant = beginning.substr(same);
     const bool isSwapped =
         typed.size() > 1 && meant.size() > 1 && typed[0] == meant[1] && typed[1] == meant[0];
-    return typed.starts_with(meant.substr(1)) || typed.substr(1).starts_with(meant) ||
-        typed.substr(1).starts_with(meant.substr(1)) ||
-        (isSwapped && typed.substr(2).starts_with(meant.substr(2)));
+    if (typed.starts_with(meant.substr(1))) return true;            // a letter is missing
+    if (typed.substr(1).starts_with(meant)) return true;            // there is a letter too many
+    if (typed.substr(1).starts_with(meant.substr(1))) return true;  // a letter is wrong
+    return isSwapped && typed.substr(2).starts_with(meant.substr(2));
 }
 
-// How likely the question means each article: the fewer of them one of its words speaks of, the more that says.
+// Scores how likely the question is about each article. Each word of the question has 60 points, which are
+// divided among the articles that it belongs to. So a word that fits few articles counts more.
 static std::vector<std::pair<const HelpArticle*, int>> LikelyArticles(const Text& question) {
     std::vector<std::pair<const HelpArticle*, int>> likely;
-    std::vector<std::vector<Text>> known;  // the beginnings of words that speak of each
+    std::vector<std::vector<Text>> known;  // for each article, the beginnings of its words
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) {
-            // one has none: it is about no subject
+            // An article that is about no particular subject has no such text.
             const LocalizableString beginnings{Concat("HELP_", article.id, "_WORDS"), ""};
             known.push_back(Split(beginnings.Localize(), " ", true));
             likely.emplace_back(&article, 0);
@@ -116,7 +122,8 @@ static std::vector<std::pair<const HelpArticle*, int>> LikelyArticles(const Text
     return likely;
 }
 
-// Of two that are as likely, the one whose own words have more of the question; one in the title counts three times.
+// If two articles are equally likely, the one whose own text has more words of the question wins. A word
+// in the title counts three times as much as one in the text.
 const HelpArticle* HelpDesk::BestFor(const Text& question) {
     std::set<std::string> words;
     for (auto& word : Split(Replace(Replace(AsTyped(question), "?", " "), ",", " "), " ", true)) {
@@ -127,11 +134,15 @@ const HelpArticle* HelpDesk::BestFor(const Text& question) {
     for (auto& [article, likeliness] : LikelyArticles(question)) {
         if (likeliness == 0) continue;
         std::pair score{likeliness, 0};
-        const std::string title = AsTyped(article->Title()), body = AsTyped(article->Body());
+        const std::string title = AsTyped(article->Title());
+        const std::string body = AsTyped(article->Body());
         for (auto& word : words) {
             score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
         }
-        if (!best || score > highest) highest = score, best = article;
+        if (!best || score > highest) {
+            highest = score;
+            best = article;
+        }
     }
     return best;
 }
@@ -168,7 +179,7 @@ void TellOfHelp(const char* what, const Value& value) {
 }
 
 static Value::List ReadKept() {
-    Text stored = PlayerPrefsProxy::GetString(OwnKey(kept));
+    Text stored = PlayerPrefsProxy::GetString(OwnKey(conversationKey));
     return stored.Empty() ? Value::List() : ParseJson(stored).As<Value::List>();
 }
 
@@ -176,14 +187,15 @@ const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
     if (!_conversation) {
         _conversation.emplace();
         auto messages = ReadKept();
-        // never while he reads
+        // Old messages are only dropped here, so that none disappears while the player reads.
         if (messages.size() > mostMessages) messages.erase(messages.begin(), messages.end() - mostMessages);
         for (auto& message : messages) {
             _conversation->push_back(
                 Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
         }
         if (_conversation->empty()) Add(HelpText("WELCOME"), false);
-        for (auto& message : *_conversation | std::views::reverse) {  // he left before they were answered
+        // The player may have closed the program before the last questions were answered.
+        for (auto& message : *_conversation | std::views::reverse) {
             if (!message->IsOwn) break;
             _unanswered.push_front(message->Words);
         }
@@ -198,7 +210,7 @@ void HelpDesk::Add(Text text, bool isOwn) {
     for (auto& message : *_conversation) {
         all.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
     }
-    PlayerPrefsProxy::PutString(OwnKey(kept), ToJson(Value(all)));
+    PlayerPrefsProxy::PutString(OwnKey(conversationKey), ToJson(Value(all)));
 }
 
 void HelpDesk::Ask(const Text& question) {
@@ -229,7 +241,7 @@ void HelpDesk::Answer(const Text& question) {
     _unjudged = article ? _conversation->back() : nullptr;
     SetUnseen(GetPendingNotificationsCount() + 1);
     Service<PushNotificationService>()->Notify(article ? article->Title() : HelpText("TITLE"),
-        PushNotificationService::FromServer(nullptr, nullptr, "helpshift"));
+        PushNotificationService::FromServer(/*deepLink=*/nullptr, /*contentId=*/nullptr, "helpshift"));
     Changed.Raise();
 }
 
@@ -249,13 +261,13 @@ void HelpDesk::Rate(int stars) {
 }
 
 int HelpDesk::GetPendingNotificationsCount() const {
-    return PlayerPrefsProxy::GetInt(OwnKey(unseen));
+    return PlayerPrefsProxy::GetInt(OwnKey(unseenCountKey));
 }
 void HelpDesk::SeeAnswers() {
     if (GetPendingNotificationsCount() > 0) SetUnseen(0);
 }
 void HelpDesk::SetUnseen(int count) {
-    PlayerPrefsProxy::PutInt(OwnKey(unseen), count);
+    PlayerPrefsProxy::PutInt(OwnKey(unseenCountKey), count);
     DomainEvents::Raise(HelpNotificationCountUpdatedEvent{count});
 }
 

@@ -1,5 +1,5 @@
-// Help for the player: articles in sections, and a conversation in which each question gets an answer. Nobody sits at this
-// desk: it looks for the article that says most about what was asked.
+// The help centre: articles in sections, and a conversation in which the player asks questions. The
+// answers come from the program itself, which looks for the article that fits best.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
@@ -10,7 +10,9 @@
 namespace Lexaro {
 
 struct HelpArticle {
-    const char* id;  // its texts are HELP_<id> and HELP_<id>_TEXT; HELP_<id>_WORDS says what it answers
+    // The texts of an article are HELP_<id>, its title, and HELP_<id>_TEXT. HELP_<id>_WORDS lists
+    // words by which BestFor recognises questions about it.
+    const char* id;
     Text Title() const;
     Text Body() const;
 };
@@ -28,10 +30,10 @@ struct HelpMessage : ModelBase {
 };
 
 struct QuestionsOfPlayer {
-    std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // none before it is read
+    std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // empty until it has been loaded
     std::deque<Text> _unanswered;
-    TickerTimeout _thinking;
-    Ref<HelpMessage> _unjudged;  // an article that was found for him
+    TickerTimeout _thinking;     // runs until the next question is answered
+    Ref<HelpMessage> _unjudged;  // the last answer, until the player says whether it has helped
     bool _awaitsRating = false;
 };
 
@@ -39,20 +41,20 @@ class HelpDesk : OfPlayer<QuestionsOfPlayer>, public ICustomerSupportApi, public
 public:
     static const std::vector<HelpSection>& Sections();
     static const HelpArticle* Find(std::string_view articleId);
-    static const HelpArticle* BestFor(const Text& question);  // null when none says anything about it
+    static const HelpArticle* BestFor(const Text& question);  // null if no article fits
 
     bool IsAvailable() const override { return true; }
     void ShowHelp() override;
     void ShowFAQSection(const Text& id) override;
-    void ShowFAQ(const Text& id) override;  // the sections when there is no such article
+    void ShowFAQ(const Text& id) override;  // shows all sections if there is no such article
     void StartSupportConversation() override;
     int GetPendingNotificationsCount() const override;
 
     const std::vector<Ref<HelpMessage>>& Conversation();
     void Ask(const Text& question);
-    void SeeAnswers();  // they are on the screen
+    void SeeAnswers();  // called when the player sees the conversation
     bool AwaitsVerdict() const { return _unjudged && _conversation && _conversation->back() == _unjudged; }
-    void Judge(bool hasHelped);  // the last answer
+    void Judge(bool hasHelped);  // the player's verdict on the last answer
     bool AwaitsRating() const { return _awaitsRating; }
     void Rate(int stars);
     Signal<> Changed;
@@ -64,7 +66,8 @@ private:
     void SetUnseen(int count);
 };
 
-void TellOfHelp(const char* what, const Value& value = true);  // the collector
+// Reports to the collector what the player does in the help centre.
+void TellOfHelp(const char* what, const Value& value = true);
 void RegisterHelpPopups();
 
 }

@@ -20,7 +20,7 @@ Ref<HelpDesk> Desk() {
 
 struct HelpRow : ModelBase {
     Text Title;
-    const HelpArticle* Article = nullptr;  // none: the heading of a section
+    const HelpArticle* Article = nullptr;  // null for the heading of a section
 
     HelpRow(Text title, const HelpArticle* article) : Title(std::move(title)), Article(article) {}
 };
@@ -114,7 +114,8 @@ private:
         Start(ScrollToEnd());
     }
     Routine ScrollToEnd() {
-        co_await NextFrame();  // the new one has its height
+        // The new messages have their heights only after the next layout.
+        co_await NextFrame();
         co_await NextFrame();
         _scroll->SetNormalizedY(0);
     }
@@ -130,7 +131,8 @@ private:
     Observable<Action<>> _send{{this, &HelpConversationPopupContent::Send}};
     Observable<bool> _awaitsVerdict, _awaitsRating;
     Observable<Action<int>> _rate{[](int stars) { Desk()->Rate(stars); }};
-    Observable<Action<>> _hasHelped{[] { Desk()->Judge(true); }}, _hasNotHelped{[] { Desk()->Judge(false); }};
+    Observable<Action<>> _hasHelped{[] { Desk()->Judge(true); }};
+    Observable<Action<>> _hasNotHelped{[] { Desk()->Judge(false); }};
     Connection _changed, _submitted;
 };
 
@@ -149,7 +151,7 @@ class HelpMessageVM final : public ViewModel<HelpMessage> {
     Observable<bool> _isOwn;
 };
 
-// How many answers wait to be read: beside "Help", and on the way there.
+// Shows how many answers the player hasn't read yet: beside "Help", and on the buttons that lead there.
 class HelpNotificationPip final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasMessages, _messageCount); }
     void OnCreated() override {

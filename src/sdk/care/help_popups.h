@@ -1,3 +1,4 @@
+// The configs of the help centre's popups.
 #pragma once
 #include "framework/shell/api/popup_config.h"
 #include "sdk/care/help_desk.h"
@@ -5,7 +6,8 @@
 namespace Lexaro {
 
 struct HelpConfig : PopupConfig {
-    Text Section;  // the only one shown, if there is such
+    // The id of the only section to show. If there is no such section, all are shown.
+    Text Section;
 
     explicit HelpConfig(Text section = {})
         : PopupConfig("HelpPopupContent", "popups/help.ab"), Section(std::move(section)) {}

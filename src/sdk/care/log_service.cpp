@@ -9,8 +9,8 @@
 
 namespace Harbix {
 
-static constexpr const char *infoPreference = "LoggingSystemInfoLevel",
-                            *stackPreference = "LoggingSystemEngineStackConfig";
+static constexpr const char* infoPreference = "LoggingSystemInfoLevel";
+static constexpr const char* stackPreference = "LoggingSystemEngineStackConfig";
 static const Setting<bool> IsInfoOn{"logging-level-info"};
 
 Ref<LogService> LogService::Instance() {

@@ -1,5 +1,6 @@
-// Where the log goes beside the program's own output, and whether info is written at all: the server says so, and the
-// console for a command and its answer.
+// Keeps the loggers that receive the log's entries, and decides whether entries of the level Info are
+// written. The server's settings can enable these, and they are always enabled for a few seconds
+// after a console command.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -9,7 +10,7 @@ namespace Harbix {
 
 class LogService : public ILogService {
 public:
-    // The one there is; at its first use it takes the log over.
+    // Returns the only instance. The first call creates it, and installs it in Log.
     static Ref<LogService> Instance();
     LogService();
 
@@ -18,9 +19,11 @@ public:
     void Add(Ref<ILog> logger);
     void Remove(const Ref<ILog>& logger);
 
-    void SetInfo(bool enabled);  // lasting: it holds at the next start, too
-    void SetInfoForCommand();  // also while a server may still answer it
-    static void TellStack(bool enabled);  // with each entry; lasting, too
+    void SetInfo(bool enabled);  // saved for the next start, too
+    // Enables info for a few seconds, so that a console command can log its answer,
+    // even one from the server.
+    void SetInfoForCommand();
+    static void TellStack(bool enabled);  // adds the call stack to each entry; saved for the next start, too
     static bool TellsStack();
 
 private:

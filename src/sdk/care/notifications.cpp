@@ -33,14 +33,15 @@
 
 namespace Lexaro {
 
-// Several can play at one desktop, each in a window of his own: all but its usual player are named.
+// The title of the window and of notifications. Several profiles can run on one desktop, so all but
+// the default one are named.
 static Text Program() {
     const Text profile = System::Argument("profile");
     return profile.Empty() || profile == "player" ? Text("Lexaro Live")
                                                   : Text(Concat(profile, " – Lexaro Live"));
 }
 
-// ---- What they carry ----
+// ---- The data of notifications ----
 
 MessagePayload::MessagePayload(const Value::Map& data) {
     const Text type = data.Get("notification_type").ToText();
@@ -67,7 +68,7 @@ Value::Map PushNotificationService::FromServer(
         {"Message", ToJson(places)}};
 }
 
-// Only those of a server count: by what it calls them.
+// Reports what happens to a notification. The program's own reminders aren't reported.
 static void Track(const char* event, const Value::Map& data) {
     if (data.Get("notification_type") != Value("remote") || !data.Contains("message_id")) return;
     Value::Map parameters;
@@ -79,9 +80,10 @@ static void Track(const char* event, const Value::Map& data) {
     Service<IAnalyticsEventApi>()->TrackCustomEvent(event, parameters);
 }
 
-// ---- Now ----
+// ---- Notifications that are shown at once ----
 
-// From the first moment on: who goes to another window before he is signed in is told as well.
+// Follows the focus from the start, because the player may switch to another window
+// before the sign-in is over.
 PushNotificationService::PushNotificationService() {
     _focus = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
         _inFront = inFront;
@@ -111,7 +113,9 @@ void PushNotificationService::Init() {
 }
 
 void PushNotificationService::TellOfToken(const Text& userId) {
-    if (userId.Empty() || std::exchange(_tokenToldOf, userId) == userId) return;
+    if (userId.Empty()) return;
+    const bool isReported = std::exchange(_tokenToldOf, userId) == userId;
+    if (isReported) return;
     Service<IAnalyticsEventApi>()->TrackCustomEvent("sys.push_token_received",
         {{"push_token", Corvane::SdkService<Corvane::PushTokenProvider>()->Get()}});
 }
@@ -128,7 +132,11 @@ void PushNotificationService::SetPushEnabled(bool enabled) {
         Service<IDataEventService>()->Publish(event);
         DomainEvents::Raise(event);
     };
-    enabled ? tell(PushEnabledEvent()) : tell(PushDisabledEvent());
+    if (enabled) {
+        tell(PushEnabledEvent());
+    } else {
+        tell(PushDisabledEvent());
+    }
 }
 
 void PushNotificationService::CountGames() {
@@ -136,22 +144,22 @@ void PushNotificationService::CountGames() {
     if (!me) return;
     std::map<Text, std::vector<int>> waiting;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (game && !game->IsGameOver() && GameModeExtensions::IsPersistentPvP(game->GameMode) &&
-            game->CurrentPlayerId == me->UserId &&
-            (game->Status == GameStatus::Requested || game->Status == GameStatus::Playing)) {
-            for (auto& player : game->Players) {
-                if (player->UserId != me->UserId) waiting[game->GameId].push_back(player->UserId);
-            }
+        if (!game || game->IsGameOver() || !GameModeExtensions::IsPersistentPvP(game->GameMode)) continue;
+        if (game->CurrentPlayerId != me->UserId) continue;
+        if (game->Status != GameStatus::Requested && game->Status != GameStatus::Playing) continue;
+        for (auto& player : game->Players) {
+            if (player->UserId != me->UserId) waiting[game->GameId].push_back(player->UserId);
         }
     }
     Display::SetTitle(waiting.empty() ? Program() : Text(Concat('(', waiting.size(), ") ", Program())));
     auto before = std::exchange(_onTurn, waiting);
+    // There is no notification for games that were waiting when the program started.
     for (auto& [game, opponents] : waiting) {
         if (before && !before->contains(game)) NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
     }
 }
 
-// "Alice: It's your turn!" A stranger's name has to be asked for.
+// Shows a notification such as "Alice: It's your turn!". The names of strangers have to be loaded first.
 void PushNotificationService::NotifyOfGame(
     const Text& gameId, const std::vector<int>& opponents, const char* message) {
     Service<ILexaroPlayerService>()->GetPlayers(
@@ -181,13 +189,15 @@ void PushNotificationService::Open(const Value::Map& data) {
     const MessagePayload payload(data);
     if (payload.IsHelpshift) Service<ICustomerSupportApi>()->StartSupportConversation();
     if (!payload.ContentId.Empty()) DomainEvents::Raise(PushReceivedEvent{payload.ContentId});
-    // From outside, as it were: the game may be over by now, and a tutorial may run.
+    // The link is treated like one from outside, because the game may be over by now, or a
+    // tutorial may be running.
     if (!payload.DeepLink.Empty()) {
-        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(payload.DeepLink, true)});
+        DomainEvents::Raise(
+            DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(payload.DeepLink, /*isNative=*/true)});
     }
 }
 
-// ---- Later ----
+// ---- Reminders for later ----
 
 static const CacheKey scheduleKey("scheduled_local_notes", 2);
 
@@ -198,6 +208,7 @@ void LocalNotificationService::Init() {
     _connections += Clock::Instance()->SecondTicker.Connect([this] { ShowDue(); });
     auto now = Clock::Instance()->ServerTime();
     auto schedule = Schedule();
+    // Drops what fell due while the program was closed.
     for (auto& [key, note] : OrderedMap(schedule->Schedule)) {
         if (note->When <= now) schedule->Schedule.Remove(key);
     }
@@ -212,12 +223,13 @@ void LocalNotificationService::Keep(Ref<LocalNotificationSchedule> schedule) {
     Service<DiskBasedCache>()->Set(scheduleKey, std::move(schedule));
 }
 
-// By key: so that not all players come at once.
+// A random delay, so that not all players come back at the same moment. The setting has the
+// longest delay for each key.
 static const Setting<OrderedMap<Text, Text>> MostSecondsLater{"local-notifications-max-delay-seconds"};
 
 static int SecondsLater(const Text& key) {
-    const int most =
-        std::abs(std::max(ParseNumber<int>(MostSecondsLater().Get(key, "0")).value_or(0), -INT_MAX));
+    const int number = ParseNumber<int>(MostSecondsLater().Get(key, "0")).value_or(0);
+    const int most = std::abs(std::max(number, -INT_MAX));
     return most ? Random::Range(0, most) : 0;
 }
 
@@ -228,10 +240,9 @@ void LocalNotificationService::Set(
     when = when.AddSeconds(SecondsLater(key));
     auto schedule = Schedule();
     auto known = schedule->Schedule.Get(key);
-    if (known && std::abs((known->When - when).TotalSeconds()) <= 5 && known->Message == message &&
-        known->Deeplink == deepLink) {
-        return;
-    }
+    const bool isUnchanged = known && std::abs((known->When - when).TotalSeconds()) <= 5 &&
+        known->Message == message && known->Deeplink == deepLink;
+    if (isUnchanged) return;
     auto note = Make<LocalNotification>();
     note->When = when;
     note->Message = message;
@@ -250,10 +261,12 @@ void LocalNotificationService::ClearAll() {
     Keep(Make<LocalNotificationSchedule>());
 }
 
-// Each second, and before one is replaced or cleared: its owner may hear first that a day is over. After a long sleep it is no news.
+// Called every second, and before a reminder is replaced or cleared. Otherwise a reminder that has just
+// fallen due could be lost, because the feature that planned it may notice first that a new day has begun.
+// If the computer has slept for long, late reminders are dropped.
 void LocalNotificationService::ShowDue() {
-    // what came at midnight is still welcome in the morning
-    static const TimeSpan newsFor = TimeSpan::FromHours(12);
+    // What fell due at midnight should still appear in the morning.
+    static const TimeSpan longestDelay = TimeSpan::FromHours(12);
     const DateTime now = Clock::Instance()->ServerTime();
     const auto schedule = Schedule();
     std::vector<Ref<LocalNotification>> due;
@@ -265,7 +278,7 @@ void LocalNotificationService::ShowDue() {
     if (due.empty()) return;
     Keep(schedule);
     for (auto& note : due) {
-        if (IsFresh(note->When, newsFor, now)) {
+        if (IsFresh(note->When, longestDelay, now)) {
             Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});
         }
     }

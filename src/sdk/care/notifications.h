@@ -1,4 +1,5 @@
-// Reminders and "your turn" as messages of the desktop, while the window is not in front. A click leads to their place.
+// Notifications on the desktop, such as "It's your turn!" and reminders. They appear only while the game's
+// window isn't in front. A click on one opens the place in the game that it is about.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
@@ -9,7 +10,8 @@
 
 namespace Lexaro {
 
-// What a notice says to the program. One of the program's own has its places at hand, one from a server has them in a message.
+// What a click on a notification opens. The program's own reminders have these places among their data.
+// Others have them in a JSON text, as a server would send it.
 struct MessagePayload {
     Text DeepLink, ContentId;
     bool IsHelpshift = false, IsLocal = false;
@@ -17,7 +19,8 @@ struct MessagePayload {
     explicit MessagePayload(const Value::Map& data);
 };
 
-// The permission is a switch of our own, on at first. The window's title counts the games in which the player is on turn.
+// Notifies the player of games and answers. The player can switch notifications off; at first they are on.
+// The window's title shows in how many games it is the player's turn.
 class PushNotificationService : public BaseService, public IPushNotificationService, public Tracked {
 public:
     PushNotificationService();
@@ -26,9 +29,10 @@ public:
     bool IsPushEnabled() const override;
     void SetPushEnabled(bool enabled) override;
 
-    // Shows it unless the window is in front, or the player wants none.
+    // Shows a notification, unless the window is in front or the player has
+    // switched notifications off.
     void Notify(const Text& message, const Value::Map& data);
-    // What a server would have sent; this program finds it out by itself.
+    // Makes the data that a notification from a server would have. This program creates them itself.
     static Value::Map FromServer(const Text& deepLink, const Text& contentId, const Text& origin = nullptr);
 
 private:
@@ -38,15 +42,19 @@ private:
     void Open(const Value::Map& data);
     void TellOfToken(const Text& userId);
 
-    // games that wait for the player, with the others in them; none before they are known
+    // The games in which it is the player's turn, with the opponents' ids. Empty
+    // until the games are known.
     std::optional<std::map<Text, std::vector<int>>> _onTurn;
-    bool _inFront = true, _hasOpened = false;  // one notice leads somewhere each time that he comes back
-    Text _tokenToldOf;  // the player
+    bool _inFront = true;
+    // Whether the player has opened a notification since the window came to the front. Only the
+    // first one leads to its place.
+    bool _hasOpened = false;
+    Text _tokenToldOf;  // the player for whom the push token was reported last
     Connection _focus;
     Connections _connections;
 };
 
-// What features want to remind of at a later time, one message for each key. It is kept between runs; what falls due while
+// Reminders that features plan for a later time, one for each key. They are saved. What falls due while
 // the program is closed is dropped.
 class LocalNotificationService : public BaseService, public ILocalNotificationService {
 public:

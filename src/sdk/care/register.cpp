@@ -15,7 +15,8 @@ static void RegisterCareServices() {
     Services::Register<IPushNotificationService>(notifications);
     Services::Register<ILocalNotificationService, LocalNotificationService>();
     Services::Register<ICustomerSupportApi, HelpDesk>();
-    Services::Register<PlayerSteps>(Make<PlayerSteps>());  // it listens from now on
+    // It is created now, so that it hears everything from the start.
+    Services::Register<PlayerSteps>(Make<PlayerSteps>());
 }
 
 static void InitializeCareServices(Answer<>) {

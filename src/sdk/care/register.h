@@ -1,3 +1,4 @@
+// The feature for the help centre, notifications and breadcrumbs.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -1,4 +1,4 @@
-// Tells the error reports what the player does: where he goes, what he opens and taps, what fails on the way.
+// Leaves breadcrumbs for error reports: what the player opens and taps, and which requests fail.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"

@@ -8,7 +8,7 @@ namespace Corvane {
 
 using Faults = std::vector<std::string>;
 
-// Every setting that reads it tries it; there has to be one.
+// Lets each setting that reads this content check it. If there is none, that is a fault, too.
 template <class Setting, class Content>
 static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const Setting&)> reads,
     const Content& content, const std::string& place, Faults& faults) {

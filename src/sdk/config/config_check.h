@@ -1,11 +1,13 @@
-// Tries what people edit for the SDK's packages, as the build does: settings that nobody declares, and values that can't be read.
+// Checks the SDK's configuration files for settings that the program doesn't have, and for values that it
+// can't read. The build calls this for the files in content/server/sdk.
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Corvane {
 
-std::vector<std::string> FaultsOfConfig(const Value& document);  // each with its place; remote_config.h
-std::vector<std::string> FaultsOfDynamicConfig(const Value& types);  // dynamic_config.h
+// Each fault begins with the path of the setting.
+std::vector<std::string> FaultsOfConfig(const Value& document);      // for remote_config.h
+std::vector<std::string> FaultsOfDynamicConfig(const Value& types);  // for dynamic_config.h
 
 }

@@ -46,7 +46,8 @@ int ConfigProperty::GetValueAsInt() const {
     return ParseNumber<int>(value).value_or(0);
 }
 
-// Each tag adds 2 to the power of its place among the filter values; −1 for a variant that is for somebody else.
+// Rates how well a variant fits. Each of its tags adds 2 to the power of its index among the filter
+// values. The result is −1 if a tag isn't among them.
 static int Score(const std::vector<Text>& tags, const std::vector<Text>& filterValues) {
     uint32_t score = 0;
     for (auto& tag : tags) {
@@ -81,7 +82,7 @@ ConfigType::Properties ConfigType::GetAllConfigProperties(
     return found;
 }
 
-// ---- What is known ----
+// ---- Stored properties ----
 
 DynamicRemoteConfig::DynamicRemoteConfig()
     : _files(GetMountPointForLocalPersistentStorage("zintera-remoteconfig")) {
@@ -137,17 +138,17 @@ bool DynamicRemoteConfig::IsExpired(const Text& configType, int minutes) const {
 
 // ---- Settings ----
 
-static std::vector<const DynamicSettingBase*>& DeclaredForSome() {
+static std::vector<const DynamicSettingBase*>& AllDynamicSettings() {
     static auto& all = *new std::vector<const DynamicSettingBase*>;
     return all;
 }
 
 DynamicSettingBase::DynamicSettingBase(std::string_view type, std::string_view key) : Type(type), Key(key) {
-    DeclaredForSome().push_back(this);
+    AllDynamicSettings().push_back(this);
 }
 
 const std::vector<const DynamicSettingBase*>& DynamicSettingBase::All() {
-    return DeclaredForSome();
+    return AllDynamicSettings();
 }
 
 Ref<ConfigProperty> DynamicSettingBase::Find(const std::vector<Text>& tags) const {
@@ -191,7 +192,7 @@ template class DynamicSetting<double>;
 template class DynamicSetting<Text>;
 template class DynamicSetting<Value>;
 
-// ---- Asking for more ----
+// ---- Requests to the server ----
 
 void DynamicRemoteConfig::Fetch() {
     FetchTypes(false);
@@ -216,7 +217,7 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
         ~Guard() { config->_isFetching = false; }
     } guard{this};
 
-    // also when there is nothing to ask: the next player is another
+    // This is set even if nothing has to be requested, so that ChangePlayer() notices the next player.
     _askedFor = SdkService<UserIdProvider>()->Get();
     std::vector<Text> types;
     for (auto& [name, minutes] : _cacheMinutes) {

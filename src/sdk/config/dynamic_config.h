@@ -1,12 +1,16 @@
-// Properties that the maker may change for some players only, in named types. A type that has grown old is asked for again
-// at the start, and all are when another player signs in. Before the first answer packaged values hold,
-// where the program brings a content/settings/dynamic_config.json.
+// Remote settings that can differ between players. They belong to named types. The program asks the
+// server for them at the start, if the known ones are too old, and whenever another player signs in.
+// Until the first answer, the values in content/settings/dynamic_config.json are used, if the
+// program comes with this file.
 //
 //   const DynamicSetting<double> loadDelay{"AdsConfig-android", "init_delay_seconds"};
-//   SdkService<DynamicRemoteConfig>()->RegisterConfigType("AdsConfig-android", 720);      // while the packages start
-//   … loadDelay({"type_rewarded"})                                                        // for whom these tags hold
 //
-// Our server's are content/server/sdk/dynamic_config.json; the build tries them.
+//   // while the packages start; after 720 minutes, the values are too old
+//   SdkService<DynamicRemoteConfig>()->RegisterConfigType("AdsConfig-android", 720);
+//
+//   loadDelay({"type_rewarded"})  // the value for this tag
+//
+// The game server has its values in content/server/sdk/dynamic_config.json. The build checks them.
 #pragma once
 #include "base/record.h"
 #include "base/routine.h"
@@ -16,30 +20,32 @@
 
 namespace Corvane {
 
-// One variant of a property.
+// A variant of a property. If it has tags, it is used only where the program asks for all of them.
 struct ConfigProperty : Record {
     Text key, id, description;
     int version = 0;
-    Text value;  // JSON where it is no plain text
+    Text value;  // plain text or JSON
     Text configType;
-    std::vector<Text> tags;  // whom it is for; none: everybody
+    std::vector<Text> tags;
 
-    bool HasAllTags(const std::vector<Text>& filterValues) const;  // never of one without tags
-    int GetValueAsInt() const;  // 0 for what is none
+    bool HasAllTags(const std::vector<Text>& filterValues) const;  // false if the variant has no tags
+    int GetValueAsInt() const;                                     // 0 if the value isn't a number
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// Looks into what is known now and does not follow later answers.
+// The properties of one type, as they are known now. Later answers of the server don't change this object.
 class ConfigType {
 public:
     using Properties = std::vector<Ref<ConfigProperty>>;
     explicit ConfigType(Properties properties) : _properties(std::move(properties)) {}
 
-    // The variant whose tags are all among the filter values, the last of which weighs most. Null when there is none.
+    // Returns the variant whose tags are all among the filter values, or null. If there are several,
+    // later filter values weigh more.
     Ref<ConfigProperty> GetConfigProperty(const Text& key, const std::vector<Text>& filterValues = {}) const;
-    // of any key when it is absent
+    // Returns the variants that have all filter values as tags. If `key` is
+    // absent, they may have any key.
     Properties GetAllConfigProperties(const Text& key, const std::vector<Text>& filterValues) const;
     const Properties& All() const { return _properties; }
 
@@ -52,8 +58,8 @@ public:
     DynamicRemoteConfig();
 
     void RegisterConfigType(const Text& configType, int cacheMinutes);
-    void Fetch();  // those that have grown old; at most one fetch runs at a time
-    Signal<> OnFetchCompleted;  // also when it failed, or had nothing to ask for
+    void Fetch();  // asks the server for types that are too old, unless a fetch is running
+    Signal<> OnFetchCompleted;  // also raised if the fetch has failed, or if nothing was too old
 
     ConfigType GetConfigType(const Text& configType) const;
 
@@ -67,21 +73,21 @@ private:
     void ChangePlayer(const Text& userId);
 
     MountPoint _files;
-    OrderedMap<Text, int> _cacheMinutes;  // by registered type
-    OrderedMap<Text, Ref<Stored>> _types;  // packaged or received
-    Text _askedFor;  // the player of the last fetch
+    OrderedMap<Text, int> _cacheMinutes;   // by registered type
+    OrderedMap<Text, Ref<Stored>> _types;  // from the server, or from the program's own file
+    Text _askedFor;                        // the player for whom the last fetch was made
     bool _isFetching = false;
     Connection _player;
     Routines _routines;
 };
 
-// A property that the program reads, declared once.
+// A property that the program reads. Each is declared once, as a constant.
 class DynamicSettingBase {
 public:
-    const std::string_view Type, Key;  // no key: it reads all of that type
+    const std::string_view Type, Key;  // an empty key stands for all properties of the type
 
-    Ref<ConfigProperty> Find(const std::vector<Text>& tags = {}) const;  // null when nothing is said
-    // throws for what no reader understands
+    Ref<ConfigProperty> Find(const std::vector<Text>& tags = {}) const;  // null if there is no value
+    // Throws FormatError if the setting can't read the value.
     virtual void Try(const Text& value) const = 0;
     static const std::vector<const DynamicSettingBase*>& All();
 
@@ -92,14 +98,15 @@ protected:
     ~DynamicSettingBase() = default;
 };
 
-// An int, a double, a bool, a text, or a Value: JSON.
+// T is an int, a double, a bool, a Text, or a Value for JSON.
 template <class T>
 class DynamicSetting final : public DynamicSettingBase {
 public:
     DynamicSetting(std::string_view type, std::string_view key, T builtIn = {})
         : DynamicSettingBase(type, key), _builtIn(std::move(builtIn)) {}
 
-    // What can't be read is logged, and counts as 0, false or no value.
+    // Returns the value for these tags, or the built-in one if there is none. A value that can't be
+    // read is logged, and the result is T().
     T operator()(const std::vector<Text>& tags = {}) const { return Or(_builtIn, tags); }
     T Or(T otherwise, const std::vector<Text>& tags = {}) const;
     void Try(const Text& value) const override { Parse(value); }

@@ -24,17 +24,17 @@ const RemoteSetting<float> freshMinutes{
 
 // ---- Settings ----
 
-static std::vector<const RemoteSettingBase*>& DeclaredRemotely() {
+static std::vector<const RemoteSettingBase*>& AllRemoteSettings() {
     static auto& all = *new std::vector<const RemoteSettingBase*>;
     return all;
 }
 
 RemoteSettingBase::RemoteSettingBase(std::string_view path) : Path(path) {
-    DeclaredRemotely().push_back(this);
+    AllRemoteSettings().push_back(this);
 }
 
 const std::vector<const RemoteSettingBase*>& RemoteSettingBase::All() {
-    return DeclaredRemotely();
+    return AllRemoteSettings();
 }
 
 template <class T>
@@ -69,7 +69,10 @@ void RemoteSetting<T>::Read(const Value& document) const {
     for (auto& name : Split(Path, "/")) found = &(*found)[name];
     if (found->None()) return;
     T value = found->To<T>();
-    if constexpr (std::is_arithmetic_v<T>) value = value >= _least && value <= _most ? value : _builtIn;
+    if constexpr (std::is_arithmetic_v<T>) {
+        const bool isWithinLimits = value >= _least && value <= _most;
+        if (!isWithinLimits) value = _builtIn;
+    }
     Set(value);
 }
 
@@ -109,7 +112,7 @@ Routine RemoteConfig::Download() {
     SdkService<ServiceHost> host;
     co_await Until([host] { return host->IsReachable(); });
     auto answer = co_await Engine::Http::Send({
-        // The time makes each address another one, so that no cache answers.
+        // The time makes each address unique, so that no cache can answer.
         .url = Concat(host->Address(), "/v1/", NativeInfo::GetPackageName(), "/", NativeInfo::GetPlatform(),
             "/corvane_sdk_config.json?time=", DateTime::Now().Ticks()),
         .timeout = 30,

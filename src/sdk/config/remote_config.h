@@ -1,10 +1,11 @@
-// What the maker may change in a released program: one document with a section for each package of the SDK, downloaded at
-// the start, at most once an hour. What it said last is kept, and holds whenever there is no new one.
+// Settings of the SDK's packages that can be changed in a released program. They are in one document with
+// a section for each package. The program downloads it at the start, but at most once an hour, and saves
+// the values. They are used until a new document comes.
 //
 //   const RemoteSetting<float> heartbeatSeconds{"heartbeat/interval", "QD.Heartbeat.Interval", 15, 1, 60};
 //   … heartbeatSeconds.Get()
 //
-// Our server's is content/server/sdk/config.json; the build tries what it sets.
+// The game server has its document in content/server/sdk/config.json. The build checks its values.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -15,11 +16,11 @@ namespace Corvane {
 
 class RemoteSettingBase {
 public:
-    const std::string_view Path;  // in the document
+    const std::string_view Path;  // of the value in the document
 
-    virtual void Read(const Value& document) const = 0;  // keeps what the document says of it, if anything
-    virtual void Try(const Value& value) const = 0;  // throws for what a reader would replace
-    // in the order in which they are declared, and read
+    virtual void Read(const Value& document) const = 0;  // saves the document's value, if there is one
+    virtual void Try(const Value& value) const = 0;  // throws FormatError if the setting can't use the value
+    // All settings in the order of their declarations, in which they also read a document.
     static const std::vector<const RemoteSettingBase*>& All();
 
     RemoteSettingBase(const RemoteSettingBase&) = delete;
@@ -29,11 +30,12 @@ protected:
     ~RemoteSettingBase() = default;
 };
 
-// An int, a float, a bool or a text. Main thread only, as the preferences are.
+// T is an int, a float, a bool or a Text. The values are saved in the preferences, so only the
+// main thread may use them.
 template <class T>
 class RemoteSetting : public RemoteSettingBase {
 public:
-    // A value beyond the limits counts as the built-in one.
+    // If the document has a value outside of the limits, the built-in one is used.
     RemoteSetting(std::string_view path, const char* preference, T builtIn,
         T least = std::numeric_limits<T>::lowest(), T most = std::numeric_limits<T>::max())
         : RemoteSettingBase(path), _preference(preference), _builtIn(builtIn), _least(least), _most(most) {}
@@ -53,7 +55,8 @@ public:
     int Priority() const override { return 9000; }
     void Start() override;
 
-    Signal<> OnLoaded;  // once a run: the values hold, new or kept
+    // Raised once a run. If the download has failed, the old values are used.
+    Signal<> OnLoaded;
 
 private:
     bool IsFresh() const;

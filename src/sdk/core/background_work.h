@@ -1,5 +1,5 @@
-// The SDK's worker: jobs run beside the main thread, one at a time, each with a limit. What is due on the main thread
-// goes there by MainThread::Post.
+// Runs the SDK's jobs on a background thread, one after the other. Each has a time limit. A job can use
+// MainThread::Post for what must happen on the main thread.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -10,25 +10,29 @@ namespace Corvane {
 
 struct BackgroundJob {
     Function<void(std::stop_token)> Work;
-    Function<void()> Completion = nullptr;  // afterwards on the main thread, also when the work failed
+    // Called on the main thread after the work, even if it has failed.
+    Function<void()> Completion = nullptr;
     Text Identifier = nullptr;  // names the job in the log
-    Function<void()> OnTimeExceeded = nullptr;  // on the worker
-    // then the work is asked to stop; nothing else runs until it has
+    // Called on the background thread after work that has taken too long.
+    Function<void()> OnTimeExceeded = nullptr;
+    // After this time, the work is asked to stop. The next job begins only when it has.
     int MaxTimeMilliseconds = 10000;
 };
 
 class BackgroundWork : public IServiceBehaviour {
 public:
     int Priority() const override { return 10000; }
-    void Update() override;  // watches the limit
+    void Update() override;  // checks the time limit
 
-    void ScheduleBackgroundWork(BackgroundJob job);  // any thread
+    void ScheduleBackgroundWork(BackgroundJob job);  // any thread may call this
     void ScheduleBackgroundWork(Function<void()> work, Function<void()> onComplete = nullptr);
 
-    // For the program's end: gives what waits a few seconds, then stops the job under way and drops the others.
+    // Called at the program's end. Waits a few seconds for the jobs, then asks the running one to
+    // stop, and drops the others.
     void GracefulShutdown();
 
 private:
+    // The running job.
     struct Current {
         std::mutex lock;
         std::stop_source stop{std::nostopstate};

@@ -1,4 +1,5 @@
-// How this program presents itself to the maker's services: content/settings/CommonConfig.json.
+// The configuration with which this program identifies itself to the SDK's services. It is read from
+// content/settings/CommonConfig.json.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -10,12 +11,11 @@ ENUM_NAMES(BuildType, Debug, Production, AdHoc)
 
 struct CommonConfig : Record {
     ::Corvane::BuildType BuildType = ::Corvane::BuildType::Production;
-    Text ApiKey;  // sent with every request to those services
-    // conditions may ask what happens in the game: sdk/predicates/event_predicates.h
-    bool EventPipelineEnabled = false;
+    Text ApiKey;  // sent with the requests to these services
+    bool EventPipelineEnabled = false;  // enables EventPredicates
 
     bool IsProductionMode() const { return BuildType == ::Corvane::BuildType::Production; }
-    static const CommonConfig& GetConfig();  // read at the first call
+    static const CommonConfig& GetConfig();  // the first call reads the file
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -30,7 +30,8 @@ const KindOfConsent& Of(ConsentKind kind) {
     return kinds[int(kind)];
 }
 
-// His choice, while the server has still to learn it. Others may play here meanwhile, and choose otherwise.
+// The preference with a choice that the server doesn't know yet. Each player has one, because several may
+// play on this device before the server can be reached.
 std::string UntoldOf(const Text& user) {
     return Concat("Zintera.PlayerProfile.DataSharingConsentUntold/", user);
 }
@@ -48,10 +49,8 @@ ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
 }
 
 bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
-    if (std::exchange(_told[size_t(kind)], true) && IsGranted(kind) == granted &&
-        Status(kind) != ConsentStatus::Unknown) {
-        return false;
-    }
+    const bool wasTold = std::exchange(_told[size_t(kind)], true);
+    if (wasTold && IsGranted(kind) == granted && Status(kind) != ConsentStatus::Unknown) return false;
     Preferences::Shared().Set(Of(kind).preference, int(granted));
     Preferences::SaveShared();
     OnStatusChanged.Raise(kind, granted);
@@ -105,37 +104,39 @@ Routine PlayerConsents::AskServer() {
     } while (_isNewer);
 }
 
+// Sends the player's choice to the server if the server doesn't know it yet. Otherwise it
+// asks for the server's copy.
 Routine PlayerConsents::Exchange() {
     SdkService<ServiceHost> host;
     Text user = SdkService<UserIdProvider>()->Get();
     if (user.Empty() || !host->IsReachable()) co_return;
-    const bool tells = Preferences::Shared().Has(UntoldOf(user)),
-               isJustChosen = Frame::RealNow() - _chosenAt <= keepsChoiceSeconds;
-    if (!tells && isJustChosen && (_chosenBy.Empty() || _chosenBy == user)) co_return;
+    const bool isSending = Preferences::Shared().Has(UntoldOf(user));
+    const bool isJustChosen = Frame::RealNow() - _chosenAt <= keepsChoiceSeconds;
+    if (!isSending && isJustChosen && (_chosenBy.Empty() || _chosenBy == user)) co_return;
     const bool granted =
-        tells ? Preferences::Shared().GetInt(UntoldOf(user)) > 0 : IsGranted(ConsentKind::DataSharing);
-    if (tells) Apply(ConsentKind::DataSharing, granted);
+        isSending ? Preferences::Shared().GetInt(UntoldOf(user)) > 0 : IsGranted(ConsentKind::DataSharing);
+    if (isSending) Apply(ConsentKind::DataSharing, granted);
+    const char* choice = granted ? "true" : "false";
 
     auto answer = co_await Engine::Http::Send({
         .url = FormatInvariant(
             _address.OrIfEmpty(host->Address() + "/v1/apps/{0}/user/{1}/data_sharing_consent"),
             CommonConfig::GetConfig().ApiKey, user),
-        .method = tells ? "POST" : "GET",
-        .headers = tells && host->SessionHeader ? std::vector{host->SessionHeader()}
-                                                : std::vector<std::pair<std::string, std::string>>(),
-        .body = AsBytes(!tells ? ""
-                : granted      ? "true"
-                               : "false"),
+        .method = isSending ? "POST" : "GET",
+        .headers = isSending && host->SessionHeader ? std::vector{host->SessionHeader()}
+                                                    : std::vector<std::pair<std::string, std::string>>(),
+        .body = AsBytes(isSending ? choice : ""),
         .timeout = 30,
     });
+    // The player may have chosen again during the request.
     bool stillTheSame = IsGranted(ConsentKind::DataSharing) == granted;
-    if (answer.status == 404) co_return;  // he never chose
+    if (answer.status == 404) co_return;  // the player has never chosen
     if (!answer.Ok()) {
         QDLogger::LogWarning(
             Concat("The consent to share data is not in step with the server: ", answer.message));
-    } else if (tells && stillTheSame) {
+    } else if (isSending && stillTheSame) {
         Preferences::Shared().Delete(UntoldOf(user));
-    } else if (!tells && stillTheSame && (answer.Text() == "true" || answer.Text() == "false")) {
+    } else if (!isSending && stillTheSame && (answer.Text() == "true" || answer.Text() == "false")) {
         Apply(ConsentKind::DataSharing, answer.Text() == "true");
     }
 }

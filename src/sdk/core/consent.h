@@ -1,9 +1,10 @@
-// What the player has allowed: to share his data, and what the laws on children's data (COPPA) and on privacy (GDPR) ask.
+// The player's consents: to share data, and those that the laws on children's data (COPPA) and
+// on privacy (GDPR) ask for.
 //
 //   SdkService<PlayerConsents> consents;
 //   if (consents->Status(ConsentKind::Gdpr) == ConsentStatus::Granted) …
 //
-// The choice about sharing is kept by the server, too, so that the player's other devices follow it.
+// The server keeps the consent to share data, too, so that it applies to the player's other devices.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -18,16 +19,18 @@ class PlayerConsents : public IServiceBehaviour {
 public:
     static const char* NameOf(ConsentKind kind);  // "share_data", "COPPA", "GDPR"
 
-    ConsentStatus Status(ConsentKind kind) const;  // sharing is granted until the player says no
+    ConsentStatus Status(ConsentKind kind) const;  // data sharing is granted until the player refuses it
     bool IsGranted(ConsentKind kind) const { return Status(kind) == ConsentStatus::Granted; }
-    void Set(ConsentKind kind, bool granted);  // the player's own choice
-    Signal<ConsentKind, bool> OnStatusChanged;  // the first one after the start is always told
-    Signal<ConsentKind, bool> OnChosen;  // the player himself has changed it, here
+    void Set(ConsentKind kind, bool granted);  // called when the player has chosen
+    // Raised when a consent has changed. The first choice or answer of a run raises it in any case.
+    Signal<ConsentKind, bool> OnStatusChanged;
+    Signal<ConsentKind, bool> OnChosen;  // raised when the player has changed a consent on this device
 
-    // The server is asked at the start, when the player comes back, and when he or the network changes.
+    // Whether the server is asked at the start, when the window gets the focus, and when the
+    // player or the network changes.
     bool AutoRefreshEnabled = true;
-    void TryTriggerRefresh();  // now
-    // {0} is this program's key there, {1} the player
+    void TryTriggerRefresh();  // asks the server now
+    // In the address, {0} stands for the API key and {1} for the player's id.
     void OverrideDataSharingConsentUrl(const Text& address);
 
     int Priority() const override { return 1; }
@@ -42,12 +45,14 @@ private:
     Routine AskServer();
     Routine Exchange();
 
-    std::array<bool, 3> _told{};
-    // real time of the last choice: for five minutes no answer of the server undoes it
+    std::array<bool, 3> _told{};  // by ConsentKind: whether OnStatusChanged has been raised in this run
+    // When the player has chosen, as Frame::RealNow(). The server isn't asked in the next five
+    // minutes, because its answer could be older than the choice.
     double _chosenAt = -1e9;
-    Text _chosenBy;  // empty: nobody was signed in
-    Text _address;  // absent: the usual one
-    bool _asking = false, _isNewer = false;  // he has chosen since the server was last asked
+    Text _chosenBy;  // empty if no player was signed in
+    Text _address;   // absent for the default address
+    bool _asking = false;
+    bool _isNewer = false;  // whether the player has chosen since the last request began
     Connections _connections;
     Routines _routines;
 };

@@ -24,6 +24,7 @@ TEST(PlayerConsents, AreToldOnceAndKept) {
     EXPECT_EQ(heard, "GDPR+ GDPR- share_data+ share_data- ");
     EXPECT_FALSE(PlayerConsents().IsGranted(ConsentKind::DataSharing));
 
+    // This number stands for no status.
     Engine::Preferences::Shared().Set("Zintera.PlayerProfile.CoppaConsent", 5);
     EXPECT_EQ(consents.Status(ConsentKind::Coppa), ConsentStatus::Unknown);
 }
@@ -34,6 +35,7 @@ TEST(PlayerConsents, AreAskedForAtAnotherAddressIfThereIsOne) {
     SdkService<ServiceHost>()->Found("http://nowhere");
     SdkService<UserIdProvider>()->Set("7");
     server.Fail({[](auto&, auto& response) { response.set_content("false", "text/plain"); }});
+
     PlayerConsents consents;
     EXPECT_THROW(consents.OverrideDataSharingConsentUrl(""), InvalidArgument);
     consents.OverrideDataSharingConsentUrl(server.Address() + "/consents/{1}");

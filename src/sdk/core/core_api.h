@@ -1,4 +1,4 @@
-// What the game and the SDK's core tell each other.
+// The interface between the game and the SDK's core.
 #pragma once
 #include "base/signal.h"
 #include "base/text.h"
@@ -9,18 +9,19 @@ namespace Corvane {
 class CoreApi : public IServiceBehaviour {
 public:
     Text UserId() const;
-    void SetProfileUserId(const Text& userId);  // absent once nobody is signed in
+    void SetProfileUserId(const Text& userId);  // absent if no player is signed in
 
-    void RequestAppReview();  // the page on which players say what they think
+    void RequestAppReview();  // opens the web page on which players can rate the game
 
-    // A link from outside: of the command line, another program, or a second start of this one. It waits until somebody is
-    // ready for links. Main thread.
+    // Opens a link that comes from outside the game: from the command line, another program,
+    // or a second start of this one. The link waits until SetReadyForDeepLinks() has been
+    // called. Main thread only.
     void OpenLink(const Text& link);
     void SetReadyForDeepLinks();
     Signal<Text> OnDeepLinkRequested;
 
-    Signal<> OnVodivivORUInitComplete;  // on the first frame
-    Signal<> OnSetupDeferred;  // one frame later
+    Signal<> OnVodivivORUInitComplete;  // raised in the first frame
+    Signal<> OnSetupDeferred;           // raised in the second frame
     Signal<bool> OnApplicationFocusChanged;
 
     int Priority() const override { return 1; }
@@ -31,7 +32,7 @@ public:
 private:
     std::vector<Text> _pendingLinks;
     bool _readyForLinks = false;
-    int _updates = 0;
+    int _updates = 0;  // counted up to 2
 };
 
 }

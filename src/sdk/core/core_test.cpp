@@ -17,12 +17,14 @@ using namespace Corvane;
 
 namespace {
 
+// What the services have done since the last call of Heard().
 std::vector<std::string> heard;
 std::vector<std::string> Heard() {
     return std::exchange(heard, {});
 }
 using Lines = std::vector<std::string>;
 
+// Adds a line to `heard` when one of its functions is called.
 struct Behaviour : IServiceBehaviour {
     int priority;
     std::string name;
@@ -57,6 +59,7 @@ TEST_F(Sdk, BehavioursRunByPriorityThenByAge) {
     }));
     ServiceBehaviourRegister::Add(Make<Behaviour>(10000, "c"));
     ServiceBehaviourRegister::Add(Make<Behaviour>(1, "b"));
+
     auto& platform = CorvanePlatform::Instance();
     EXPECT_EQ(&platform, &CorvanePlatform::Instance());
     Engine::App::Step(0.1);
@@ -66,6 +69,7 @@ TEST_F(Sdk, BehavioursRunByPriorityThenByAge) {
     ServiceBehaviourRegister::Remove(ServiceBehaviourRegister::GetAll()->front());
     Engine::App::Step(0.1);
     EXPECT_EQ(Heard(), (Lines{"b", "late", "c", "d"}));
+
     Engine::App::End();
     EXPECT_EQ(Heard(), (Lines{"b quit", "late quit", "c quit", "d quit"}));
     EXPECT_TRUE(CorvanePlatform::Instance().node);
@@ -75,17 +79,18 @@ TEST_F(Sdk, WorkerAsksALongJobToStopAndAlwaysCompletes) {
     Testing::HeardLog log;
     BackgroundWork worker;
     bool done = false;
+    auto workUntilStopped = [](std::stop_token stop) {
+        while (!stop.stop_requested()) std::this_thread::yield();
+    };
     worker.ScheduleBackgroundWork({
-        .Work =
-            [](std::stop_token stop) {
-                while (!stop.stop_requested()) std::this_thread::yield();
-            },
+        .Work = workUntilStopped,
         .Completion = [] { heard.push_back("completed"); },
         .Identifier = "long",
         .OnTimeExceeded = [] { MainThread::Post([] { heard.push_back("exceeded"); }); },
         .MaxTimeMilliseconds = 1,
     });
     worker.ScheduleBackgroundWork([] { throw InvalidOperation("no disk"); }, [&] { done = true; });
+
     while (!done) {
         worker.Update();
         MainThread::RunPosted();
@@ -105,6 +110,7 @@ TEST_F(Sdk, PackagesStartByPriorityTheLastRegisteredFirst) {
     Packages::RegisterPackage({1, "core", "6.2.2", [] { heard.push_back("core"); }});
     Packages::RegisterPackage({140, "A", "3"});
     EXPECT_EQ(Packages::GetPackages(), R"({"core":"6.2.2","B":"2","A":"1"})");
+
     Packages::Initialize();
     EXPECT_EQ(Heard(), (Lines{"core", "A", "after B"}));
     EXPECT_EQ(log.Messages(LogLevel::Error),
@@ -115,10 +121,12 @@ TEST_F(Sdk, ServicesAreKeptAndClearedTogether) {
     struct Tokens {};
     auto made = CorvaneServiceFactory::GetService<Tokens>();
     EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), made);
-    CorvaneServiceFactory::Register<Tokens, Tokens>(true);
+
+    CorvaneServiceFactory::Register<Tokens, Tokens>(/*isTransient=*/true);
     made = CorvaneServiceFactory::GetService<Tokens>();
     EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), made);
     EXPECT_FALSE(CommonServiceFactory::ServiceExists<Tokens>());
+
     CorvaneServiceFactory::ShutDownAll();
     EXPECT_FALSE(CorvaneServiceFactory::ServiceExists<Tokens>());
 }
@@ -128,8 +136,10 @@ TEST_F(Sdk, AFeatureKeepsItsDraw) {
         std::filesystem::path(testing::TempDir()) / Concat("feature-flag-test", getpid(), ".json"));
     preferences.DeleteAll();
     EXPECT_TRUE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", 99));
+
     int drawn = preferences.GetInt("Corvane.FeatureFlag.Watchdog", -1);
-    ASSERT_TRUE(drawn >= 0 && drawn < 99);
+    ASSERT_GE(drawn, 0);
+    ASSERT_LT(drawn, 99);
     EXPECT_FALSE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", drawn));
     EXPECT_TRUE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", drawn + 1));
     EXPECT_EQ(preferences.GetInt("Corvane.FeatureFlag.Watchdog"), drawn);

@@ -5,7 +5,8 @@
 
 namespace Corvane {
 
-// One that fails does not keep the others from their turn: the last of them saves what all have changed.
+// Calls a function of all service behaviours. If one throws, this is reported, and the
+// others are still called.
 template <class... Args>
 static void CallAll(void (IServiceBehaviour::*operation)(Args...), Args... args) {
     auto all = ServiceBehaviourRegister::GetAll();
@@ -22,7 +23,7 @@ static void CallAll(void (IServiceBehaviour::*operation)(Args...), Args... args)
 CorvanePlatform& CorvanePlatform::Instance() {
     static Weak<CorvanePlatform> instance;
     if (!instance) {
-        Node& root = Node::New("CorvanePlatform", nullptr, false);
+        Node& root = Node::New("CorvanePlatform", /*parent=*/nullptr, /*rect=*/false);
         root.SurviveSceneChanges();
         instance = &root.Add<CorvanePlatform>();
     }

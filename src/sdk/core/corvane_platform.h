@@ -1,5 +1,5 @@
-// The SDK's part in the program's frames. Its node lasts through all scenes; other components of the SDK are added there:
-//   CorvanePlatform::Instance().node->GetOrAdd<PushBridge>()
+// Passes the events of the program's frames and window on to the SDK's services (service_behaviour.h). Its
+// node survives scene changes.
 #pragma once
 #include "engine/component.h"
 #include "platform/foundation/api/layers.h"
@@ -8,7 +8,7 @@ namespace Corvane {
 
 class CorvanePlatform : public Component {
 public:
-    static CorvanePlatform& Instance();  // made at its first use
+    static CorvanePlatform& Instance();  // created by the first call
 
     void OnStarted() override;
     void OnTick() override;

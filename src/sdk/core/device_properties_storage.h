@@ -1,4 +1,5 @@
-// Facts that one package of the SDK wants all analytics events to carry: the advert package's "sys.ads_sdk_version".
+// Properties of this device that the SDK's packages add to those that analytics reports, such as
+// "sys.ads_sdk_version" of the package for adverts.
 #pragma once
 #include "base/ordered_map.h"
 #include "sdk/core/logger.h"

@@ -1,5 +1,5 @@
-// Features that only a share of the players has. Each device draws once for a feature and keeps the draw, so that the
-// feature stays on or off, and a changed share is judged against the same draw.
+// Switches features on for a percentage of the devices. Each device draws a number for a feature once, and
+// saves it. So the feature stays on or off, and a changed percentage is compared with the same number.
 #pragma once
 #include "engine/preferences.h"
 #include "platform/foundation/api/layers.h"

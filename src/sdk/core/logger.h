@@ -1,4 +1,4 @@
-// The log of the SDK's packages: "[CORVANE-SDK] [Ads] No connection".
+// Writes the log entries of the SDK's packages, such as "[CORVANE-SDK] [Ads] No connection".
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/log.h"

@@ -64,7 +64,8 @@ void MountPoint::DeleteFile(std::string_view relativePath) const {
 
 static MountPoint Below(const fs::path& storage, std::string_view identifier) {
     if (identifier.empty()) throw InvalidArgument("Identifier cannot be null or empty");
-    return MountPoint(storage / HexLower(Md5(identifier)));  // any text makes a name of a folder
+    // The identifier may have characters that aren't allowed in file names, so its hash is used.
+    return MountPoint(storage / HexLower(Md5(identifier)));
 }
 MountPoint GetMountPointForLocalPersistentStorage(std::string_view identifier) {
     return Below(Engine::Device::DataFolder(), identifier);

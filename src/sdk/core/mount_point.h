@@ -1,5 +1,5 @@
-// Files of the SDK's packages. Each package has a folder of its own, found by an identifier that only it uses. Paths are
-// relative to that folder and cannot lead out of it.
+// Stores files of the SDK's packages. Each package has its own folder, which it chooses by an identifier.
+// Paths are relative to that folder and can't lead out of it.
 #pragma once
 #include "base/text.h"
 
@@ -11,17 +11,18 @@ public:
     explicit MountPoint(std::filesystem::path root) : _root(std::move(root)) {}
 
     bool Exists(std::string_view relativePath) const;
-    // those right in that folder, by name
+    // The files in a folder, sorted by name. Those in its subfolders aren't included.
     std::vector<Text> GetFiles(std::string_view relativePath = "") const;
 
-    // Throw IoError when the file is missing or the disk refuses. What is written is whole or not there at all.
+    // These throw IoError if the file is missing or the disk refuses. A file is written
+    // as a whole or not at all.
     Bytes ReadAllBytes(std::string_view relativePath) const;
     Text ReadAllText(std::string_view relativePath) const;
     void WriteAllBytes(std::string_view relativePath, ByteView bytes) const;
     void MoveFile(std::string_view source, std::string_view destination) const;
-    void DeleteFile(std::string_view relativePath) const;  // content if there is none
+    void DeleteFile(std::string_view relativePath) const;  // does nothing if there is no such file
 
-    // Throws IoError for an absolute path and for one that leads out.
+    // Throws IoError if the path is absolute or leads out of the folder.
     std::filesystem::path ConvertRelativeMountPointPathToFullPath(std::string_view relativePath) const;
 
 private:
@@ -29,7 +30,7 @@ private:
 };
 
 MountPoint GetMountPointForLocalPersistentStorage(std::string_view identifier);
-// what may be lost at any time
+// For files that may be deleted at any time.
 MountPoint GetMountPointForLocalTemporaryStorage(std::string_view identifier);
 
 }

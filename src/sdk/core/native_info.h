@@ -1,5 +1,6 @@
-// What the SDK's packages report about the device and this program. Whoever puts a fact into an address escapes it there
-// (UrlEscape). To the services that listen this is a client for Android.
+// Facts about the device and this program, which the SDK's packages report. They have to be
+// escaped with UrlEscape to be part of an address. The services that receive them treat this
+// program as one for Android.
 #pragma once
 #include "base/enum_names.h"
 
@@ -28,24 +29,25 @@ public:
     static ::Corvane::Store GetQuellonStore() { return ::Corvane::Store::Google; }
 
     // The device.
-    static Text GetDeviceModel(bool asName = false);  // asName: in lower case, without blanks and commas
+    static Text GetDeviceModel(bool asName = false);  // asName: in lower case, with _ for blanks and commas
     static Text GetDeviceProductModelCode() { return GetDeviceModel(); }
     static Text GetDeviceManufacturer();
     static Text GetDeviceBrand();
     static Text GetOSName() { return "android"; }
     static Text GetOSVersion();
-    static Text GetOSVersionShort();  // its digits alone: "12"
+    static Text GetOSVersionShort();  // only the number: "12"
     static float GetBatteryLevel();
     static Text GetNetworkType();  // "wifi", "none"
 
-    // The person's settings.
+    // The player's settings.
     static Text GetLocale();  // "en_US"
     static Text GetSystemLanguage();
     static int GetTimeZoneOffset();  // minutes ahead of UTC
     static bool GetPushNotificationsEnabled();
     static void SetPushNotificationsEnabled(bool enabled);
 
-    // One identifier, made for this profile, stands for all that a phone has; there is none for adverts.
+    // A phone has several identifiers. Here one takes the place of all, which is created for each
+    // profile. There is no identifier for adverts.
     static Text GetDeviceID();
     static Text GetAndroidID() { return GetDeviceID(); }
     static Text GetIdForVendor() { return GetDeviceID(); }
@@ -53,7 +55,7 @@ public:
     static bool IsAdTrackingEnabled() { return false; }
     static IDFAPermissionStatus IDFAStatus() { return IDFAPermissionStatus::Invalid; }
 
-    // What a desktop does not have or tell.
+    // What a desktop doesn't have or doesn't tell.
     static Text GetDeviceCarrier() { return "unknown"; }
     static Text GetMacAddress() { return "UNAVAILABLE"; }
     static bool IsRooted() { return false; }

@@ -1,5 +1,6 @@
-// The packages of the SDK and the order in which they start: ascending by priority, of equal ones the last registered
-// first. The program registers them one by one, then calls Initialize, both before the first scene.
+// The packages of the SDK. They start in ascending order of their priorities. Of those with equal
+// priority, the one that was registered last starts first. The program registers all packages and then
+// calls Initialize, before the first scene.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -13,14 +14,14 @@ struct VodivivOruPackage {
     const char* ShortName;
     const char* Version;
     void (*Init)() = nullptr;
-    void (*AfterInit)() = nullptr;  // once all have had their Init
+    void (*AfterInit)() = nullptr;  // called after Init of all packages
 };
 
 class PackageRegistry {
 public:
-    static void RegisterPackage(const VodivivOruPackage& package);  // one registered already stays as it is
-    static void RegisterSilentPackages();  // those that only count as there
-    // a package that fails is logged; the others start
+    static void RegisterPackage(const VodivivOruPackage& package);  // ignored if it is registered already
+    static void RegisterSilentPackages();  // packages without code here, which are only listed in reports
+    // If a package fails, this is logged, and the others still start.
     static void Initialize();
 
     static std::string GetPackages();  // {"core":"6.2.2","ads":"10.2.4"}

@@ -5,7 +5,7 @@
 
 namespace Corvane {
 
-// Saturated while it is still a floating number: eⁿ soon leaves the 64 bits of a count of ticks.
+// Exponential delays soon exceed the range of int64_t, so they are limited before they are converted.
 int64_t RetryPolicy::Ticks(int retry) const {
     auto rounded = [](double ticks) { return SaturatedInt<int64_t>(RoundEven(ticks)); };
     switch (backOff) {
@@ -13,10 +13,10 @@ int64_t RetryPolicy::Ticks(int retry) const {
         case BackOff::Linear: return SaturatedInt<int64_t>(double(baseDelay.Ticks()) * (retry + 1.0));
         case BackOff::Fixed:
             if (sequence.empty()) throw InvalidOperation("Fixed delays need a sequence");
-            return size_t(retry) < sequence.size() ? rounded(float(sequence[size_t(retry)].Ticks()) * scale)
-                                                   : sequence.back().Ticks();
+            if (size_t(retry) >= sequence.size()) return sequence.back().Ticks();
+            return rounded(float(sequence[size_t(retry)].Ticks()) * scale);
         case BackOff::Polynomial: {
-            // Only the seconds within its minute count of the base delay.
+            // Seconds() is only the seconds part of the base delay, from 0 to 59.
             double seconds = std::pow(double(retry) * baseDelay.Seconds(), exponent);
             double milliseconds = std::round(seconds * 1000);
             return rounded(float(milliseconds * TimeSpan::PerMillisecond) * scale);

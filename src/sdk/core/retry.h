@@ -1,7 +1,9 @@
-// How often something that failed is tried again, and after how long. Retries are counted from 0: the wait before the
-// second attempt is that of retry 0.
+// Tells how often a failed operation is repeated, and how long to wait before each retry. Retries are
+// counted from 0: DelayTime(0) is the time between the first attempt and the second.
 //
-//   for (int retry = 0; !co_await Attempt() && policy.ShouldRetry(retry); ++retry) co_await Seconds(policy.DelayTime(retry).TotalSeconds());
+//   for (int retry = 0; !co_await Attempt() && policy.ShouldRetry(retry); ++retry) {
+//       co_await Seconds(policy.DelayTime(retry).TotalSeconds());
+//   }
 #pragma once
 #include "base/date_time.h"
 #include "platform/foundation/api/layers.h"
@@ -12,15 +14,16 @@ struct RetryPolicy {
     enum class BackOff : uint8_t { Exponential, Fixed, Polynomial, Linear };
 
     BackOff backOff = BackOff::Exponential;
-    int maxRetries = 0;  // 0: for ever
+    int maxRetries = 0;  // 0: no limit
     TimeSpan baseDelay{TimeSpan::PerSecond};
-    TimeSpan maxDelay = TimeSpan::Max();  // the cap of every delay, jitter included
-    float scale = 1;  // of all but linear delays
-    double jitter = 0;  // lengthens a delay by up to this share of it
-    bool fastFirst = false;  // retry 0 waits nothing
-    // polynomial: (retry × base) to the power of it, in seconds
+    TimeSpan maxDelay = TimeSpan::Max();  // no delay is longer, even with jitter
+    float scale = 1;                      // multiplies all delays except linear ones
+    double jitter = 0;                    // each delay grows by a random share of itself, up to this one
+    bool fastFirst = false;               // the first retry follows at once
+    // Polynomial delays are (retry × baseDelay) to the power of this number, in seconds.
     int exponent = 0;
-    std::vector<TimeSpan> sequence = {};  // fixed: one after the other, then the last one unscaled
+    // Fixed delays are taken from this list. When it ends, its last delay is repeated without `scale`.
+    std::vector<TimeSpan> sequence = {};
 
     bool ShouldRetry(int retry) const { return retry >= 0 && (maxRetries == 0 || retry < maxRetries); }
     TimeSpan DelayTime(int retry) const;

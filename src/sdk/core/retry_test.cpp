@@ -28,10 +28,15 @@ TEST(RetryPolicy, DelaysGrowAsTheirKindSays) {
         }
     }
     EXPECT_EQ(RetryPolicy().DelayTime(1000), TimeSpan::Max());
+
     TimeSpan lengthened = RetryPolicy{.jitter = 0.5}.DelayTime(0);
-    EXPECT_TRUE(lengthened > seconds(1) && lengthened <= seconds(1.5));
+    EXPECT_GT(lengthened, seconds(1));
+    EXPECT_LE(lengthened, seconds(1.5));
 
     RetryPolicy three{.maxRetries = 3};
-    EXPECT_TRUE(three.ShouldRetry(0) && three.ShouldRetry(2) && !three.ShouldRetry(3) &&
-        !three.ShouldRetry(-1) && RetryPolicy().ShouldRetry(99));
+    EXPECT_TRUE(three.ShouldRetry(0));
+    EXPECT_TRUE(three.ShouldRetry(2));
+    EXPECT_FALSE(three.ShouldRetry(3));
+    EXPECT_FALSE(three.ShouldRetry(-1));
+    EXPECT_TRUE(RetryPolicy().ShouldRetry(99));
 }

@@ -1,5 +1,6 @@
-// Services of the SDK that live with the program's frames. They are added while the packages start; from the first frame
-// on, CorvanePlatform calls them in ascending priority, those of equal priority in the order in which they were added.
+// Services of the SDK that take part in the program's frames. They are added while the packages start.
+// From the first frame on, CorvanePlatform calls them in ascending order of their priorities. Those with
+// equal priority are called in the order in which they were added.
 #pragma once
 #include "base/object.h"
 #include "platform/foundation/api/layers.h"
@@ -10,7 +11,7 @@ class IServiceBehaviour {
 public:
     virtual ~IServiceBehaviour() = default;
     virtual int Priority() const = 0;
-    virtual void Start() {}  // on the first frame; never for one added later
+    virtual void Start() {}  // called in the first frame, but not for services that are added later
     virtual void Update() {}
     virtual void OnApplicationFocus(bool hasFocus) { (void)hasFocus; }
     virtual void OnApplicationPause(bool paused) { (void)paused; }
@@ -24,7 +25,7 @@ public:
     static void Add(Ref<IServiceBehaviour> behaviour);
     static void Remove(const Ref<IServiceBehaviour>& behaviour);
     static void UnRegisterAll();
-    static std::shared_ptr<const Behaviours> GetAll();  // as it is now: later changes make a new list
+    static std::shared_ptr<const Behaviours> GetAll();  // later changes don't affect this list
 };
 
 }

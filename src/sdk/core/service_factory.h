@@ -1,4 +1,5 @@
-// Where the services of the SDK find each other: apart from the game's own, emptied when the SDK shuts down.
+// The registry of the SDK's services. It is separate from that of the game's services, and is emptied
+// when the SDK shuts down.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/common_service_factory.h"

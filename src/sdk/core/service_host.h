@@ -1,5 +1,6 @@
-// Where the services that the SDK talks to listen: consents, configuration, events. The packages start before anybody
-// knows; whoever finds the game's server says so here, again when it has moved.
+// The address of the services that the SDK uses for consents, configuration and events. The packages
+// start before it is known. The game calls Found() when it has found its server, and again if the
+// server has another address.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -10,14 +11,15 @@ namespace Corvane {
 
 class ServiceHost {
 public:
-    const Text& Address() const { return _address; }  // "http://127.0.0.1:4711"; absent until it is found
+    const Text& Address() const { return _address; }  // "http://127.0.0.1:4711"; absent until it is known
     void Found(Text address);
     Signal<> Changed;
 
-    // The player's, as the server wants to see it before he changes something of his.
+    // Makes the header with the player's session, which the server requires for
+    // changes to the player's data.
     std::function<std::pair<std::string, std::string>()> SessionHeader;
 
-    // For routines: the address is there, and so is the network.
+    // Whether the address is known and there is a network.
     bool IsReachable() const;
 
 private:

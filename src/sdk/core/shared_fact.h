@@ -1,4 +1,4 @@
-// Facts that the SDK's packages share and keep between runs.
+// Values that the SDK's packages share. They are saved in the preferences.
 //
 //   SdkService<UserIdProvider>()->Set(Concat(userId));
 #pragma once
@@ -12,25 +12,25 @@ class SharedFact {
 public:
     explicit SharedFact(const char* preference) : _preference(preference) {}
 
-    Text Get() const;      // absent until somebody has set it
-    void Set(Text value);  // an absent one takes it away; tells everybody, also when it was the same before
-    Signal<Text> Changed;  // once it is kept
+    Text Get() const;      // absent if there is no value
+    void Set(Text value);  // an empty text deletes the value
+    Signal<Text> Changed;  // raised by each Set(), even if the value is the same as before
 
 private:
     const char* _preference;
 };
 
-// The player whom the game has signed in.
+// The id of the player who has signed in.
 struct UserIdProvider : SharedFact {
     UserIdProvider() : SharedFact("CorvaneProfile.UserId") {}
 };
 
-// The name by which messages from outside would find this installation.
+// Identifies this installation for push notifications from a server.
 struct PushTokenProvider : SharedFact {
     PushTokenProvider() : SharedFact("Corvane.Analytics.PushToken") {}
 };
 
-// The name by which the collector knows this installation.
+// Identifies this installation for the collector, which has assigned the token.
 struct DeviceTokenProvider : SharedFact {
     DeviceTokenProvider() : SharedFact("Corvane.Analytics.DeviceToken") {}
 };

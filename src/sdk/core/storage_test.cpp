@@ -10,13 +10,16 @@ TEST(MountPoint, KeepsFilesInItsFolder) {
     auto root = std::filesystem::temp_directory_path() / ("mount-point-" + std::to_string(getpid()));
     MountPoint files(root / "mine");
     EXPECT_TRUE(files.GetFiles().empty());
+
     files.WriteAllBytes("b.batch", "two");
     files.WriteAllBytes("sub\\a.txt", "one");
     files.MoveFile("b.batch", "c.batch");
     EXPECT_EQ(files.GetFiles(), std::vector<Text>{"c.batch"});
     EXPECT_EQ(files.GetFiles("sub"), std::vector<Text>{"sub/a.txt"});
     EXPECT_EQ(files.ReadAllText("sub/../c.batch"), "two");
-    EXPECT_TRUE(files.Exists("") && files.Exists("sub/..") && !files.Exists("b.batch"));
+    EXPECT_TRUE(files.Exists(""));
+    EXPECT_TRUE(files.Exists("sub/.."));
+    EXPECT_FALSE(files.Exists("b.batch"));
 
     MountPoint(root / "mine2").WriteAllBytes("secret", "x");
     for (auto wrong :
@@ -24,6 +27,7 @@ TEST(MountPoint, KeepsFilesInItsFolder) {
         EXPECT_THROW(files.ReadAllBytes(wrong), IoError) << wrong;
         EXPECT_THROW(files.DeleteFile(wrong), IoError) << wrong;
     }
+
     files.DeleteFile("c.batch");
     files.DeleteFile("c.batch");
     EXPECT_THROW(files.ReadAllBytes("c.batch"), IoError);

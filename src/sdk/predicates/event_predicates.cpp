@@ -36,11 +36,12 @@ Connection EventPredicates::AddLink(const Text& predicate, Text link) {
 }
 
 void EventPredicates::Try(const Text& name, const Value::Map& parameters) {
-    // what is done now may be reported, too
+    // A handler may cause another event. So the previous event is restored afterwards.
     auto before = std::exchange(_current, Event{Standardized(name), {}});
-    for (auto& [key, value] : parameters) {  // an enumeration is compared by its name
-        _current->parameters.Set(Standardized(key),
-            std::holds_alternative<Value::Enum>(value.Inside()) ? Value(value.ToText()) : value);
+    for (auto& [key, value] : parameters) {
+        // Members of enumerations are compared by their names.
+        const bool isEnum = std::holds_alternative<Value::Enum>(value.Inside());
+        _current->parameters.Set(Standardized(key), isEnum ? Value(value.ToText()) : value);
     }
     _conditions.RaiseGuarded("EventPredicates", *CorvaneServiceFactory::GetService<Predicates>());
     _current = std::move(before);

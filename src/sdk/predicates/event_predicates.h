@@ -1,10 +1,11 @@
-// Conditions on what happens in the game, tried at each event that is reported:
+// Calls handlers when an event is reported that meets a condition:
 //
-//   auto lost = events->Add(R"(Event:game_completed.win_state = "LOST")", [](const Value::Map& event) { … });
+//   auto lost = events->Add(R"(Event:game_completed.win_state = "LOST")",
+//       [](const Value::Map& event) { … });
 //   auto marathon = events->AddLink(R"(Event:game_completed.game_mode = "DUEL")", "vodivivoru://store");
 //
-// "Event:game_completed" is true during such an event; "Event:game_completed.win_state" is one of its parameters. Names are in
-// lower case here, with "_" for a dot. Nothing is tried while nobody has asked.
+// "Event:game_completed" is true during such an event, and "Event:game_completed.win_state" is one of its
+// parameters. Names are written in lower case, with "_" in place of dots.
 #pragma once
 #include "base/signal.h"
 #include "sdk/analytics/analytics.h"
@@ -15,7 +16,7 @@ namespace Corvane {
 class EventPredicates : public Tracked {
 public:
     EventPredicates();
-    // its parameters, "event_name", and "event_time" in milliseconds since 1970
+    // `event` has the parameters, "event_name", and "event_time" in milliseconds since 1970.
     using Handler = Function<void(const Value::Map& event)>;
     Connection Add(const Text& predicate, Handler met);
     Connection AddLink(const Text& predicate, Text link);
@@ -28,7 +29,7 @@ private:
         Text name;
         Value::Map parameters;
     };
-    std::optional<Event> _current;
+    std::optional<Event> _current;  // the event that is being reported
     Signal<const Predicates&> _conditions;
     Connection _events;
 };

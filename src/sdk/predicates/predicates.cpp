@@ -42,7 +42,7 @@ Value DeviceFact(const Text& key) {
 
 // ---- Operands ----
 
-// ["gold","silver"] and [1,2] alike: the elements are texts.
+// Splits a list such as ["gold","silver"] or [1,2]. Its elements are always texts.
 Value::List Elements(std::string_view text) {
     auto strip = [](std::string_view from, std::string_view what) {
         size_t first = from.find_first_not_of(what);
@@ -54,7 +54,7 @@ Value::List Elements(std::string_view text) {
     return elements;
 }
 
-// Every number is a 64-bit float here.
+// Converts all numbers to double, the only type of number in conditions.
 Value Widened(Value value) {
     return std::visit(
         [&]<class T>(const T& held) -> Value {
@@ -67,6 +67,7 @@ Value Widened(Value value) {
         value.Inside());
 }
 
+// Writes a value as it stands in a list.
 Text InvariantText(const Value& value) {
     if (!value.Is<double>()) return value.ToText();
     char digits[32];
@@ -115,7 +116,8 @@ private:
     }
 
     bool IsIn(const PredicateNode& node) const {
-        Value list = Of(*node.right), element = Of(*node.left);
+        Value list = Of(*node.right);
+        Value element = Of(*node.left);
         if (list.None()) return false;
         auto& elements = list.As<Value::List>();
         return std::ranges::find(elements, Value(InvariantText(element))) != elements.end() &&
@@ -123,13 +125,20 @@ private:
     }
 
     bool Compare(const PredicateNode& node) const {
-        Value left = Of(*node.left), right = Of(*node.right);
-        bool same = left == right && !left.Is<Value::List>();  // no list is another one
+        Value left = Of(*node.left);
+        Value right = Of(*node.right);
+        bool same = left == right && !left.Is<Value::List>();  // lists are never equal
         if (node.kind == EQ) return same;
         if (node.kind == NEQ) return !same;
         if (!left.Is<double>() || !right.Is<double>()) return false;
-        double a = left.As<double>(), b = right.As<double>();
-        return node.kind == GT ? a > b : node.kind == GE ? a >= b : node.kind == LT ? a < b : a <= b;
+        const double a = left.As<double>();
+        const double b = right.As<double>();
+        switch (node.kind) {
+            case GT: return a > b;
+            case GE: return a >= b;
+            case LT: return a < b;
+            default: return a <= b;
+        }
     }
 };
 

@@ -10,7 +10,9 @@ TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
     CommonServiceFactory::Register<IErrorReporterApi, NoErrorReports>();
     Predicates predicates;
     predicates.AddNamespace("Event", [](const Text& key) {
-        return key == "levelup.level" ? Value(12) : key == "tier" ? Value("gold") : Value();
+        if (key == "levelup.level") return Value(12);
+        if (key == "tier") return Value("gold");
+        return Value();
     });
     enum Answer { No, Yes, Fails };
     const std::pair<const char*, Answer> cases[] = {
@@ -21,26 +23,26 @@ TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
         {"5", Fails},
         {"\"TRUE\"", Fails},
         {"Event:unknown", Fails},
-        // what binds more tightly
+        // Precedence
         {"TRUE OR TRUE AND FALSE", No},
         {"TRUE OR (TRUE AND FALSE)", Yes},
         {"1=1 AND 2=2 OR FALSE", Yes},
         {"1 = 1 = TRUE", Yes},
         {"TRUEANDFALSE", No},
-        // numbers
+        // Numbers
         {"Event:levelup.level>=12 AND Event:levelup.level<12.5", Yes},
         {"-0.25 > -5", Yes},
         {"1 = 1.0", Yes},
         {"1 = \"1\"", No},
         {"\"2\" > 1", No},
-        // what is not known
+        // Unknown attributes
         {"User:level > 5", No},
         {"User:level = User:xp", Yes},
         {"User:level != 3", Yes},
         {"User:level =", Yes},
         {"= 5", Fails},
         {"!= 5", Fails},
-        // lists
+        // Lists
         {"Event:tier IN [\"gold\",\"silver\"]", Yes},
         {"Event:tier IN [ \"silver\" , \"bronze\" ]", No},
         {"(\"a\" IN [\"a\"]) AND 1 IN [1,2]", Yes},
@@ -51,11 +53,11 @@ TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
         {"Event:tier IN \"gold\"", Fails},
         {"\"gold\" IN [\"gold\",\"s\"]", Yes},
         {"\"x\" IN User:list", No},
-        // unknown namespaces fail only when they are looked at
+        // An unknown namespace is an error only if it is evaluated.
         {"FALSE AND Foo:x = 1", No},
         {"TRUE AND Foo:x = 1", Fails},
         {"TRUE OR Foo:x", Yes},
-        // too much and too little
+        // Superfluous and missing parts
         {"TRUE && FALSE", Yes},
         {"NOT(TRUE)", Yes},
         {"(TRUE", Yes},
@@ -68,11 +70,14 @@ TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
         EXPECT_EQ(predicates.Eval(text), answer == Yes) << text;
         EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).size(), answer == Fails) << text;
     }
+
     Kindrel::Testing::HeardLog log;
     EXPECT_FALSE(predicates.Eval("Foo:x IN Bar:y"));
     EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).at(0),
         "[CORVANE-SDK] Error while eval predicate: Foo:x IN Bar:y with error: Invalid namespace processor :Bar");
     EXPECT_TRUE(predicates.Eval("Device:OSName = \"android\" AND Device:AppVersion != User:version"));
+
+    // Predicates that are nested too deeply or too long are false, and don't crash the program.
     EXPECT_FALSE(predicates.Eval(std::string(101, '(')));
     std::string endless = "TRUE";
     for (int i = 0; i < 200'000; ++i) endless += " AND TRUE";

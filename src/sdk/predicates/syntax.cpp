@@ -16,17 +16,19 @@ constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnop
 constexpr std::string_view keyLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-.";
 constexpr std::string_view blanks = "\t\n\f\r ";
 
-// Follows one pattern through the text, as far as it goes.
+// Compares the beginning of a text with a pattern, one step after the other.
 struct Match {
     std::string_view text;
-    size_t read = 0;      // characters that fit
-    size_t complete = 0;  // up to here they are a whole token
+    size_t read = 0;      // the characters that fit the pattern
+    size_t complete = 0;  // the length of the longest token that was found
 
+    // Reads one character if it is among these.
     bool One(std::string_view of) {
         bool fits = read < text.size() && of.find(text[read]) != of.npos;
-        read += fits;
+        if (fits) ++read;
         return fits;
     }
+    // Reads one or more of these characters.
     bool Some(std::string_view of) {
         if (!One(of)) return false;
         while (One(of)) {}
@@ -46,7 +48,9 @@ Match Try(PredicateToken token, std::string_view text) {
         case NAMESPACE:
             if (m.Some(letters) && m.One(":") && m.Some(keyLetters)) m.Done();
             break;
-        case LIST:  // "gold","s" or "gold"": no more than that was ever meant to be a list
+        case LIST:
+            // This only fits lists of two texts of which the second has one letter, such as
+            // "gold","s". Parser::List reads all others.
             if (m.One("\"") && m.Some(letters) && m.One("\"")) {
                 while (!m.One("\"")) {
                     if (!m.One(",") || !m.One("\"") || !(m.One(letters) || m.One("_"))) return m;
@@ -72,13 +76,14 @@ Match Try(PredicateToken token, std::string_view text) {
     return m;
 }
 
+// A token and its text.
 struct Word {
     PredicateToken token;
     std::string_view text;
 };
 
-// The longest token wins, of equal ones the first. Where none is complete, all goes that was read for it, and the
-// character at which it failed.
+// Splits a text into tokens. The longest one wins. If several are equally long, the first in
+// PredicateToken wins. If none fits, the characters up to the one that doesn't fit are dropped.
 std::vector<Word> Words(std::string_view text, const std::function<void(std::string)>& complain) {
     std::vector<Word> words;
     while (!text.empty()) {
@@ -119,26 +124,36 @@ public:
 
 private:
     static bool IsComparison(PredicateToken token) { return (token >= GT && token <= NEQ) || token == IN; }
-    static bool IsJoint(PredicateToken token) { return token == AND || token == OR; }
+    static bool IsConnective(PredicateToken token) { return token == AND || token == OR; }
 
     PredicateToken Next() const { return _words[_at].token; }
     std::string_view Take() { return _words[_at++].text; }
     void Complain(const char* fault) {
         _complain(std::string(fault) + " at \"" + std::string(_words[_at].text) + "\"");
     }
-    // What may follow an operand: there a fault within it ends.
+    // Whether the next word can follow an operand. After a fault in an operand,
+    // the parser goes on there.
     bool AtEndOfOperand() const {
-        return IsComparison(Next()) || IsJoint(Next()) || Next() == END || (Next() == RPAREN && _depth > 0);
+        return IsComparison(Next()) || IsConnective(Next()) || Next() == END ||
+            (Next() == RPAREN && _depth > 0);
     }
 
-    // Operators that bind at least as tightly as `level`: comparisons 7, joints 6.
+    // Parses an expression with operators that bind at least as tightly as `level`: 7 for
+    // comparisons, 6 for AND and OR.
     PredicateNode Expression(int level) {
         PredicateNode left;
         if (!Operand(left)) return left;
         for (;;) {
-            int binds = IsComparison(Next()) ? 7 : IsJoint(Next()) ? 6 : -1;
+            int binds = -1;
+            if (IsComparison(Next())) {
+                binds = 7;
+            } else if (IsConnective(Next())) {
+                binds = 6;
+            }
             if (binds < level) return left;
-            if (++_operators > 1000) throw FormatError("Too many operators");  // each is a level of the tree
+            // Each operator adds a level to the tree.
+            ++_operators;
+            if (_operators > 1000) throw FormatError("Too many operators");
             PredicateNode both{Next(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
             Take();
             both.right = std::make_unique<PredicateNode>(Expression(binds + 1));
@@ -182,12 +197,18 @@ private:
         return true;
     }
 
-    // Nearly every list breaks the rule of LIST; it then reaches as far as its operand.
+    // Most lists don't fit the pattern of LIST. They go on until something
+    // follows that ends an operand.
     bool List(PredicateNode& node) {
         node.kind = LIST;
         node.text = Take();
-        bool regular = Next() == LIST && _words[_at + 1].token == RBRA;
-        for (int taken = 0; regular ? taken < 2 : !AtEndOfOperand(); ++taken) node.text += Take();
+        const bool fitsPattern = Next() == LIST && _words[_at + 1].token == RBRA;
+        if (fitsPattern) {
+            node.text += Take();
+            node.text += Take();
+        } else {
+            while (!AtEndOfOperand()) node.text += Take();
+        }
         return true;
     }
 

@@ -1,4 +1,4 @@
-// The text of a predicate as a tree.
+// Parses the text of a condition (predicates.h) into a tree.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -6,7 +6,7 @@
 namespace Corvane {
 
 enum class PredicateToken : uint8_t {
-    // as written
+    // These have only one spelling. `literals` in syntax.cpp has the texts in the same order.
     AND,
     OR,
     TRUE,
@@ -25,23 +25,28 @@ enum class PredicateToken : uint8_t {
     RBRA,
     IN,
     COMMA,
+    // These follow a pattern.
     DECIMAL,
     NAMESPACE,
     LIST,
     STRING,
     WS,
-    END,
+    END,  // the end of the text
 };
 
-// `kind` is AND, OR or a comparison, which have two branches; TRUE, FALSE, DECIMAL, NAMESPACE, LIST or STRING, which have
-// their text; END for an operand that is missing.
+// `kind` is one of these:
+//
+//   AND, OR or a comparison                             The node has two branches.
+//   TRUE, FALSE, DECIMAL, NAMESPACE, LIST or STRING     The node has its text.
+//   END                                                 The operand is missing.
 struct PredicateNode {
     PredicateToken kind = PredicateToken::END;
     std::string text;
     std::unique_ptr<PredicateNode> left, right;
 };
 
-// Never fails: what does not belong there goes to `complain` and is passed over.
+// Parts that don't belong in a condition are described to `complain` and ignored. Throws FormatError only
+// if there are too many operators or parentheses.
 PredicateNode ParsePredicate(std::string_view text, const std::function<void(std::string)>& complain);
 
 }

@@ -1,4 +1,4 @@
-// An advert has filled the screen, asked for or not.
+// Raised when an advert has appeared that fills the screen: an interstitial or a rewarded video.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 

@@ -1,4 +1,4 @@
-// The permission, which only a phone asks for, to follow the player from one program to the next.
+// Asks for the permission to track the player across programs. Only phones need it.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -12,7 +12,7 @@ public:
     virtual void TryPromptForIDFA(Answer<> done) = 0;
     virtual void TryPromptNativeTrackingAuthorization(const Text& context, bool goToNativeSettings) = 0;
 
-    // What the popup that explains it tells.
+    // The popup that explains the permission calls these.
     virtual void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType) = 0;
     virtual void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType) = 0;
     virtual void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) = 0;

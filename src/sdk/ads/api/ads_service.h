@@ -1,7 +1,9 @@
-// The one door to all adverts.
+// The service through which the game shows adverts.
 //
-//   if (ads->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK)) …                    // may the button be there?
-//   ads->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [](bool watched) { … });        // waits for one that still loads
+//   // May the game offer a video here?
+//   if (ads->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK)) …
+//   // Waits until a video has loaded.
+//   ads->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [](bool watched) { … });
 //   ads->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [](bool) { Leave(); });
 #pragma once
 #include "base/ordered_map.h"
@@ -17,7 +19,7 @@ namespace Harbix {
 
 struct Placement {
     Text Primary;  // one of AdsPlacement
-    OrderedMap<Text, Text> Extras;  // what is reported of it besides
+    OrderedMap<Text, Text> Extras;  // further facts for reports
 
     Placement(const char* primary) : Primary(primary) {}
     Placement(Text primary, OrderedMap<Text, Text> extras = {})
@@ -33,22 +35,27 @@ class IAdsService : public virtual IBaseService {
 public:
     virtual bool IsReady() const = 0;
 
-    // ---- Videos that the player watches for a reward. What one pays for has its own limits, which the server counts ----
-    virtual bool IsRewardedVideoEligible(const Placement&) = 0;  // it may be offered
+    // ---- Videos that the player watches for a reward ----
+
+    // Whether the game may offer a video. The server also limits what the player gets for videos.
+    virtual bool IsRewardedVideoEligible(const Placement&) = 0;
     virtual bool IsRewardedVideoLoaded() const = 0;
-    // when there will be one again, where that is known
+    // When the next video will be possible, if this is known.
     virtual std::optional<DateTime> NextRewardedVideo(const Placement&) const = 0;
-    // Tells the player when there is none. True: he has watched it to its end.
+    // Answers true if the player has watched the video to its end. If no video can be loaded, an error
+    // message appears.
     virtual void ShowRewardedVideo(const Placement&, Answer<bool> watched) = 0;
 
-    // ---- Those that come unasked, between two screens ----
-    virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) = 0;  // true: there was one
-    // a place may have one only every so many times
+    // ---- Interstitials: adverts between two screens ----
+
+    // Answers true if there was one.
+    virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) = 0;
+    // Counts an opportunity for an interstitial. Places can be limited to every so many opportunities.
     virtual void CountOpportunity(Lexaro::AdsOpportunityId) = 0;
 
     virtual bool IsBannerEligible() const = 0;
 
-    virtual void UpdateGdpr(bool accepted) = 0;  // whether they may be chosen by what the player does
+    virtual void UpdateGdpr(bool accepted) = 0;  // whether adverts may depend on what the player does
 };
 
 }

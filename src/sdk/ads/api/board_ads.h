@@ -1,4 +1,4 @@
-// Adverts around the board.
+// Adverts during a match.
 #pragma once
 #include "base/answer.h"
 #include "framework/mvvm/singleton_event.h"
@@ -10,7 +10,7 @@ struct GameDetailDto;
 
 struct AdsBannerServiceInitializedEvent : SingletonEvent<AdsBannerServiceInitializedEvent> {};
 
-// The strip with adverts comes or goes.
+// Raised while the banner appears or disappears.
 struct AdsBannerSpaceEvent : SingletonEvent<AdsBannerSpaceEvent> {
     float Height = 0;
 };
@@ -19,7 +19,8 @@ class IBoardAdsController {
 public:
     virtual ~IBoardAdsController() = default;
 
-    virtual void ShowAd(GameMode, Answer<> onAdShown) = 0;  // between two turns; or skipped
+    // Shows an advert between two turns, if there is one. Answers in any case.
+    virtual void ShowAd(GameMode, Answer<> onAdShown) = 0;
     virtual void IncrementTurnOpportunities(const GameDetailDto&) = 0;
     virtual bool ShowsBanner(const GameDetailDto&) const = 0;
 };

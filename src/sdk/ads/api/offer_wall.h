@@ -1,4 +1,4 @@
-// Offers by which the player earns gems.
+// Opens the offers with which players can earn something.
 #pragma once
 #include "framework/mvvm/base_service.h"
 

@@ -1,4 +1,5 @@
-// Where in the game an advert is asked for. The server's rules choose by these names which there are, and how often.
+// The places in the game where adverts can appear. By these names, the server's rules decide which adverts
+// there are, and how often.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -10,7 +11,7 @@ namespace AdsPlacement {
 inline constexpr const char* BANNER = "game.mainLobbyBanner";
 inline constexpr const char* OFFERWALL = "offerwall";
 
-// ---- Between two screens ----
+// ---- Interstitials, between two screens ----
 inline constexpr const char* CLASSIC_TURN_INTERSTITIAL = "game.classicTurn";
 inline constexpr const char* EXPRESS_TURN_INTERSTITIAL = "game.expressTurn";
 inline constexpr const char* BLITZ_TURN_INTERSTITIAL = "game.blitzTurn";
@@ -26,7 +27,7 @@ inline constexpr const char* DAILY_PUZZLE_INTERSTITIAL = "game.dailyPuzzle.piece
 inline constexpr const char* SHOWDOWN_END_INTERSTITIAL = "game.raradidShowdown.lost";
 inline constexpr const char* TOURNAMENT_ROUND_COMPLETE_INTERSTITIAL = "game.tournamentRoundComplete";
 
-// ---- For a reward ----
+// ---- Videos for a reward ----
 inline constexpr const char* STORE_REWARDED = "store";
 inline constexpr const char* OUT_OF_CURRENCY_REWARDED = "store.outOfCurrency.popup";
 inline constexpr const char* GAME_COMMODITIES_PURCHASE = "game.commodities.purchases";

@@ -1,4 +1,4 @@
-// For tests: no adverts, or videos that are always at hand.
+// Replacements for the adverts services in tests.
 #pragma once
 #include "platform/foundation/common_service_factory.h"
 #include "sdk/ads/api/ad_tracking_service.h"
@@ -6,6 +6,7 @@
 
 namespace Lexaro {
 
+// Never has an advert.
 struct QuietAds : IAdsService {
     bool IsReady() const override { return false; }
     bool IsRewardedVideoEligible(const Placement&) override { return false; }
@@ -28,9 +29,10 @@ struct QuietTracking : IAdTrackingService {
     void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) override {}
 };
 
+// Shows videos that end at once.
 struct FakeVideos final : QuietAds {
     bool IsLoaded = true, IsWatched = true;
-    Function<void()> Meanwhile;  // what happens behind one, if anything
+    Function<void()> Meanwhile;  // called while a video is shown; may be empty
 
     static Ref<FakeVideos> Install() {
         auto videos = Make<FakeVideos>();

@@ -1,4 +1,4 @@
-// Through which features report what the player sees and does.
+// AnalyticsModule, with which features report what the player sees and does.
 //
 //   _analytics.TrackUIEvent({.InteractionType = UIInteractionType::Tap, .InteractionObject = "back_button"});
 #pragma once
@@ -19,7 +19,7 @@ namespace UIInteractionObjectCategory {
 inline constexpr std::string_view Display = "display", Social = "social";
 }
 
-// A screen that was shown, or a control that was touched.
+// Describes a screen that was shown, or a control that the player has used.
 struct UIAnalyticsModel {
     Text ScreenId{}, ScreenName{}, ScreenType{}, ScreenCategory{}, ScreenSubcategory{};
     Text InteractionType{}, InteractionObject{};
@@ -31,7 +31,7 @@ struct UIAnalyticsModel {
     Text ScreenContent{}, ScreenSection{};
 };
 
-// Events for the collector. Parameters may be numbers, texts, dates, enumerations and bytes.
+// Sends events to the collector. Parameters may be numbers, texts, dates, enumerations and bytes.
 class IAnalyticsEventApi {
 public:
     virtual ~IAnalyticsEventApi() = default;
@@ -40,21 +40,22 @@ public:
     virtual void TrackUI(const UIAnalyticsModel&) = 0;
     virtual void TrackPayment(const Value::Map&) = 0;
     virtual void TrackLevelUp(const Text& level) = 0;
-    virtual void TrackAppOpen(const Text& deepLinkId) = 0;  // absent when no link opened it
-    virtual void TrackFirstTimeExperienceFlow(const Value::Map& step) = 0;  // of a tutorial
+    virtual void TrackAppOpen(const Text& deepLinkId) = 0;  // absent if the program wasn't opened by a link
+    virtual void TrackFirstTimeExperienceFlow(const Value::Map& step) = 0;  // a step of a tutorial
     virtual void TrackDeviceProperty(const Text& name, const Value&) = 0;
 };
 
 class IScreenContextService : public virtual IBaseService {
 public:
-    virtual void FillInScreens(UIAnalyticsModel&) const = 0;  // the present one and the one before
+    virtual void FillInScreens(UIAnalyticsModel&) const = 0;  // the current screen and the previous one
 };
 
 class AnalyticsModule {
 public:
     void Publish(const Object& dataEvent) const { _dataEvents->Publish(dataEvent); }
     void Publish(const UIAnalyticsModel& evt) const { _api->TrackUI(evt); }
-    void TrackUIEvent(UIAnalyticsModel evt) const {  // wherever the player is
+    // Adds the screen that the player is on.
+    void TrackUIEvent(UIAnalyticsModel evt) const {
         _screens->FillInScreens(evt);
         Publish(evt);
     }

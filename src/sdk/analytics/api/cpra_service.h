@@ -1,4 +1,4 @@
-// Whether what is known of the player may be shared with others.
+// The player's consent to share data with others.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
@@ -8,7 +8,7 @@ namespace Lexaro {
 class ICPRAService {
 public:
     virtual ~ICPRAService() = default;
-    virtual bool IsAvailable() const = 0;  // there is somebody to share it with
+    virtual bool IsAvailable() const = 0;  // whether the privacy options offer this choice
     virtual bool IsConsentGranted() const = 0;
     virtual void UpdateDataSharingConsent(bool allow) = 0;
     Signal<bool> OnConsentGrantedChanged;

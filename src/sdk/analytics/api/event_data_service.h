@@ -1,5 +1,6 @@
-// The player's own history of analytics events, counted by the hour, for the server's rules to ask about. An event counts
-// under every prefix of its indices: game_start, game_start.lexaro, game_start.lexaro.classic.
+// Counts the player's analytics events by the hour, so that the server's rules can ask how often something
+// has happened. An event counts under every prefix of its indices: game_start, game_start.lexaro and
+// game_start.lexaro.classic.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -13,16 +14,18 @@ class IEventDataService : public virtual IBaseService {
 public:
     static Text GetEventName(const std::vector<Text>& indices);
 
-    virtual void LogEvent(const AnalyticsEvent& event) = 0;  // those on the data event bus need not be told
-    // in the hours that begin then, both included
+    // Events that are published through IDataEventService are logged without this call.
+    virtual void LogEvent(const AnalyticsEvent& event) = 0;
+    // Counts the occurrences in all hours that begin between `start` and `end`, both included.
     virtual int GetEventOccurences(const Text& name, DateTime start, DateTime end) = 0;
-    // null: it never happened
+    // Returns null if the event has never happened.
     virtual Ref<EventSummaryDto> GetEventSummary(const Text& name) = 0;
 
-    // ---- The server keeps a copy, for the player's other devices ----
+    // ---- The server's copy, for the player's other devices ----
+    // Adds data that the server has sent.
     virtual void UpsertEventData(
         const std::vector<Ref<EventOccurrenceDto>>&, const std::vector<Ref<EventSummaryDto>>&) = 0;
-    virtual void ServerPush(Answer<bool> callback = nullptr) = 0;  // false also when there is nothing new
+    virtual void ServerPush(Answer<bool> callback = nullptr) = 0;  // false if there is nothing new, too
     virtual void ServerPull(Answer<bool> callback = nullptr) = 0;
     virtual DateTime GetLastOccurrenceDateFromServer() = 0;
 };

@@ -1,3 +1,4 @@
+// The priority of an analytics event, which the collector receives with the event.
 #pragma once
 #include "platform/foundation/api/layers.h"
 

@@ -1,4 +1,5 @@
-// What the client reports of itself and of every kind of game; published through IDataEventService.
+// Events about the program, its screens and all kinds of games. They are published
+// through IDataEventService.
 #pragma once
 #include "match/core/api/enums/turns.h"
 #include "rules/play/api/enums/game.h"
@@ -17,8 +18,9 @@ struct AppStartEvent : MarketingEvent {
 };
 
 struct AppOpenSourceEvent : MarketingEvent {
-    static constexpr const char *REF_TYPE_KEY = "app_open_type", *REF_SUBTYPE_KEY = "app_open_subtype",
-                                *TPS_ID_KEY = "app_open_tps_id";
+    static constexpr const char* REF_TYPE_KEY = "app_open_type";
+    static constexpr const char* REF_SUBTYPE_KEY = "app_open_subtype";
+    static constexpr const char* TPS_ID_KEY = "app_open_tps_id";
     Value::Map Params;
 
     Text GetAnalyticsEventName() const override { return "app_open_source"; }
@@ -64,7 +66,7 @@ enum class InteractionType : int32_t { UNKNOWN = 0, IMPRESSION = 1, CLICK = 2, T
 ENUM_NAMES(InteractionType, UNKNOWN, IMPRESSION, CLICK, TRANSITION)
 
 struct ScreenInteractionEvent : AnalyticsEvent {
-    Text InteractionType;  // the name of one
+    Text InteractionType;  // the name of a member of the enumeration above
     Text InteractionCategory, InteractionTrigger;
     Text PreviousScreenName, ScreenName, ScreenContent;
     Text EntityName, EntityCategory, EntityID;
@@ -111,7 +113,7 @@ struct RoundExtensionEvent : GameAnalyticsEvent {
 };
 
 struct TurnScoreEvent : GameAnalyticsEvent {
-    Text State;  // "twenty"
+    Text State;  // the celebrated score: "twenty"
 
     TurnScoreEvent(::Lexaro::GameType gameType, ::Lexaro::GameMode mode, Lexaro::CELEBRATION_STATES state);
     Text GetAnalyticsEventName() const override;
@@ -119,7 +121,7 @@ struct TurnScoreEvent : GameAnalyticsEvent {
 };
 
 struct DuelsTrackCompletedEvent : MarketingEvent {
-    Text StyleID, TreeId;  // of the ladder, where there is one
+    Text StyleID, TreeId;  // those of the ladder; TreeId may be absent
 
     Text GetAnalyticsEventName() const override { return "duels_track_completed"; }
     std::vector<Text> GetEventIndices() const override;

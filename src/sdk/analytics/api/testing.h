@@ -1,4 +1,4 @@
-// For tests: nobody counts.
+// Replacements for the analytics services in tests. They ignore all events.
 #pragma once
 #include "sdk/analytics/api/analytics_module.h"
 

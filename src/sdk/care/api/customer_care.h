@@ -1,3 +1,4 @@
+// What other features need of the help centre and of notifications.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -12,24 +13,27 @@ public:
     virtual void ShowFAQSection(const Text& id) = 0;
     virtual void ShowFAQ(const Text& id) = 0;
     virtual void StartSupportConversation() = 0;
-    virtual int GetPendingNotificationsCount() const = 0;  // answers that the player has not seen
+    virtual int GetPendingNotificationsCount() const = 0;  // answers that the player hasn't seen yet
 };
 
+// Raised when the number of unseen answers has changed.
 struct HelpNotificationCountUpdatedEvent {
     int Count = 0;
 };
 
+// Raised when the player has clicked on a notification.
 struct PushReceivedEvent {
     Text ContentId;  // what the notification is about, such as a game
 };
 
 class IPushNotificationService : public virtual IBaseService {
 public:
-    virtual bool CanAskForPush() const = 0;  // the device has such notices, and they are off
-    virtual bool IsAvailable() const = 0;  // this device has notifications
+    virtual bool CanAskForPush() const = 0;  // whether notifications are off, but could be switched on
+    virtual bool IsAvailable() const = 0;    // whether this device has notifications
     virtual bool IsPushEnabled() const = 0;
     virtual void SetPushEnabled(bool enabled) = 0;
-    void PromptForPushOrOptions() { SetPushEnabled(true); }  // the player has just said that he wants them
+    // Called when the player has agreed to get notifications.
+    void PromptForPushOrOptions() { SetPushEnabled(true); }
 };
 
 }

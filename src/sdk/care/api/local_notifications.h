@@ -1,4 +1,4 @@
-// Reminders that appear while the player does something else.
+// Plans reminders, which appear on the desktop while the game's window isn't in front.
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/base_service.h"
@@ -7,10 +7,10 @@ namespace Harbix {
 
 class ILocalNotificationService : public virtual IBaseService {
 public:
-    // one for each key
+    // Replaces the reminder with the same key. If `when` has passed, there is no new one.
     virtual void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) = 0;
     virtual void Clear(const Text& key) = 0;
-    virtual bool IsPlanned(const Text& key) const = 0;  // set, and yet to be shown
+    virtual bool IsPlanned(const Text& key) const = 0;  // false after the reminder was shown
     virtual void ClearAll() = 0;
 };
 

@@ -1,4 +1,4 @@
-// Has the server's settings (platform/foundation/api/setting.h) come, and tells when there are others.
+// Loads the server's settings (platform/foundation/api/setting.h), and tells when they have been loaded.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -6,7 +6,7 @@
 
 namespace Harbix {
 
-// Settings have come, perhaps others than before.
+// Raised when settings have been loaded. They may be the same as before.
 struct ConfigSettingsUpdatedEvent : SingletonEvent<ConfigSettingsUpdatedEvent> {};
 
 enum class ServiceState : int32_t { REQUESTING = 0, SUCCESS = 1, ERROR = 2 };
@@ -16,9 +16,10 @@ class IConfigSettingsService : public virtual IBaseService {
 public:
     virtual ServiceState State() const = 0;
     virtual Text CountryCode() const = 0;
-    // that hold for this player, in place of the usual ones
+    // The names of storefronts that replace the usual ones for this player.
     virtual std::vector<Text> GetStorefrontMappings() const = 0;
-    // Asks the server, unless there are settings and nobody insists. What was there stays until others come.
+    // Asks the server for settings. If there are some already, it does so only with `forceRefresh`.
+    // The old settings are used until new ones come.
     virtual void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) = 0;
 };
 

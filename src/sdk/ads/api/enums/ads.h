@@ -1,3 +1,4 @@
+// Enumerations for adverts that the client and the server share.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

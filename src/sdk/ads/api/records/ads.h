@@ -1,3 +1,4 @@
+// Records about adverts: the configuration that the server sends, and rewards.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "base/record.h"

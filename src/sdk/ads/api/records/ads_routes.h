@@ -1,4 +1,4 @@
-// What the server is asked about adverts.
+// The requests about adverts.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "sdk/ads/api/records/ads.h"

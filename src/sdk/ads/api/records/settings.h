@@ -1,4 +1,4 @@
-// Settings of adverts.
+// The server's settings for adverts.
 #pragma once
 #include "platform/foundation/api/setting.h"
 
