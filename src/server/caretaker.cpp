@@ -15,7 +15,7 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-// The answer is false when a table is damaged, and only a repair helps.
+// Returns false if a table is damaged, so that only a repair helps.
 bool Caretaker::TryToCopy(const std::function<Lock()>& pause) {
     try {
         CopyDatabase(
@@ -29,12 +29,13 @@ bool Caretaker::TryToCopy(const std::function<Lock()>& pause) {
     return true;
 }
 
-// The last client may be gone before the server listens.
+// The thread is started before the server listens, because the last client may be gone by then.
 void Caretaker::EndWithLastClient(int clients, bool withCopy) {
     std::thread([this, clients, withCopy] {
         flock(clients, LOCK_EX);
         const auto stopped = StopAll();
-        if (withCopy) TryToCopy([] { return Lock(); });  // the last moves, too; the router is paused already
+        // This copy has the last moves. The router is paused already, so there is nothing to lock.
+        if (withCopy) TryToCopy([] { return Lock(); });
         std::_Exit(0);
     }).detach();
 }
@@ -46,7 +47,8 @@ void Caretaker::EndForRepair() {
     std::_Exit(1);
 }
 
-// A repair takes the server away for a moment, and whoever plays would notice: it waits until nobody does, but not for long.
+// Waits until no player is active, because players would notice that the server is gone for a moment. It
+// doesn't wait for long, though.
 void Caretaker::AwaitRest() try {
     static constexpr int Rest = 30, Longest = 600, Step = 5;  // seconds
     for (int waited = 0; waited < Longest; waited += Step) {
@@ -57,30 +59,35 @@ void Caretaker::AwaitRest() try {
         }
         std::this_thread::sleep_for(std::chrono::seconds(Step));
     }
-} catch (const IoError& failure) {  // that may be what is damaged
+} catch (const IoError& failure) {
+    // The damage may prevent reading the last visit. Then the repair begins at once.
     Log::Error(failure);
 }
 
 void Caretaker::Tidy() {
-    // a repair needs room for so many; without it, no server would start until there is some
+    // A repair needs space for this many files of the same size. If there is less, this server goes
+    // on, because the next one couldn't start.
     static constexpr int Copies = 3;
     bool isWhole;
     {
-        std::lock_guard hold(_copying);  // a second for 5000 long games, and nobody waits for it
+        // This takes a second for 5000 long games. Requests don't have to wait for it.
+        std::lock_guard hold(_copying);
         isWhole = TryToCopy([this] { return _router.Pause(); });
     }
     if (!isWhole && fs::space(_file.parent_path()).available > Copies * fs::file_size(_file)) {
         AwaitRest();
         EndForRepair();
     }
-    // last: it fails where an index is damaged, which the copy begins by making anew
+    // This comes last, because it fails if an index is damaged. The copy has rebuilt such indexes.
     _router.ForgetOldAnswers();
 }
 
-// At once only if somebody has played: else there is nothing yet to be copied.
+// `isDue`: the first copy is made at once. This isn't necessary if nobody has played yet.
 void Caretaker::KeepTidy(bool isDue) {
     static constexpr double Hour = 3600, Soon = 1;
-    static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
+    // The work slows down requests. So each pause is at least a hundred times as
+    // long as the work before.
+    static constexpr int Rest = 100;
     KeepDoing(
         Hour,
         [this, isDue]() mutable {
@@ -100,6 +107,7 @@ void Caretaker::KeepTidy(bool isDue) {
 
 void Caretaker::Begin(std::shared_future<bool> isDamaged, bool hasBeenPlayed) {
     std::thread([this, isDamaged = std::move(isDamaged), hasBeenPlayed] {
+        // Unless the router is read-only, main() has checked or repaired the database already.
         if (isDamaged.get() && _router.isReadOnly && !MendIndexes(_file)) EndForRepair();
         _router.isReadOnly = false;
         KeepTidy(hasBeenPlayed);

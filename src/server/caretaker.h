@@ -2,25 +2,30 @@
 //
 // When
 //
-//   At the start    All tables are looked through. If that takes more than a second, the server opens its port before: requests that only
-//                   read are answered, and those that change something wait until the end of the check.
-//   Each hour       The database is copied. Before that, damaged indexes are made anew.
-//   Each second     The caretaker asks whether a request has met damage. If so, it makes a copy at once, for the same reason.
+//   At the start    All tables are checked. If this takes more than a second, the server opens its port
+//                   before the check is over. Until then it answers requests that only read, and requests
+//                   that change something wait.
+//   Every hour      Damaged indexes are rebuilt, and the database is copied.
+//   Every second    The caretaker finds out whether a request has met damage. If so, it does the hourly
+//                   work at once.
 //   At the end      When the last client has gone, the database is copied once more, and the server ends.
 //
-// If a table is damaged, only a repair helps (server/core/database_repair.h). The caretaker waits until nobody has played for half a minute,
-// ten minutes at most. Then it sets the file aside and ends the server.
+// If a table is damaged, only a repair helps (server/core/database_repair.h). The caretaker waits until no
+// player has been active for half a minute, but for ten minutes at most. Then it renames the file and ends
+// the server. The next server repairs the file when it starts.
 //
 // Locks
 //
-// Whoever needs several of them takes them in this order, and leaves out those that he doesn't need. Then no two threads can wait for each
-// other.
+// A thread that needs several of these locks takes them in this order. So two threads
+// never wait for each other.
 //
-//   1. DIR/server       A server holds it from its start to its end. So a folder has only one.
-//   2. DIR/clients      Each client shares it while it runs. The server gets it when the last one has gone.
-//   3. _copying         Whoever copies the database or ends the server holds it. So no copy is left half made.
-//   4. Router::Pause()  Each request holds it, one after the other. Everybody else needs it before he uses `_database`, the router's own
-//                       connection. Copies and checks open connections of their own, and do without it.
+//   1. DIR/server       The server holds it from its start to its end. So each folder has only one server.
+//   2. DIR/clients      All clients share it while they run. The server gets it when the last one has gone.
+//   3. _copying         Held while the database is copied, and when the server ends. So the server doesn't
+//                       end in the middle of a copy.
+//   4. Router::Pause()  Held while a request is answered. Other code needs it to use `_database`, which is
+//                       the router's own connection. Copies and checks open connections of their own, and
+//                       don't need this lock.
 //   5. SQLite's own     A connection holds it while it writes. Others wait for it, five seconds at most.
 #pragma once
 #include <future>
@@ -34,14 +39,18 @@ public:
     Caretaker(std::filesystem::path file, Database& database, Router& router)
         : _file(std::move(file)), _database(database), _router(router) {}
 
-    // `clients` is the file on which each client holds a lock
+    // Starts a thread that ends the server when the last client has gone. `clients` is the
+    // opened file DIR/clients.
     void EndWithLastClient(int clients, bool withCopy);
+    // Starts the regular work. `isDamaged` is the result of the check at the start,
+    // which may still be running.
     void Begin(std::shared_future<bool> isDamaged, bool hasBeenPlayed);
-    void Tidy();  // a copy, and away with old answers
+    void Tidy();  // does the hourly work: copies the database and deletes old answers
 
 private:
     using Lock = std::unique_lock<std::mutex>;
-    // For whoever ends the server: no copy is half made then, and no request half done.
+    // Called before the server ends. Waits for the copy and the request that are in progress. While
+    // the locks are held, no others can begin.
     std::pair<Lock, Lock> StopAll() {
         Lock copies(_copying);
         return {std::move(copies), _router.Pause()};
@@ -52,7 +61,7 @@ private:
     void KeepTidy(bool isDue);
 
     const std::filesystem::path _file;
-    Database& _database;  // only while the router is paused
+    Database& _database;  // used only while the router is paused
     Router& _router;
     std::mutex _copying;
 };

@@ -1,4 +1,5 @@
-// Tries what people edit in content/server, whole: what can't be read, and names that nobody knows.
+// Checks all files in content/server, which people edit. Finds what the server can't read, and names of
+// things that don't exist.
 #pragma once
 #include "base/function.h"
 #include "base/text.h"
@@ -6,14 +7,15 @@
 
 namespace Lexaro::Server {
 
-// Names that only the client knows.
+// Tells whether the client knows a name. The server doesn't have these lists itself.
 struct ClientNames {
     Function<bool(const Text& key)> isText;
     Function<bool(const Text& archive, const Text& name)> isAsset;
     Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink;
 };
 
-// Each fault has its file and place. Tests name a `folder` of their own; else the program's is looked through.
+// Returns the faults, each with its file and place. Tests have their own `folder`. If it is empty, the
+// program's folder is checked.
 std::vector<std::string> FaultsOfContent(const ClientNames& client, const std::filesystem::path& folder = {});
 
 }

@@ -15,17 +15,29 @@ TEST(ContentCheck, RefusesNamesThatNobodyKnows) {
     auto any = [](auto&...) { return true; };
     auto none = [](auto&...) { return false; };
     EXPECT_THAT(Server::FaultsOfContent({any, any, any, any, any, any}), testing::IsEmpty());
+
     const auto faults = Server::FaultsOfContent({none, none, none, none, none, none});
-    for (auto* fault : {"nothing fires the trigger", "no feature's .facts has", "no feature's .popups has",
-             "no place is called", ".Challenge.Label: content/texts/en_us has no text called",
-             ".Challenge: dlc/events/", ".Challenge: dlc/icons/", "dlc/tiles/",
-             "ALBUM:", "COMMODITY_NAME:Tickets", "COMMODITY_PLURAL:Tickets", "COMMODITY_NAME:Charms.NoAds",
-             "dlc/lexaromasters/masters.ab"}) {
+    const char* expected[] = {
+        "nothing fires the trigger",
+        "no feature's .facts has",
+        "no feature's .popups has",
+        "no place is called",
+        ".Challenge.Label: content/texts/en_us has no text called",
+        ".Challenge: dlc/events/",
+        ".Challenge: dlc/icons/",
+        "dlc/tiles/",
+        "ALBUM:",
+        "COMMODITY_NAME:Tickets",
+        "COMMODITY_PLURAL:Tickets",
+        "COMMODITY_NAME:Charms.NoAds",
+        "dlc/lexaromasters/masters.ab",
+    };
+    for (auto* fault : expected) {
         EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
     }
 }
 
-// The faults of a few files that stand where content/server does; all names are known.
+// Returns the faults of a folder with only these files, for a client that knows all names.
 static std::vector<std::string> FaultsOf(const std::map<std::string, std::string>& files) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
@@ -38,8 +50,8 @@ static std::vector<std::string> FaultsOf(const std::map<std::string, std::string
 }
 
 TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
-    const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})",
-                      event = R"([{"CurrentyCommodityKey": "Medals"}])";
+    const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})";
+    const std::string event = R"([{"CurrentyCommodityKey": "Medals"}])";
     const struct {
         std::string steps, events;
         const char* fault;

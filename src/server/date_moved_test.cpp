@@ -1,4 +1,5 @@
-// What runs when the server's date takes a step has the time that it had.
+// Tests what happens when the date of the server's machine is changed. Whatever is running then must keep
+// the time that it had left.
 #include <gtest/gtest.h>
 
 #include "metagame/api/records/charms.h"
@@ -20,6 +21,7 @@ using namespace Lexaro::Server::Testing;
 
 namespace {
 
+// A server on which Ann and Ben play.
 struct Town {
     TestServer server;
     Client ann{server}, ben{server};
@@ -28,45 +30,56 @@ struct Town {
 
     Town() {
         server.Set("clock=2027-03-10T15:10:00Z&seed=5&setting=inventory-adjust-may-credit:true");
-        annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+        annId = ann.Register("Annabel")->Id;
+        benId = ben.Register("Benedict")->Id;
         ann.ReachLevel(12);
     }
+    // The server's date, as Ann's client is told.
     DateTime Now() {
         return ann.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->LastRefresh;
     }
+    // Sets "date", the date that the machine shows, or "clock", the server's time (test_control.h).
     void Set(const char* what, DateTime date) {
         server.Set(Concat(what, '=', date.Format("yyyy-MM-ddTHH:mm:ssZ")));
     }
 
+    // Ann creates a game. `how` can complete her request.
     void Begin(
         ::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& how = [](auto&) {}) {
         LexaroGameCreateRequest request;
-        request.GameMode = mode, request.Locale = GameLocale::English_US;
+        request.GameMode = mode;
+        request.Locale = GameLocale::English_US;
         how(request);
         gameId = ann.Post<GameDetailDto>("hxgame", request)->GameId;
     }
+    // Ann acts in this game.
     void Do(Ref<ActionBase> action) {
-        action->Id = Guid::New().ToString(), action->UserId = annId;
+        action->Id = Guid::New().ToString();
+        action->UserId = annId;
         ProcessEventsRequest turn;
         turn.Actions = {action};
         EXPECT_FALSE(ann.Failure(HttpMethod::Post, Concat("hxgame/", gameId), Server::Pack(turn)));
     }
+    // Returns a part of the game's data, or null if the game is over.
     template <class Parcel>
     Ref<Parcel> Of() {
         const auto game = ann.Get<GameDetailDto>("hxgame/" + gameId.Str());
         return game->IsGameOver() ? nullptr : GetParcel<Parcel>(game->Data);
     }
+    // Invites the opponent to play the game live, or accepts the invitation.
     void Open(const Client& client) {
         LivePVPOpenSessionRequest request;
         request.GameId = *Guid::Parse(gameId);
         client.Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
+    // What Ben's client is told about live matches.
     Ref<LivePVPStateResponse> Live() {
         return ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest());
     }
 };
 
-// Something that runs: how it begins, and when it ends, by what the player is told. It has no end once it is over.
+// Something that runs for a limited time. `end` returns when it ends, as the player is told, or nothing if
+// it is over.
 struct Running {
     const char* name;
     void (*begin)(Town& town);
@@ -78,7 +91,7 @@ std::optional<DateTime> EndOfRound(Town& town) {
     return limit ? std::optional(limit->Expiration) : std::nullopt;
 }
 
-constexpr double steps[] = {-1, 2 * 52 * 7 * 24};  // in hours
+constexpr double steps[] = {-1, 2 * 52 * 7 * 24};  // in hours: one back, and about two years forward
 
 }
 
@@ -106,10 +119,11 @@ TEST(DateMoved, RoundsAgainstTimeEndByTheDateOnWhichTheyBegan) {
                 last.ExitType = ShowdownExitType::FORFEIT;
                 town.ann.Failure(HttpMethod::Post, town.event.Str() + "/claim", Server::Pack(last));
                 ShowdownStartRequest request;
-                request.EventId = id, request.Locale = GameLocale::English_US,
+                request.EventId = id;
+                request.Locale = GameLocale::English_US;
                 request.StartMode = ShowdownGameStartMode::Join;
                 request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
-                request.ExpectedEntryCost->CommodityKey = "FreeEntry.Showdown",
+                request.ExpectedEntryCost->CommodityKey = "FreeEntry.Showdown";
                 request.ExpectedEntryCost->Quantity = 1;
                 EXPECT_FALSE(
                     town.ann.Failure(HttpMethod::Post, "showdown/events/join", Server::Pack(request)));
@@ -124,13 +138,17 @@ TEST(DateMoved, RoundsAgainstTimeEndByTheDateOnWhichTheyBegan) {
         for (const double hours : steps) {
             SCOPED_TRACE(Concat(round.name, ' ', hours));
             round.begin(town);
-            const DateTime now = town.Now(), date = now.AddHours(hours);
+            const DateTime now = town.Now();
+            const DateTime date = now.AddHours(hours);
             const auto end = round.end(town);
             ASSERT_TRUE(end);
             ASSERT_GT(*end, now);
+
+            // The server keeps its own date until the round is over.
             town.Set("date", date);
             EXPECT_EQ(round.end(town), end);
             EXPECT_EQ(town.Now(), now);
+
             town.Set("clock", now.AddMinutes(20));
             EXPECT_EQ(town.Now(), date.AddMinutes(20));
         }
@@ -160,13 +178,15 @@ TEST(DateMoved, WhatElseRunsGoesAlong) {
                 const auto invites = town.Live()->Invites;
                 return invites.empty() ? std::nullopt : std::optional(invites[0]->ExpirationTime);
             }},
-        {"a live match, which is looked at once more",
+        {"a live match",
             [](Town& town) {
                 town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
                 town.Open(town.ann);
                 town.Open(town.ben);
             },
             [](Town& town) {
+                // In these 16 seconds, the server checks whether both players are still there. If not, it ends the
+                // match.
                 const DateTime now = town.Now();
                 town.Set("clock", now.AddSeconds(16));
                 return town.Live()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));
@@ -182,7 +202,8 @@ TEST(DateMoved, WhatElseRunsGoesAlong) {
         {"a charm",
             [](Town& town) {
                 CommodityCreditRequest charm;
-                charm.CommodityKey = "Charm.UnlimitedDuels.2h", charm.Quantity = 1;
+                charm.CommodityKey = "Charm.UnlimitedDuels.2h";
+                charm.Quantity = 1;
                 town.ann.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(charm));
                 const auto owned =
                     town.ann.Get<UserCharmsResponse>("charms/me")->UserCharms.at(0)->InboxRewardId;
@@ -193,7 +214,8 @@ TEST(DateMoved, WhatElseRunsGoesAlong) {
                 return charms.empty() ? std::nullopt : charms[0]->Expiration;
             }},
     };
-    static constexpr double SecondsToTheBoard = 4;  // which his clock waited before it ran
+    // The first turn of a match with clocks has these extra seconds, and loses them when the date moves.
+    static constexpr double SecondsToTheBoard = 4;
     Town town;
     for (const double hours : steps) {
         for (auto& kind : kinds) {
@@ -202,8 +224,10 @@ TEST(DateMoved, WhatElseRunsGoesAlong) {
             const auto end = kind.end(town);
             ASSERT_TRUE(end);
             const TimeSpan left = *end - town.Now();
+
             town.Set("date", town.Now().AddHours(hours));
-            town.Now();
+            town.Now();  // the server notices the new date with this request
+
             const auto moved = kind.end(town);
             ASSERT_TRUE(moved);
             EXPECT_NEAR((*moved - town.Now()).TotalSeconds(), left.TotalSeconds(), SecondsToTheBoard);

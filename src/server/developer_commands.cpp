@@ -1,4 +1,5 @@
-// What developers do to their account from the client's console, where "developer-commands-enabled" says that they may.
+// Commands with which developers change their account from the client's console. The setting
+// "developer-commands-enabled" has to allow them.
 #include "app/startup/api/records/settings.h"
 #include "base/numbers.h"
 #include "base/unicode.h"
@@ -33,7 +34,7 @@ int NumberAt(const Words& words, size_t place, int otherwise) {
     return ParseNumber<int>(WordAt(words, place).OrIfEmpty("").View()).value_or(otherwise);
 }
 
-// The console gives its words in small letters.
+// The console passes words in lower case.
 Text CommodityNamed(const Text& word) {
     for (auto& [key, commodity] : commodities->AllCommodities) {
         if (ToLower(key) == ToLower(word)) return key;
@@ -81,7 +82,7 @@ Text SendTestEvent(Call& call, const Words& words) {
     return "Sent";
 }
 
-// He is told so; nothing else happens to him.
+// Tells the player about a ban, but doesn't ban the player.
 Text TellOfBan(Call& call, const Words& words) {
     BannedEvent ban;
     ban.BanType = UnauthorizedRequestType::UserIsBanned;
@@ -92,9 +93,11 @@ Text TellOfBan(Call& call, const Words& words) {
     return "Sent";
 }
 
-// ---- Games with several players: the word gameid stands for the one on the screen ----
+// ---- Games with several players ----
+// The console replaces the word gameid by the id of the game on the screen.
 
-// As if the player had done it himself, on a device that knows the game as it is now.
+// Does something in a player's name, as if the request came from the player's client. Returns
+// whether it has succeeded.
 bool Act(Call& call, const Text& gameId, int userId, const std::function<void(HxGameProgressManager&)>& act) {
     const auto game = GameStore(call.database).Find(gameId);
     if (game->IsGameOver()) return false;
@@ -102,10 +105,11 @@ bool Act(Call& call, const Text& gameId, int userId, const std::function<void(Hx
     rules.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     act(rules);
     const Bytes body = Pack(*rules.GetProcessRequest());
-    Call his = call;
-    his.userId = userId;
-    his.body = body;
-    const auto answer = call.router.Run(HttpMethod::Post, Api::TakeTurn(nullptr, gameId).Endpoint, his);
+    Call playersCall = call;
+    playersCall.userId = userId;
+    playersCall.body = body;
+    const auto answer =
+        call.router.Run(HttpMethod::Post, Api::TakeTurn(nullptr, gameId).Endpoint, playersCall);
     return answer && answer->IsSuccess;
 }
 
@@ -115,23 +119,29 @@ Text PassTurn(Call& call, const Words& words) {
     auto pass = Make<PassTurnAction>();
     pass->UserId = userId;
     pass->TurnDate = Clock::Instance()->ServerTime();
-    return userId && Act(call, game->GameId, userId, [&](auto& rules) { rules.ProcessAction(pass); })
-        ? "Passed"
-        : "";
+    const bool hasPassed =
+        userId && Act(call, game->GameId, userId, [&](auto& rules) { rules.ProcessAction(pass); });
+    return hasPassed ? "Passed" : "";
 }
 
-// Everybody but the player, or only one.
+// Removes one player from the game, or all except the caller.
 Text Eject(Call& call, const Words& words) {
     const GameStore games(call.database);
     const auto game = games.Find(WordAt(words, 0), call.userId);
     const int only = NumberAt(words, 1, 0);
     int left = 0;
     for (int userId : game ? games.Players(game->GameId) : std::vector<int>()) {
-        if (only ? userId != only : userId == call.userId) continue;
-        left += Act(call, game->GameId, userId, [&](auto& rules) {
+        const bool isMeant = only ? userId == only : userId != call.userId;
+        if (!isMeant) continue;
+        const bool hasLeft = Act(call, game->GameId, userId, [&](auto& rules) {
             const bool isOnTurn = rules.CurrentGame->CurrentPlayerId == userId;
             if (!rules.CurrentGame->IsMultiplayer()) {
-                return void(isOnTurn ? rules.Forfeit(userId) : rules.ForfeitOutOfTurn(userId));
+                if (isOnTurn) {
+                    rules.Forfeit(userId);
+                } else {
+                    rules.ForfeitOutOfTurn(userId);
+                }
+                return;
             }
             const auto leave =
                 isOnTurn ? Make<PlayerLeaveByResignAction>() : Make<PlayerLeaveByResignOutOfTurnAction>();
@@ -139,6 +149,7 @@ Text Eject(Call& call, const Words& words) {
             leave->TurnDate = Clock::Instance()->ServerTime();
             rules.ProcessAction(leave);
         });
+        if (hasLeft) ++left;
     }
     return left ? Concat(left, " players have left") : Text();
 }
@@ -147,7 +158,8 @@ Text LoseGame(Call& call, const Words& words) {
     return Eject(call, {WordAt(words, 0), Concat(call.userId)});
 }
 
-// ---- Tournaments: the words roomid and tournamentid stand for those on the screen ----
+// ---- Tournaments ----
+// The console replaces the words roomid and tournamentid by the ids of those on the screen.
 
 Text OpenTournament(Call& call, const Words& words) {
     return OpenTestTournament(call, WordAt(words, 1), NumberAt(words, 0, 0));
@@ -156,17 +168,18 @@ Text SeatPlayers(Call& call, const Words& words) {
     return FillTournament(call, WordAt(words, 0), NumberAt(words, 1, 0));
 }
 Text EndMatches(Call& call, const Words& words) {
-    return EndTournamentMatches(call, WordAt(words, 0), false);
+    return EndTournamentMatches(call, WordAt(words, 0), /*evenLaterOnes=*/false);
 }
 
 Text EndTournament(Call& call, const Words& words) {
     if (WordAt(words, 1) == "cancel") return CancelTournament(call, WordAt(words, 0));
     constexpr int most = 64;
     FillTournament(call, WordAt(words, 0), most);
-    return EndTournamentMatches(call, WordAt(words, 0), true);
+    return EndTournamentMatches(call, WordAt(words, 0), /*evenLaterOnes=*/true);
 }
 
-// The boards of everybody's circle: what was won this week counts for the last one, and the new one begins at nothing.
+// Replaces the results of last week by those of this week, for all players. So the weekly
+// leaderboards begin at zero.
 Text RollBoards(Call& call, const Words&) {
     const int64_t monday = Calendar().Current().Start.Ticks() / TimeSpan::PerDay;
     call.database.Run(
@@ -181,7 +194,7 @@ Text EmptyBoards(Call& call, const Words&) {
     return "Nobody has won anything";
 }
 
-// Null when the words don't fit.
+// `run` returns the answer for the console, or an empty text if the words don't fit.
 struct Command {
     const char *key, *description;
     Text (*run)(Call& call, const Words& words);

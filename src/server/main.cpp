@@ -1,10 +1,13 @@
-// The game server that stands in for the real one, on this machine.
+// The game server. It runs on the same machine as its clients.
 //
 //   lexaro-server --data DIR [--port N] [--for-clients] [--developers] [--test [--time FILE]]
 //
-// Prints the port that it listens on, and behind it what became of a damaged database (api/server_process.h). Where a server
-// runs for the folder already, it prints that one's and ends. A client holds a shared lock on DIR/clients; started for them, the
-// server ends with the last one, by hand never.
+// It prints the port on which it listens, and whether it has lost data because the database was
+// damaged (api/server_process.h). If there is a server for the folder already, this one prints
+// the other's port and ends.
+//
+// Each client holds a shared lock on DIR/clients. With --for-clients, the server ends when the last client
+// has gone. Otherwise it runs until it is stopped.
 #include <fcntl.h>
 #include <malloc.h>
 #include <sys/file.h>
@@ -41,11 +44,11 @@ namespace fs = std::filesystem;
 
 struct Options {
     fs::path data;
-    int port = 0;  // any
+    int port = 0;  // 0: the same as last time, if it is free
     bool forClients = false;
-    bool developers = false;  // take what they like from the console, whatever the settings say
+    bool developers = false;  // allows the developers' commands, whatever the settings say
     bool test = false;
-    fs::path time;  // the test's, in place of the real one
+    fs::path time;  // the file for SimulatedTime, used with --test
 };
 
 static Options Read(std::span<char*> words) {
@@ -66,16 +69,17 @@ static Options Read(std::span<char*> words) {
         } else if (name == "--port" && more) {
             options.port = ParseNumber<int>(words[++i]).value_or(0);
         } else {
-            throw InvalidArgument(Concat("no such option: ", name));
+            throw InvalidArgument(Concat("There is no option ", name));
         }
     }
-    if (options.data.empty()) throw InvalidArgument("call it with --data DIR");
+    if (options.data.empty()) throw InvalidArgument("The option --data DIR is missing");
     return options;
 }
 
 static int OpenLock(const fs::path& file) {
     int opened = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    return opened >= 0 ? opened : throw IoError("cannot write to " + file.string());
+    if (opened < 0) throw IoError("Can't write to " + file.string());
+    return opened;
 }
 
 static std::optional<int> ReadPort(const fs::path& file) {
@@ -83,31 +87,34 @@ static std::optional<int> ReadPort(const fs::path& file) {
     return text ? ParseNumber<int>(AsChars(*text)) : std::nullopt;
 }
 
-// The port of a server that has the folder already, or none: then it is ours until the end.
+// Returns the port of the server that runs for this folder already. If there is none, this one
+// holds the lock until it ends.
 static std::optional<int> FindOther(const fs::path& data) {
     int lock = OpenLock(data / "server");
     while (flock(lock, LOCK_EX | LOCK_NB) != 0) {
         if (auto port = ReadPort(data / "port")) return port;
-        usleep(10'000);  // it is about to listen
+        usleep(10'000);  // the other server is still starting
     }
     return std::nullopt;
 }
 
 int main(int count, char** arguments) try {
-    // requests have a thread each, and come one by one: a heap of its own would be made and lost each time
+    // Each request has its own thread, but only one runs at a time. So they all share one heap,
+    // instead of creating a new one for each.
     mallopt(M_ARENA_MAX, 1);
     const Options options = Read({arguments, size_t(count)});
     fs::create_directories(options.data);
-    // whoever reads the sessions in it can play for everybody
+    // Anyone who can read the sessions in this folder can play in the name of all players.
     fs::permissions(options.data, fs::perms::owner_all);
     if (auto port = FindOther(options.data)) {
         std::cout << *port << std::endl;
         return 0;
     }
     std::error_code none;
-    // there is none after a start that was broken off
+    // There is no file "port" if the last start was interrupted. Then "last-port" stays as it is.
     fs::rename(options.data / "port", options.data / "last-port", none);
-    const int before = ReadPort(options.data / "last-port").value_or(0);  // clients remember addresses
+    // Clients remember the address, so the server tries to get the same port again.
+    const int before = ReadPort(options.data / "last-port").value_or(0);
 
     std::optional<SimulatedTime> time;
     if (options.test && !options.time.empty()) time.emplace(options.time);
@@ -124,15 +131,18 @@ int main(int count, char** arguments) try {
     fs::create_directories(site.uploads);
     const fs::path file = options.data / "server.db";
     const auto isDamaged = std::async(std::launch::async, IsDamaged, file).share();
-    // however busy the machine, tests run alike
+    // Tests always wait for the check, so that they run in the same way on a busy machine.
     const auto patience = std::chrono::seconds(options.test ? 600 : 1);
-    // else it is large, and the port opens before
+    // If the database is so large that the check takes longer, the port is
+    // opened before the check ends.
     bool isKnown = isDamaged.wait_for(patience) == std::future_status::ready;
     Repair repair{};
     std::optional<Database> opened;
     std::optional<DateTime> last;
-    int failures = 0;  // by damage that IsDamaged doesn't find, as when an index lacks an entry
-    while (!opened) try {
+    // Counts damage that IsDamaged doesn't find, such as an index that lacks an entry.
+    int failures = 0;
+    while (!opened) {
+        try {
             repair = std::max(repair, RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions));
             opened.emplace(file);
             CompleteAccounts(*opened);
@@ -140,14 +150,17 @@ int main(int count, char** arguments) try {
         } catch (const MalformedError& failure) {
             opened.reset();
             Log::Error(failure);
-            if (++failures > 2) throw;
-            if (failures == 2 || !MendIndexes(file)) SetAside(file);  // for a repair
+            ++failures;
+            if (failures > 2) throw;
+            // If rebuilding the indexes doesn't help, the next round repairs the file.
+            if (failures == 2 || !MendIndexes(file)) SetAside(file);
         } catch (const IoError&) {
             opened.reset();
             if (std::exchange(isKnown, true)) throw;
-            // the check may have held SQLite's lock on the file: when it has ended, we try once more
+            // The check may have locked the file. So we wait for its end, and try once more.
             isDamaged.wait();
         }
+    }
     Database& database = *opened;
     TestControl test;
     CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt)
@@ -155,7 +168,7 @@ int main(int count, char** arguments) try {
     RegisterServices(database);
     Router router(database, AllRooms());
     Caretaker caretaker(file, database, router);
-    // after a repair it is a new file, and needs no check
+    // Until the check is over, nothing may change. A file that was just repaired needs no check.
     router.isReadOnly = !isKnown && repair == Repair::NotNeeded;
     if (options.test) {
         UseTestPrices();
@@ -171,20 +184,23 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<Site>(Make<Site>(site));
     if (options.forClients) caretaker.EndWithLastClient(OpenLock(options.data / "clients"), !options.test);
     if (!WriteFile(options.data / "port", std::to_string(port))) {
-        throw IoError("cannot write to " + options.data.string());
+        throw IoError("Can't write to " + options.data.string());
     }
-    std::cout << port
-              << (repair == Repair::FromCopy         ? " restored"
-                         : repair == Repair::Emptied ? " emptied"
-                                                     : "")
-              << std::endl;
+    const char* loss = "";
+    if (repair == Repair::FromCopy) {
+        loss = " restored";
+    } else if (repair == Repair::Emptied) {
+        loss = " emptied";
+    }
+    std::cout << port << loss << std::endl;
     caretaker.Begin(isDamaged, last.has_value());
+    // In simulated time, nothing happens between requests.
     if (!time) std::thread(&Router::Attend, &router).detach();
     if (!time) KeepDoing(5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
     web.Serve();
     return 0;
 } catch (const std::exception& failure) {
     std::cerr << "lexaro-server: " << failure.what() << '\n';
-    std::cout << failure.what() << std::endl;  // in place of the port
+    std::cout << failure.what() << std::endl;  // the client reads this instead of the port
     return 1;
 }

@@ -23,7 +23,7 @@
 
 namespace Lexaro::Server {
 
-// Each stands at the end of the file that answers them.
+// Each of these functions is at the end of the file whose routes it returns.
 Routes ContentRoutes(), DownloadRoutes(), ArchiveRoutes(), ClientLogRoutes(), DeveloperCommandRoutes();
 Routes AccountRoutes(), PlayerRoutes(), LevelRoutes(), LooksRoutes(), PlaceRoutes(), RatingRoutes();
 Routes AdvertRoutes(), CharmRoutes(), ClientActionRoutes(), CollectionRoutes(), CommodityRoutes(),
@@ -92,7 +92,8 @@ static Routes AllRoutes() {
     return all;
 }
 
-// The clock was put right, or somebody has set it. What began by it before has the time that it had.
+// Called when the server's date has moved, because the machine's clock was corrected or set. Whatever is
+// running keeps the time that it had left.
 static void DateMoved(Call& call, TimeSpan by) {
     const DateTime start = Clock::Instance().As<WorldClock>()->Began();
     MoveCharms(call.database, by);
@@ -119,7 +120,8 @@ Rooms AllRooms() {
     };
 }
 
-// The keys of records that the disk has damaged. Those that stand in the old copy, too, were looked at when that was made.
+// Returns the keys of records that the disk has damaged. Records that are the same in the old copy are
+// skipped, because they were examined when it was made.
 template <class R>
 static std::vector<Database::Cell> Damaged(SqliteFile& file, const char* table, const char* record) {
     const std::string nextRows = Concat("SELECT rowid, id, ", record, " FROM main.", table,
@@ -148,6 +150,8 @@ bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const
     Database::Change change(database);
     for (auto& id : players) {
         const auto rows = whole.Run("SELECT profile FROM accounts WHERE id = ?", {id});
+        // If the profile in the database can be read, it has been saved again
+        // since the copy was made.
         const auto profile = rows.empty() || FindProfile(database, id.To<int>())
             ? nullptr
             : UnpackKept<ProfileDTO>(rows[0][0]);
@@ -159,7 +163,7 @@ bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const
         const auto game =
             rows.empty() || store.Find(id.As<Text>()) ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
         if (!game) continue;
-        // clients refuse an older one
+        // Clients refuse games with an older version than the one that they know.
         game->Version = database.Run("SELECT version FROM games WHERE id = ?", {id})[0][0].To<int>() + 1;
         store.Save(*game);
     }
@@ -179,9 +183,9 @@ void RaiseVersions(const std::filesystem::path& copy) {
         try {
             store.Save(*game);
         } catch (const IoError&) {
-            throw;  // nothing of the copy can be kept now
+            throw;  // the copy can't be written at all
         } catch (const std::exception& broken) {
-            Log::Error(broken);  // it costs this game only
+            Log::Error(broken);  // only this game is lost
         }
     }
     change.Keep();

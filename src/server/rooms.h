@@ -1,18 +1,21 @@
-// All that this server can do. A new feature is entered in rooms.cpp, and nowhere else.
+// Lists everything that this server can do. A new feature is added in rooms.cpp, and nowhere else.
 #pragma once
 #include "server/core/router.h"
 
 namespace Lexaro::Server {
 
-void RegisterServices(Database& database);  // what the game's rules ask about players
+// Registers the services that tell the game's rules about players.
+void RegisterServices(Database& database);
 Rooms AllRooms();
 
-// Games and profiles that can't be read in a new copy of the database: those that the old one has whole are put back. Pauses the
-// router only then. Says whether another copy is to be made.
+// Looks for damaged games and profiles in a new copy of the database. If there are any, this
+// pauses the router, restores them in the database from the old copy, and returns true. Then the
+// database has to be copied again.
 bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
     const std::function<std::unique_lock<std::mutex>()>& pause);
 
-// of running matches, before it is played on: clients know later ones, and refuse older
+// Called when the copy replaces a damaged database. Raises the versions of all running games. Clients may
+// know later versions than the copy has, and refuse older ones.
 void RaiseVersions(const std::filesystem::path& copy);
 
 }

@@ -1,4 +1,4 @@
-# What the server reads stands beside it.
+# Puts the files that the server reads beside the program.
 set(content ${CMAKE_BINARY_DIR}/content)
 file(MAKE_DIRECTORY ${content}/pictures)
 foreach(folder server rules)

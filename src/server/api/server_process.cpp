@@ -34,7 +34,8 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     posix_spawn_file_actions_adddup2(&files, output[1], STDOUT_FILENO);
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
-    // what ends this program by its terminal leaves others their server
+    // The server gets its own session. Otherwise, closing this program's terminal would end
+    // it for other clients, too.
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
     int failed = posix_spawn(&_process, arguments[0], &files, &attributes, arguments.data(), environ);
     posix_spawnattr_destroy(&attributes);
@@ -42,20 +43,25 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     close(output[1]);
 
     std::string line;
-    for (char c; !failed && read(output[0], &c, 1) == 1 && c != '\n';) line += c;
+    char c;
+    while (!failed && read(output[0], &c, 1) == 1 && c != '\n') line += c;
     close(output[0]);
     const size_t end = std::min(line.find(' '), line.size());
     _port = ParseNumber<int>(line.substr(0, end)).value_or(0);
-    _loss = line.substr(end) == " restored" ? Loss::SinceCopy
-        : line.substr(end) == " emptied"    ? Loss::All
-                                            : Loss::None;
+    const std::string state = line.substr(end);
+    if (state == " restored") {
+        _loss = Loss::SinceCopy;
+    } else if (state == " emptied") {
+        _loss = Loss::All;
+    }
     if (!_port) {
         close(_clients);
         throw IoError(line.empty() ? Concat("The game server does not start: ", words[0]) : line);
     }
 }
 
-// One that has only told of another's address is over by now.
+// If there was a server already, the process that this object has started has ended at once. waitpid
+// removes what is left of it.
 ServerProcess::~ServerProcess() {
     close(_clients);
     if (_process > 0) waitpid(_process, nullptr, WNOHANG);
@@ -64,7 +70,8 @@ ServerProcess::~ServerProcess() {
 void ServerProcess::Kill() {
     if (_process <= 0) return;
     kill(_process, SIGKILL);
-    waitpid(std::exchange(_process, 0), nullptr, 0);
+    waitpid(_process, nullptr, 0);
+    _process = 0;
 }
 
 }

@@ -1,18 +1,18 @@
-// The game server as a program of its own beside this one. The first who asks for it starts it; it ends with the last, also
-// when that one crashes.
+// Runs the game server as a process of its own. The first client starts it. It ends after the last client,
+// even if that one crashes.
 #pragma once
 #include "base/text.h"
 
 namespace Lexaro {
 using namespace Base;
 
-// What the server says in place of its port when an older program finds a newer one's database.
+// The server prints this instead of its port if a newer version of the program has used the database.
 inline constexpr const char* PlayedByNewerProgram =
     "These games were last played with a newer version of the program. Please use that one.";
 
 class ServerProcess {
 public:
-    // One folder has one server. Throws IoError when it does not start.
+    // Starts the server for a folder, unless there is one already. Throws IoError if it doesn't start.
     explicit ServerProcess(const std::filesystem::path& data, const std::vector<std::string>& options = {});
     ServerProcess(const ServerProcess&) = delete;
     ~ServerProcess();
@@ -20,15 +20,16 @@ public:
     std::string Url() const { return Concat("http://127.0.0.1:", _port); }
     int Port() const { return _port; }
 
-    // Whether it found its database damaged when it was started here: it went on with its last copy, or with nothing.
+    // What was lost if the server that this object has started had to repair the database: nothing,
+    // the changes since the last copy, or everything.
     enum class Loss { None, SinceCopy, All };
     Loss Lost() const { return _loss; }
 
-    void Kill();  // at once, whatever it does; only by who started it
+    void Kill();  // ends the server at once, if this object has started it
 
 private:
     int _clients = -1;  // the lock that keeps the server alive
-    int _process = 0;
+    int _process = 0;  // 0 if it couldn't be started, or was killed
     int _port = 0;
     Loss _loss = Loss::None;
 };

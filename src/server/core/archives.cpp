@@ -1,6 +1,7 @@
-// Screens and pictures that clients fetch while they play. Some come with the server. Others are packed archives in the folder
-// "archives" beside its database, by the names that the game knows: "archives/dlc/events/spring.ab" is new to the clients, or
-// replaces the one that they have. After one was taken away they forget all that they know, and begin anew.
+// Offers archives of screens and pictures, which clients download while they play. Some come with the
+// server. Others can be put into the folder "archives" beside the database, under the names that the game
+// uses. For example, "archives/dlc/events/spring.ab" is a new archive for the clients, or replaces the one
+// that they have. If an archive was removed, clients forget their list of archives and load it again.
 #include "server/core/archives.h"
 
 #include <sys/stat.h>
@@ -20,7 +21,7 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-// When the file came here: its own date may be older.
+// When the file was put here. The date of its last change may be much older.
 static DateTime ArrivalOf(const fs::path& file) {
     struct stat facts{};
     return ::stat(file.c_str(), &facts) == 0
@@ -28,7 +29,7 @@ static DateTime ArrivalOf(const fs::path& file) {
         : DateTime();
 }
 
-// Archives by their names.
+// All archives by their names. Those in the folder "archives" replace those that come with the server.
 static std::map<std::string, fs::path> AllArchives() {
     std::map<std::string, fs::path> archives;
     for (auto& folder : {ContentFolder() / "served", Service<Site>()->archives}) {
@@ -46,7 +47,8 @@ static std::map<std::string, fs::path> AllArchives() {
     return archives;
 }
 
-// "1/dlc/events/spring.ab/77.ab": another address for each version, by which clients keep it.
+// An address such as "1/dlc/events/spring.ab/77.ab" contains the version, so that clients can keep the
+// file as long as the address is the same.
 std::optional<fs::path> ArchiveAt(std::string_view address) {
     const std::string name = fs::path(address).parent_path().string();
     const auto archives = AllArchives();
@@ -54,8 +56,9 @@ std::optional<fs::path> ArchiveAt(std::string_view address) {
     return found == archives.end() ? std::nullopt : std::optional(found->second);
 }
 
-// When an archive was last missed that clients may have. Its name stands in a file beside the folder, as they go on without this
-// server: first that date, then all names.
+// Returns when an archive was last found missing that clients may still know. The names of all
+// archives are saved in a file, because clients know them even after the server has ended. The first
+// line of the file is the date.
 static DateTime LastLoss() {
     static std::mutex lock;
     std::lock_guard hold(lock);
@@ -65,7 +68,8 @@ static DateTime LastLoss() {
     const DateTime last = lines.empty()
         ? DateTime()
         : DateTime(ParseNumber<int64_t>(lines[0].View()).value_or(0), DateTimeKind::Utc);
-    const std::set<Text> before(lines.begin() + !lines.empty(), lines.end());
+    const auto firstName = lines.begin() + (lines.empty() ? 0 : 1);
+    const std::set<Text> before(firstName, lines.end());
     std::set<Text> names;
     for (auto& [name, archive] : AllArchives()) names.insert(name);
     if (names == before) return last;
@@ -81,9 +85,9 @@ static DateTime LastArrival() {
     return last;
 }
 
-// Another number for each content; none if the file has just gone.
+// Computes a number from the content of the file. Returns nothing if the file has just been removed.
 static std::optional<int> VersionOf(const fs::path& file) {
-    static std::map<fs::path, std::pair<DateTime, int>> known;  // as of which arrival
+    static std::map<fs::path, std::pair<DateTime, int>> known;  // with the arrival of the file
     const DateTime arrival = ArrivalOf(file);
     if (auto found = known.find(file); found != known.end() && found->second.first == arrival) {
         return found->second.second;
@@ -99,7 +103,8 @@ static std::optional<int> VersionOf(const fs::path& file) {
 static Ref<Response> ListArchives(Call& call) {
     auto answer = Make<AssetBundlesGetResponse>();
     answer->CdnUrl = Service<Site>()->url + "/archives";
-    const DateTime known = call.Body<AssetBundlesGetRequest>()->LastUpdated, loss = LastLoss();
+    const DateTime known = call.Body<AssetBundlesGetRequest>()->LastUpdated;
+    const DateTime loss = LastLoss();
     answer->LastModified = std::max(LastArrival(), loss);
     answer->FlushManifest = known < loss;
     if (answer->LastModified <= known) return Response::Success<AssetBundlesGetResponse>(answer);

@@ -1,3 +1,5 @@
+// Finds the archives of screens and pictures that clients can download. archives.cpp
+// tells where they come from.
 #pragma once
 #include "base/date_time.h"
 #include "platform/foundation/api/layers.h"
@@ -6,9 +8,10 @@ namespace Lexaro::Server {
 
 class Push;
 
-std::optional<std::filesystem::path> ArchiveAt(std::string_view address);  // none: there is no such archive
+// Returns the file for an address that the server has given to clients, or nothing if there is none.
+std::optional<std::filesystem::path> ArchiveAt(std::string_view address);
 
-// Clients that play hear of what has come or gone since the last look.
+// Tells running clients when archives have been added, changed or removed since the last call of Look().
 class ArchiveWatch {
 public:
     explicit ArchiveWatch(Push& push);

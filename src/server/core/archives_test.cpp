@@ -17,21 +17,24 @@ TEST(ServedArchives, WhoPlaysHearsOfWhatIsPutIntoTheFolder) {
     const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
     ArchiveWatch watch(push);
     watch.Look();
-    WriteFile(folder / "dlc/events/spring.ab", "PK");
-    watch.Look();
-    watch.Look();
+    // Checks that the client has been told once that the archives have changed.
     auto hear = [&] {
         const Value heard = ParseJson(push.Handle("GET", Concat("push/", socket), "", "").text);
         ASSERT_EQ(heard.As<Value::List>().size(), 1u);
         EXPECT_NE(heard.As<Value::List>()[0]["data"].ToText().View().find("FlushAssetManifestEvent"),
             std::string::npos);
     };
+
+    WriteFile(folder / "dlc/events/spring.ab", "PK");
+    watch.Look();
+    watch.Look();
     hear();
     EXPECT_TRUE(ArchiveAt("1/dlc/events/spring.ab/7.ab"));
     for (auto* beyond :
         {"1/../served/dlc/events/spring.ab/7.ab", "1/dlc/events/7.ab", "1/", "spring.ab", ""}) {
         EXPECT_FALSE(ArchiveAt(beyond)) << beyond;
     }
+
     std::filesystem::remove_all(folder);
     watch.Look();
     watch.Look();

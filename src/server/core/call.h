@@ -1,4 +1,5 @@
-// What a request looks like to the function that answers it.
+// Defines Call, a request for one of the server's functions, and Route, which tells
+// which function answers it.
 #pragma once
 #include "base/strings.h"
 #include "platform/foundation/api/endpoint.h"
@@ -16,9 +17,9 @@ struct Call {
     Router& router;
     Database& database;
     Push& push;
-    int userId = 0;                // 0: nobody is signed in
-    Text session;                  // his, by its token
-    std::vector<Text> names;       // what stands in place of each {} of the route
+    int userId = 0;           // 0 if no player is signed in
+    Text session;             // the token of the player's session
+    std::vector<Text> names;  // the parts of the path in place of each {} in the route
     OrderedMap<Text, Text> query;
     ByteView body;
     bool isBatched = false;
@@ -29,9 +30,10 @@ struct Call {
     }
 };
 
-// Most answer only somebody who is signed in.
+// Only players who are signed in may use a route, unless it is for `everybody`.
 struct Route {
-    // null: nothing yet; the request waits, unless it is one of a batch, and is run again
+    // Returns null if there is no answer yet. Then the request waits, and is run again. In a
+    // batch, requests can't wait.
     using Answer = Ref<Response> (*)(Call& call);
 
     template <class Body, class Data>
@@ -40,13 +42,14 @@ struct Route {
         if constexpr (std::derived_from<Body, Record>) body = &Body::record;
     }
 
-    // The parts of the path that stand in place of each {}; none when it is another route's.
+    // Returns the parts of the path in place of each {}, or nothing if the path
+    // belongs to another route.
     std::optional<std::vector<Text>> Match(HttpMethod method, std::span<const Text> path) const;
 
     EndpointBase endpoint;
     Answer answer;
     bool everybody;
-    const RecordType* body = nullptr;  // none: nothing is sent, or no single record
+    const RecordType* body = nullptr;  // null if the body is empty, or isn't a single record
     std::vector<Text> pattern = Split(endpoint.Path, "/");
 };
 using Routes = std::vector<Route>;

@@ -1,4 +1,4 @@
-// Each prize is claimed twice, by two requests that know nothing of each other, and pays once.
+// Claims each kind of prize twice, with two separate requests. The server must pay only once.
 #include <gtest/gtest.h>
 
 #include "base/strings.h"
@@ -32,17 +32,20 @@ using namespace Lexaro::Server::Testing;
 
 namespace {
 
+// A request that claims a prize.
 struct Claim {
     EndpointBase route;
-    Text name{};  // in place of {}
+    // Replaces "{}" in the route's path and everything behind it.
+    Text name{};
     Bytes body{};
 
-    void Send(const Client& client) const {  // a name may hold the rest of the path
+    void Send(const Client& client) const {
         const std::string path(route.Path);
         client.Build(route.Method, Concat(path.substr(0, path.find("{}")), name), body).Send();
     }
 };
 
+// The body of a request that claims this level.
 Bytes Levels(int level) {
     AchievementCompleteRequest request;
     request.Ids = {level};
@@ -51,16 +54,18 @@ Bytes Levels(int level) {
 
 void Give(const Client& client, const Text& key, int quantity) {
     CommodityCreditRequest request;
-    request.CommodityKey = key, request.Quantity = quantity;
+    request.CommodityKey = key;
+    request.Quantity = quantity;
     ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(request)));
 }
 
+// Gives the player a prize box and returns its id.
 Text NewBox(const Client& client) {
     Give(client, "PrizeBox.Wood", 1);
     return client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
 }
 
-// The day's first chest, filled with the best words that there are.
+// Plays with the best words until the day's first chest is full. Returns the chest's id.
 Text FullChest(const Client& client) {
     auto chest = [&]() -> Ref<ChallengeDto> {
         const auto list = client.Get<ChallengesGetResponse>("challenges");
@@ -77,7 +82,8 @@ Text FullChest(const Client& client) {
         play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
         ProcessEventsRequest turn;
         turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
-        turn.Actions[0]->UserId = game->CurrentPlayerId, turn.Actions[0]->Id = Guid::New().ToString();
+        turn.Actions[0]->UserId = game->CurrentPlayerId;
+        turn.Actions[0]->Id = Guid::New().ToString();
         const std::string route = "hxgame/" + game->GameId.Str();
         client.Post<GameDetailDto>(route, turn);
         game = client.Get<GameDetailDto>(route);  // the opponent has answered
@@ -85,13 +91,18 @@ Text FullChest(const Client& client) {
     return chest()->Id;
 }
 
+// The kinds of prizes. Each function earns a prize, and returns the request that claims it.
 const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
     {"a level",
         [](const Client& client) {
-            return Give(client, "Stars", 150), Claim{Api::ClaimLevels, {}, Levels(2)};
+            Give(client, "Stars", 150);
+            return Claim{Api::ClaimLevels, {}, Levels(2)};
         }},
     {"a level's video",
-        [](const Client& client) { return client.ReachLevel(2), Claim{Api::ClaimLevelVideo, "2"}; }},
+        [](const Client& client) {
+            client.ReachLevel(2);
+            return Claim{Api::ClaimLevelVideo, "2"};
+        }},
     {"a prize box", [](const Client& client) { return Claim{Api::ClaimPrizeBox, NewBox(client)}; }},
     {"a box's video",
         [](const Client& client) {
@@ -101,8 +112,8 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
         }},
     {"the inbox",
         [](const Client& client) {
-            return client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed"),
-                   Claim{Api::ClaimInboxItem, "welcome"};
+            client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+            return Claim{Api::ClaimInboxItem, "welcome"};
         }},
     {"the whole inbox",
         [](const Client& client) {
@@ -112,12 +123,16 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
             return Claim{Api::ClaimInboxItems, {}, Server::Pack(request)};
         }},
     {"a day's tickets",
-        [](const Client& client) { return client.ReachLevel(8), Claim{Api::ClaimSubscriberTickets}; }},
+        [](const Client& client) {
+            client.ReachLevel(8);
+            return Claim{Api::ClaimSubscriberTickets};
+        }},
     {"a chest", [](const Client& client) { return Claim{Api::DismissChallenge, FullChest(client)}; }},
     {"a chest that was opened without the server",
         [](const Client& client) {
             auto open = Make<CompleteQuestClientAction>();
-            open->Key = FullChest(client), open->Id = Guid::New().ToString();
+            open->Key = FullChest(client);
+            open->Id = Guid::New().ToString();
             ClientActionsRequest request;
             request.ClientActions = {open};
             return Claim{Api::SendClientActions, {}, Server::Pack(request)};
@@ -140,7 +155,8 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
             client.ReachLevel(3);
             Give(client, "AdventureHearts", 5);
             LexaroGameCreateRequest level;
-            level.GameMode = Lexaro::GameMode::ADVENTURE, level.Locale = GameLocale::English_US;
+            level.GameMode = Lexaro::GameMode::ADVENTURE;
+            level.Locale = GameLocale::English_US;
             level.TreeClimbKey = client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
             for (int won = 0; won < 5; ++won) {
                 const auto started = Client::Read<GameDetailDto>(
@@ -148,8 +164,9 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
                 const auto game = started->Data;
                 if (!game) throw InvalidOperation(started->Error->ToString());
                 auto over = Make<GameOverAction>();
-                over->Id = Guid::New().ToString(), over->UserId = game->CurrentPlayerId;
-                over->ResultingStatus = GameStatus::Won,
+                over->Id = Guid::New().ToString();
+                over->UserId = game->CurrentPlayerId;
+                over->ResultingStatus = GameStatus::Won;
                 over->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
                 ProcessEventsRequest end;
                 end.Actions = {over};
@@ -160,7 +177,8 @@ const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
     {"the puzzle's calendar",
         [](const Client& client) {
             CommandEvent command;
-            command.Key = "puzzle-grant-puzzle-pieces", command.Arguments = {"4"};
+            command.Key = "puzzle-grant-puzzle-pieces";
+            command.Arguments = {"4"};
             client.Post<CommandResponse>("debug-menu/commands", command);
             return Claim{Api::ClaimPuzzleReward, {}, Server::Pack(DailyPuzzleClaimCalendarRewardRequest())};
         }},
@@ -176,19 +194,23 @@ TEST(Claims, APrizeIsPaidOnce) {
              "duels-force-complete-allowed", "collections-enabled"}) {
         server.Set(Concat("setting=", setting, ":true"));
     }
-    for (auto& [what, earn] : claims) try {
+    for (auto& [what, earn] : claims) {
+        try {
             Client client(server);
             client.Register();
             const Claim claim = earn(client);
             const auto before = PossessionsOf(client);
+
             claim.Send(client);
             const auto paid = PossessionsOf(client);
             EXPECT_NE(before, paid) << what;
+
             claim.Send(client);
             EXPECT_EQ(paid, PossessionsOf(client)) << what;
         } catch (const std::exception& failure) {
             ADD_FAILURE() << what << ": " << failure.what();
         }
+    }
 }
 
 TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
@@ -203,10 +225,12 @@ TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
         return *std::ranges::find_if(list->Challenges,
             [](auto& quest) { return !quest->Milestones.empty() && quest->Milestones[0]->CanPurchase; });
     };
-    exercises();  // all that he has done by now is counted
+    exercises();  // the server counts what the player has done so far
+
     server.Set("clock=2027-03-11T12:00:00Z");
     PurchaseChallengeProgressRequest step;
-    step.ChallengeId = exercises()->Id, step.Milestone = 1;
+    step.ChallengeId = exercises()->Id;
+    step.Milestone = 1;
     EXPECT_FALSE(client.Failure(
         HttpMethod::Post, Concat("challenges/", step.ChallengeId, "/purchaseprogress"), Server::Pack(step)));
     EXPECT_EQ(exercises()->Progress, 1);
@@ -218,7 +242,10 @@ TEST(Claims, TheWeeksExercisesAreOthersThanLastWeeks) {
     std::vector<std::set<Text>> weeks;
     for (const char* day : {"2027-03-10", "2027-03-17"}) {
         server.Set(Concat("clock=", day, "T12:00:00Z"));
-        if (weeks.empty()) client.Register(), client.ReachLevel(6);
+        if (weeks.empty()) {
+            client.Register();
+            client.ReachLevel(6);
+        }
         auto& labels = weeks.emplace_back();
         const auto list = client.Get<ChallengesGetResponse>("challenges");
         for (auto& task : list->Challenges) {
@@ -228,6 +255,7 @@ TEST(Claims, TheWeeksExercisesAreOthersThanLastWeeks) {
         }
         EXPECT_EQ(labels.size(), 7u);
     }
+    // Only the exercise to win one game may come in both weeks.
     for (auto& label : weeks[0]) {
         EXPECT_TRUE(!weeks[1].contains(label) || label == "QUEST_TASK_WIN 1") << label;
     }

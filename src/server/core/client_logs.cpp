@@ -1,4 +1,4 @@
-// What clients tell of themselves, in this server's own log: a line each, whatever stands in it.
+// Writes the log entries that clients send to the server's own log. JSON keeps each in one line.
 #include "base/json.h"
 #include "base/unicode.h"
 #include "platform/foundation/log.h"

@@ -13,11 +13,14 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-static const Content<Value> sdkConfig{"sdk/config.json"}, adForecast{"sdk/ad_forecast.json"},
-    dynamicConfig{"sdk/dynamic_config.json"};
+static const Content<Value> sdkConfig{"sdk/config.json"};
+static const Content<Value> adForecast{"sdk/ad_forecast.json"};
+static const Content<Value> dynamicConfig{"sdk/dynamic_config.json"};
 static constexpr const char* messagePack = "application/x-msgpack";
-static constexpr size_t mostBytes = 4 << 20;  // of events, then a new file begins; the one before stays
+// When the file of events has this size, a new one begins. Only the previous file is kept.
+static constexpr size_t mostBytes = 4 << 20;
 
+// Packs an answer: a list of whether the request has succeeded, the error, and further values.
 static Collector::Answer Packed(int status, Value::List answer) {
     return {status, std::string(AsChars(ToMessagePack(answer))), messagePack};
 }
@@ -27,7 +30,8 @@ Collector::Collector(fs::path data) : _events(data / "events.jsonl"), _consents(
 std::optional<Collector::Answer> Collector::Handle(const Question& question) {
     const auto [method, path, body] = std::tie(question.method, question.path, question.body);
     auto parts = Split(path, "/");
-    const bool posts = method == "POST", isV1 = parts[0] == "v1";
+    const bool posts = method == "POST";
+    const bool isV1 = parts[0] == "v1";
     try {
         if (posts && (path == "register" || path == "event") && question.apiKey.empty()) {
             return Packed(401, {false, "Who asks?"});
@@ -46,24 +50,26 @@ std::optional<Collector::Answer> Collector::Handle(const Question& question) {
         }
         return std::nullopt;
     } catch (const IoError&) {
-        throw;  // the client tries again
+        throw;  // the client sends the request again
     } catch (const Exception& failure) {
         return Packed(400, {false, failure.what()});
     }
 }
 
-// An installation's name: the half that tells it from others, and one that shows where it comes from.
+// Makes the token of an installation. `half` identifies the installation. The other half is computed from
+// it, and shows that this server has made the token.
 static Text TokenOf(std::string_view half) {
     return Concat(half, HexLower(Sha256(Concat("token ", half))).substr(0, 16));
 }
 
-// One installation has one token, however often it asks.
+// An installation gets the same token each time.
 Collector::Answer Collector::Register(std::string_view body) const {
     Value properties = FromMessagePack(body);
     Text client = properties["sys.client_generated_id"].ToText();
     if (client.Empty()) throw FormatError("\"sys.client_generated_id\" is missing");
-    return Packed(
-        200, {true, nullptr, TokenOf(HexLower(Sha256("device " + client)).substr(0, 16)), "client"});
+    return Packed(200,
+        {/*success=*/true, /*error=*/nullptr, TokenOf(HexLower(Sha256("device " + client)).substr(0, 16)),
+            "client"});
 }
 
 Collector::Answer Collector::TakeBatch(std::string_view body) {
@@ -77,9 +83,10 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
     auto& events = parts[4].As<Value::List>();
     const std::string id = Concat(parts[1].ToText(), "/", parts[2].ToText());
     if (id.size() > 200) throw FormatError("Nobody's sessions have such names");
-    if (events.empty()) return Packed(200, {true, nullptr});
+    if (events.empty()) return Packed(200, {/*success=*/true, /*error=*/nullptr});
 
-    // An event without a name repeats an earlier one of the batch: what is not said of it is as it was there.
+    // An event without a name repeats an earlier event of the batch. It only has the
+    // parameters with other values.
     std::vector<std::pair<Text, Value::Map>> whole;
     std::string lines;
     for (auto& event : events) {
@@ -111,18 +118,21 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
     if (!_batches) {
         _batches.emplace();
         auto kept = ReadFile(_events).value_or(Bytes());
-        if (!kept.empty() && kept.back() != '\n') Remember("\n");  // a server was killed while it wrote
-        for (auto& line : Split(AsChars(kept), "\n", true)) try {
+        // If a server was killed while it was writing, the last line is incomplete.
+        if (!kept.empty() && kept.back() != '\n') Remember("\n");
+        for (auto& line : Split(AsChars(kept), "\n", true)) {
+            try {
                 _batches->insert(ParseJson(line)["batch"].ToText().Str());
             } catch (const FormatError&) {
                 Log::Warn("A line of the events is only half there");
             }
+        }
     }
     if (!_batches->contains(id)) {
         Remember(lines);
         _batches->insert(id);
     }
-    return Packed(200, {true, nullptr});
+    return Packed(200, {/*success=*/true, /*error=*/nullptr});
 }
 
 void Collector::Remember(std::string_view lines) {
@@ -130,9 +140,10 @@ void Collector::Remember(std::string_view lines) {
     if (fs::file_size(_events, none) > mostBytes && !none) {
         fs::rename(_events, _events.string() + ".old", none);
     }
-    if (!(std::ofstream(_events, std::ios::app | std::ios::binary) << lines).flush()) {
-        throw IoError("cannot write to " + _events.string());
-    }
+    std::ofstream file(_events, std::ios::app | std::ios::binary);
+    file << lines;
+    file.flush();
+    if (!file) throw IoError("cannot write to " + _events.string());
 }
 
 Collector::Answer Collector::Configuration(std::string_view body) const {
@@ -141,7 +152,8 @@ Collector::Answer Collector::Configuration(std::string_view body) const {
     Value::List properties;
     std::set<Text> told;
     for (auto& type : question["configTypes"].As<Value::List>()) {
-        if (!told.insert(type.ToText()).second || known[type.ToText()].None()) continue;
+        const bool isNew = told.insert(type.ToText()).second;
+        if (!isNew || known[type.ToText()].None()) continue;
         for (auto property : known[type.ToText()].As<Value::List>()) {
             auto fields = property.As<Value::Map>();
             fields.Set("configType", type);
@@ -165,7 +177,8 @@ Collector::Answer Collector::Consent(const Question& question, const Text& user)
         if (!WriteFile(_consents, ToJson(consents))) throw IoError("cannot write to " + _consents.string());
     }
     auto* consent = consents.Find(user);
-    return consent ? Answer{200, *consent ? "true" : "false"} : Answer{404, R"({"error": "not found"})"};
+    if (!consent) return {404, R"({"error": "not found"})"};
+    return {200, *consent ? "true" : "false"};
 }
 
 }

@@ -1,15 +1,20 @@
-// What the client's SDK talks to, beside the game: it takes the events that the client reports, and serves the SDK's
-// settings and the players' consents. Events need an installation's token and an API key, which may be any: it names
-// the program, and keeps nobody out. A player changes his own consent alone.
+// The server for the client's SDK. It receives the events that clients report, and provides the SDK's
+// settings and the players' consents.
 //
-//   POST register                                   names an installation: [success, error, token]
-//   POST event                                      a batch of events; one that comes again counts once
-//   GET  v1/PACKAGE/PLATFORM/corvane_sdk_config.json  content/server/sdk/config.json
-//   POST v1/apps/KEY/configuration                  of content/server/sdk/dynamic_config.json the types that are asked for
-//   GET  v2/product/KEY/ad-units                    content/server/sdk/ad_forecast.json: what adverts are expected to earn
-//   GET, POST v1/apps/KEY/user/ID/data_sharing_consent  true or false
+//   POST register                     gives an installation its token: [success, error, token]
+//   POST event                        takes a batch of events. If it arrives again, it is ignored
+//   GET  v1/PACKAGE/PLATFORM/corvane_sdk_config.json
+//                                     returns content/server/sdk/config.json
+//   POST v1/apps/KEY/configuration    returns the requested types of content/server/sdk/dynamic_config.json
+//   GET  v2/product/KEY/ad-units      returns content/server/sdk/ad_forecast.json: the expected earnings of
+//                                     adverts
+//   GET, POST v1/apps/KEY/user/ID/data_sharing_consent
+//                                     true or false. Players can only change their own consent
 //
-// The newest events stand in DATA/events.jsonl, a line each, for people to look at.
+// Events need the token of an installation, and an API key. Any text is accepted as key, because
+// it only names the program.
+//
+// The newest events are in DATA/events.jsonl, one in each line, so that people can read them.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/value.h"
@@ -28,10 +33,10 @@ public:
 
     struct Question {
         std::string_view method, path, body;
-        std::string_view apiKey;  // from its headers
-        std::function<int()> caller;  // whose session it has; 0: nobody's
+        std::string_view apiKey;      // from the headers
+        std::function<int()> caller;  // returns the id of the player who is signed in, or 0
     };
-    // None for a path that is none of these. Any thread.
+    // Returns nothing if the path isn't one of those above. Any thread may call this.
     std::optional<Answer> Handle(const Question& question);
 
 private:
@@ -43,7 +48,8 @@ private:
 
     std::mutex _lock;
     std::filesystem::path _events, _consents;
-    // taken already; read from the events when the first one comes
+    // The ids of all batches that were received. They are read from _events when
+    // the first batch arrives.
     std::optional<std::set<std::string>> _batches;
 };
 

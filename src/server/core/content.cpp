@@ -1,4 +1,5 @@
-// What is the same for everybody: files beside the program, which people edit.
+// Reads the files in content/server, which hold what is the same for all players, and tells clients the
+// settings and the version notices from them.
 #include "server/core/content.h"
 
 #include "app/startup/api/records/client_storage.h"
@@ -32,21 +33,22 @@ static std::vector<fs::path> FilesOf(std::string_view name) {
     const auto path = PathOf(name);
     if (!fs::is_directory(path)) return {path};
     std::vector<fs::path> files;
-    std::error_code none;
-    for (auto& file : fs::directory_iterator(path, none)) {
+    std::error_code ignored;
+    for (auto& file : fs::directory_iterator(path, ignored)) {
         if (file.path().extension() == ".json") files.push_back(file.path());
     }
     std::ranges::sort(files);
     return files;
 }
 
-static Value testPrices;
+static Value testPrices;  // empty except in tests
 
 void UseTestPrices() {
     testPrices = ParseJson(AsChars(ReadFile(ContentFolder() / "test_prices.json").value()), true);
 }
 
 Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown) {
+    // A map of numbers alone holds quantities, such as {"Coins": 5, "Gems": 1}. It is replaced as a whole.
     auto isNumber = [](auto& entry) { return entry.second.template Is<int64_t>(); };
     if (prices.Is<Value::Map>() && file.Is<Value::Map>() &&
         !std::ranges::all_of(file.As<Value::Map>(), isNumber)) {
@@ -94,6 +96,7 @@ Holder ContentFile::ReadAnew() const {
             if (std::vector<Text> unknown; !testPrices[Name].None()) {
                 tree = WithPrices(tree, testPrices[Name], unknown);
             }
+            // A single file is returned as it is. The lists in the files of a folder are joined.
             if (path == PathOf(Name)) return Make(tree);
             for (auto& entry : tree.As<Value::List>()) joined.push_back(entry);
         } catch (const Exception& failure) {
@@ -104,6 +107,7 @@ Holder ContentFile::ReadAnew() const {
     return Make(joined);
 }
 
+// Counts the calls of LookForEdits. Read looks at a file's date only if this has changed since its last look.
 static std::atomic<int> looks = 0;
 
 void ContentFile::LookForEdits() {
@@ -128,12 +132,12 @@ const void* ContentFile::Read() const {
     return _versions.back().Object();
 }
 
-// A folder's own date counts, too: it shows that something has been taken away.
+// The latest change. The date of a folder counts, too: it changes when a file in it is deleted.
 fs::file_time_type ContentFile::EditDate() const {
-    std::error_code none;  // what is missing has the earliest date
+    std::error_code ignored;  // a missing file has the earliest date
     const auto path = PathOf(Name);
-    auto date = fs::last_write_time(path, none);
-    for (auto& file : FilesOf(Name)) date = std::max(date, fs::last_write_time(file, none));
+    auto date = fs::last_write_time(path, ignored);
+    for (auto& file : FilesOf(Name)) date = std::max(date, fs::last_write_time(file, ignored));
     return date;
 }
 
@@ -144,6 +148,7 @@ DateTime ContentFile::LastEdit() const {
 
 // ---- Settings ----
 
+// Designers write numbers and objects as JSON. Clients get every setting as a text.
 static void WriteAsTexts(Value& file) {
     Value::Map texts;
     for (auto& [key, value] : file.As<Value::Map>()) texts.Set(key, value.Is<Text>() ? value : ToJson(value));
@@ -161,8 +166,8 @@ OrderedMap<Text, Text> ServerSettings::All() const {
 
 Text ServerSettings::FindSetting(const Text& key) const {
     std::lock_guard hold(_lock);
-    const auto* other = _overrides.Find(key);
-    return other ? *other : (*settingsFile)[key].ToText();
+    const auto* overridden = _overrides.Find(key);
+    return overridden ? *overridden : (*settingsFile)[key].ToText();
 }
 
 void ServerSettings::Override(const Text& key, const Text& value) {
@@ -177,7 +182,7 @@ static Ref<Response> Nothing(Call&) {
     return Response::Success<R>(Make<R>());
 }
 
-// The players sit at this machine: "de_DE.UTF-8" is "DE".
+// The server runs on the player's own machine, so its locale names the country: "DE" for "de_DE.UTF-8".
 static Text CountryCode() {
     const char* locale = std::getenv("LANG");
     const std::string_view name = locale ? locale : "";
@@ -196,7 +201,8 @@ static Ref<Response> TellSettings(Call&) {
 namespace {
 
 struct VersionNotice : VersionStatusResponse {
-    Text Below;  // the first version that it does not concern; none: it concerns all
+    // Only clients older than this version get the notice. If it is empty, all clients do.
+    Text Below;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

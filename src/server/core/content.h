@@ -1,13 +1,14 @@
-// Files for the server that people edit: content/server. Each is declared once, beside the record that says what it holds:
+// The files in content/server, which people edit. Each is declared once, beside the
+// record that describes it:
 //
 //   static const Content<Offer> offer{"showdown.json"};
 //
-//   offer->FreeEntries    // the same for everybody, so nobody changes it
-//   offer.Copy()          // one's own
+//   offer->FreeEntries    // shared by all requests, so nothing may change it
+//   offer.Copy()          // a copy that may be changed
 //
-// A file is read at its first use, and again when it has been edited: the next request finds the new version, and what was read
-// before stays for whoever still looks at it. After a slip the last good version holds. The build tries them all
-// (server/content_check.h).
+// A file is read when it is first used, and again after it has been edited. The next request gets the new
+// version. Requests that still use the old one can go on with it. If the edited file has a fault, the last
+// good version is used. The build checks all files (server/content_check.h).
 #pragma once
 #include "base/files.h"
 #include "base/json.h"
@@ -15,20 +16,25 @@
 
 namespace Lexaro::Server {
 
-std::filesystem::path ContentFolder();  // beside the program
+std::filesystem::path ContentFolder();  // the folder "content" beside the program
 
-// What tests count on, src/server/test_prices.json, lies over what designers work on: by name and place. Quantities,
-// {"Coins": 5, "Gems": 1}, are replaced as one. What a file doesn't have is passed over, and named in `unknown`.
+// From now on, the prices and prizes in src/server/test_prices.json replace those in content/server. So
+// designers can edit theirs without breaking tests.
 void UseTestPrices();
+// Returns the file with these prices in place of its own. A map of quantities, such as
+// {"Coins": 5, "Gems": 1}, is replaced as a whole. Names that the file doesn't have are
+// ignored, and added to `unknown`.
 Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown);
 
 class ContentFile {
 public:
-    const std::string_view Name;  // in content/server; of a folder, the lists in its files are one
+    // In content/server. If it is a folder, the lists in its files are joined.
+    const std::string_view Name;
 
-    const void* Read() const;  // the first time, it throws FormatError with the file's name
+    const void* Read() const;  // throws FormatError if the file has a fault when it is first read
     DateTime LastEdit() const;
-    static void LookForEdits();  // before each request, which sees one version from its beginning to its end
+    // Called before each request. So a request sees the same version of a file from beginning to end.
+    static void LookForEdits();
 
     static const std::vector<const ContentFile*>& All();
 
@@ -42,12 +48,13 @@ private:
     std::filesystem::file_time_type EditDate() const;
 
     mutable std::mutex _reading;
-    mutable std::vector<Holder> _versions;
+    mutable std::vector<Holder> _versions;  // old versions are kept, because they may still be used
     mutable std::filesystem::file_time_type _edited;
-    mutable int _looked = 0;
+    mutable int _looked = 0;  // a count of LookForEdits calls, as of the last look at the file's date
 };
 
-// Strictly: a misspelt name is an error. `prepare` completes what was read.
+// A file with content of the type T. A name that T doesn't have is a fault. `prepare` can complete the
+// content when it has been read.
 template <class T>
 class Content : public ContentFile {
 public:
@@ -75,12 +82,13 @@ private:
     void (*_prepare)(T&);
 };
 
-// settings.json, as clients are told it. Whoever reads one setting uses its declaration (platform/foundation/api/setting.h).
+// The settings in settings.json, as clients get them. To read a single setting, use its declaration
+// (platform/foundation/api/setting.h).
 class ServerSettings final : public ISettings {
 public:
     OrderedMap<Text, Text> All() const;
     Text FindSetting(const Text& key) const override;
-    void Override(const Text& key, const Text& value);  // for tests
+    void Override(const Text& key, const Text& value);  // for tests and developers
 
 private:
     mutable std::mutex _lock;

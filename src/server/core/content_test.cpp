@@ -23,12 +23,15 @@ TEST(Content, IsReadAgainForTheNextRequestOnceItWasEditedAndASlipChangesNothing)
     auto edit = [&](std::string_view text) {
         static int edits = 0;
         ASSERT_TRUE(WriteFile(path, text));
+        // Each version gets a later date than the one before, even if both are written in the same moment.
+        ++edits;
         std::filesystem::last_write_time(
-            path, std::filesystem::file_time_type::clock::now() + std::chrono::seconds(++edits));
+            path, std::filesystem::file_time_type::clock::now() + std::chrono::seconds(edits));
     };
     edit(R"({"Coins": 5})");
     static const Content<Price> price{path};
     const Price& before = *price;
+
     edit(R"({"Coins": 6}  // more)");
     EXPECT_EQ(price->Coins, 5);
     ContentFile::LookForEdits();
@@ -41,14 +44,17 @@ TEST(Content, IsReadAgainForTheNextRequestOnceItWasEditedAndASlipChangesNothing)
     edit(R"({"Cions": 7})");
     ContentFile::LookForEdits();
     EXPECT_EQ(price->Coins, 6);
+    // If a file has a fault when it is first read, there is no older version to use.
     static const Content<Price> fresh{path};
     try {
         (void)fresh->Coins;
-        FAIL() << "a misspelt name passed";
+        FAIL() << "The misspelt name was accepted.";
     } catch (const FormatError& failure) {
         const std::string_view fault = failure.what();
-        EXPECT_TRUE(fault.find("price.json") != fault.npos && fault.find("Cions") != fault.npos) << fault;
+        EXPECT_NE(fault.find("price.json"), fault.npos) << fault;
+        EXPECT_NE(fault.find("Cions"), fault.npos) << fault;
     }
+
     std::filesystem::remove_all(folder);
     ContentFile::LookForEdits();
     EXPECT_EQ(price->Coins, 6);

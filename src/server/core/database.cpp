@@ -7,17 +7,18 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-// A record is kept as the bytes that travel. What statements look for has a column of its own beside it.
+// Records are stored in the same form in which they are sent. Values that statements search for have columns
+// of their own beside the record.
 static constexpr const char* tables[] = {
-    // the name in small letters
+    // brief: the profile without most statistics. name: in lower case. hides: see enum Hides
     "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB, brief BLOB, name TEXT, hides INTEGER, created INTEGER, average INTEGER)",
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "CREATE TABLE IF NOT EXISTS identities (provider INTEGER, secret TEXT, user INTEGER, PRIMARY KEY (provider, secret)) WITHOUT ROWID",
-    // who was signed in there last
+    // user: the last player who signed in on the device
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",
-    // who began without this server
+    // Players who started without a connection to this server. guest: an id that the client has chosen
     "CREATE TABLE IF NOT EXISTS guests (guest TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",
-    // that it has given
+    // session: the one that was opened with the code
     "CREATE TABLE IF NOT EXISTS recovery_codes (user INTEGER PRIMARY KEY, code TEXT UNIQUE, session TEXT)",
     "CREATE TABLE IF NOT EXISTS passwords (user INTEGER PRIMARY KEY, email TEXT UNIQUE, salt TEXT, digest BLOB)",
     "CREATE TABLE IF NOT EXISTS leagues (user INTEGER PRIMARY KEY, round INTEGER, tier INTEGER DEFAULT 0, rivals INTEGER DEFAULT 0, least, most)",
@@ -26,36 +27,37 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS purchases (proof TEXT PRIMARY KEY, user INTEGER, id TEXT, granted BLOB, seen INTEGER DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS purchase_limits (user INTEGER, listing TEXT, count INTEGER, until INTEGER, PRIMARY KEY (user, listing))",
     "CREATE TABLE IF NOT EXISTS client_actions (user INTEGER, id TEXT, PRIMARY KEY (user, id)) WITHOUT ROWID",
-    // that event's
+    // medals: the medals of the masters event in which the box was won
     "CREATE TABLE IF NOT EXISTS prize_boxes (id TEXT PRIMARY KEY, user INTEGER, key TEXT, contents BLOB, granted INTEGER, medals TEXT)",
-    // offered
+    // count: how many videos were offered that day
     "CREATE TABLE IF NOT EXISTS box_videos (user INTEGER, day INTEGER, count INTEGER, PRIMARY KEY (user, day)) WITHOUT ROWID",
-    // whose stars a league adds to
+    // Boxes in which a league increases the stars
     "CREATE TABLE IF NOT EXISTS league_boxes (id TEXT PRIMARY KEY) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS card_packs (id TEXT PRIMARY KEY, user INTEGER, key TEXT, state INTEGER DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS album_claims (user INTEGER, album TEXT, book TEXT, PRIMARY KEY (user, album, book)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS master_draws (user INTEGER PRIMARY KEY, draw BLOB)",
     "CREATE TABLE IF NOT EXISTS awarded_games (id TEXT PRIMARY KEY) WITHOUT ROWID",
-    // metagame objects
+    // key: of a metagame object
     "CREATE TABLE IF NOT EXISTS earned (user INTEGER, key TEXT, time INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS charms (id INTEGER PRIMARY KEY AUTOINCREMENT, user INTEGER, variant TEXT, active INTEGER, until INTEGER)",
     "CREATE TABLE IF NOT EXISTS loot_states (user INTEGER PRIMARY KEY, state BLOB)",
     "CREATE TABLE IF NOT EXISTS opponent_stats (user INTEGER PRIMARY KEY, stats BLOB)",
     "CREATE TABLE IF NOT EXISTS head_to_head (user INTEGER, other INTEGER, stats BLOB, words INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS recent_plays (id INTEGER PRIMARY KEY, user INTEGER, time INTEGER, play BLOB, duel INTEGER DEFAULT 0)",
-    // who is counted next; null once all are
+    // next: the first player who hasn't been counted yet; null when the count is complete
     "CREATE TABLE IF NOT EXISTS place_counts (id INTEGER PRIMARY KEY, begun INTEGER, next INTEGER)",
     "CREATE TABLE IF NOT EXISTS places (count INTEGER, figure TEXT, value INTEGER, players INTEGER, PRIMARY KEY (count, figure, value)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS boosted_levels (user INTEGER, level INTEGER, PRIMARY KEY (user, level)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS favorites (user INTEGER, other INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS invitations (code TEXT PRIMARY KEY, user INTEGER, channel TEXT, UNIQUE (user, channel)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS invited (user INTEGER PRIMARY KEY, inviter INTEGER)",  // who has come by one
+    // Players who joined through an invitation
+    "CREATE TABLE IF NOT EXISTS invited (user INTEGER PRIMARY KEY, inviter INTEGER)",
     "CREATE TABLE IF NOT EXISTS match_days (user INTEGER, day INTEGER, other INTEGER, game TEXT, won DEFAULT 0, PRIMARY KEY (user, day)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS phones (user INTEGER PRIMARY KEY, number TEXT, code TEXT, due INTEGER, verified DEFAULT 0, country TEXT)",
     "CREATE TABLE IF NOT EXISTS contacts (user INTEGER, number TEXT, PRIMARY KEY (user, number)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_members (room TEXT, user INTEGER, role INTEGER, PRIMARY KEY (room, user)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_edits (room TEXT PRIMARY KEY, name TEXT, description TEXT)",
-    // that their leaders have sent
+    // Pictures that room leaders have uploaded
     "CREATE TABLE IF NOT EXISTS room_pictures (room TEXT PRIMARY KEY, address TEXT)",
     "CREATE TABLE IF NOT EXISTS room_days (room TEXT, user INTEGER, next INTEGER, PRIMARY KEY (room, user)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS room_scores (room TEXT, week INTEGER, user INTEGER, points, wins, PRIMARY KEY (room, week, user))",
@@ -63,28 +65,29 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS chat_marks (user INTEGER, mark TEXT, other, PRIMARY KEY (user, mark, other)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS chat_messages (room TEXT, time INTEGER, sender INTEGER, type TEXT, text TEXT, hidden, PRIMARY KEY (room, time))",
     "CREATE TABLE IF NOT EXISTS reports (user INTEGER, other INTEGER, time INTEGER, PRIMARY KEY (user, other)) WITHOUT ROWID",
-    // in ticks
+    // All times are in ticks.
     "CREATE TABLE IF NOT EXISTS presence (user INTEGER PRIMARY KEY, seen INTEGER, returned INTEGER, hidden INTEGER)",
-    // of one that has ended; else empty
+    // summary: empty until the game has ended
     "CREATE TABLE IF NOT EXISTS games (id TEXT PRIMARY KEY, version INTEGER, game BLOB, summary BLOB)",
     "CREATE TABLE IF NOT EXISTS ladder_climbs (user INTEGER, key TEXT, kind TEXT, state BLOB, closed DEFAULT 0, PRIMARY KEY (user, key))",
     "CREATE TABLE IF NOT EXISTS puzzles (id TEXT PRIMARY KEY, user INTEGER, game BLOB)",
-    // in ticks
+    // ends: in ticks
     "CREATE TABLE IF NOT EXISTS journeys (user INTEGER, key TEXT, state BLOB, ends INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS hearts (user INTEGER PRIMARY KEY, due INTEGER)",  // in ticks
+    // due: in ticks
+    "CREATE TABLE IF NOT EXISTS hearts (user INTEGER PRIMARY KEY, due INTEGER)",
     "CREATE TABLE IF NOT EXISTS puzzle_languages (user INTEGER PRIMARY KEY, language INTEGER)",
     "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, settled DEFAULT 0, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS showdowns (user INTEGER PRIMARY KEY, entrant BLOB)",
-    // latest: the game's rowid
+    // latest: the game's rowid, which grows each time the game is saved
     "CREATE TABLE IF NOT EXISTS seats (user INTEGER, game_id TEXT, done INTEGER DEFAULT 0, latest INTEGER, PRIMARY KEY (user, game_id)) WITHOUT ROWID",
-    // of games with clocks that run; in ticks
+    // Games with a running clock. due: in ticks
     "CREATE TABLE IF NOT EXISTS deadlines (game_id TEXT PRIMARY KEY, due INTEGER)",
-    // of residents
+    // Requests that residents, who are computer players, will send
     "CREATE TABLE IF NOT EXISTS errands (due INTEGER, user INTEGER, method INTEGER, route TEXT, body BLOB, tried INTEGER DEFAULT 0, PRIMARY KEY (user, route, body))",
     "CREATE TABLE IF NOT EXISTS live_matches (id TEXT PRIMARY KEY, game_id TEXT UNIQUE, inviter, invited, rematch, until INTEGER, accepted DEFAULT 0)",
     "CREATE TABLE IF NOT EXISTS live_seekers (user INTEGER PRIMARY KEY, language INTEGER, since INTEGER, game_id TEXT)",
     "CREATE TABLE IF NOT EXISTS tallies (user INTEGER, key TEXT, day INTEGER, count INTEGER, PRIMARY KEY (user, key, day)) WITHOUT ROWID",
-    // of all days
+    // The sums over all days
     "CREATE TABLE IF NOT EXISTS counted (user INTEGER, key TEXT, count INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS challenges (user INTEGER, id TEXT, acknowledged DEFAULT 0, dismissed DEFAULT 0, extended DEFAULT 0, PRIMARY KEY (user, id))",
     "CREATE TABLE IF NOT EXISTS arena_games (game_id TEXT UNIQUE, user INTEGER, room TEXT, due INTEGER, score DEFAULT 0, state DEFAULT 0, paid TEXT DEFAULT '', price INTEGER DEFAULT 0, entered INTEGER DEFAULT 0, level INTEGER DEFAULT 1, stars INTEGER)",
@@ -94,10 +97,10 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS answers (signature TEXT PRIMARY KEY, answer BLOB, day INTEGER DEFAULT (unixepoch() / 86400), session TEXT, time INTEGER)",
 };
 
-// Each way to look for something has an index. Without one, a request would read the rows of all players.
+// Each search has an index. Without one, a request would read the rows of all players.
 static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS accounts_by_name ON accounts (name)",
-    // which stand behind long profiles
+    // In the table, these columns lie behind long profiles, which would have to be read, too.
     "CREATE INDEX IF NOT EXISTS accounts_in_outline ON accounts (id, name, hides, created, average)",
     "CREATE INDEX IF NOT EXISTS accounts_by_device ON accounts (device)",
     "CREATE INDEX IF NOT EXISTS devices_by_user ON devices (user)",
@@ -107,7 +110,8 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS presence_by_time ON presence (seen)",
     "CREATE INDEX IF NOT EXISTS leagues_by_tier ON leagues (tier, round)",
     "CREATE INDEX IF NOT EXISTS game_versions ON games (id, version)",
-    "CREATE INDEX IF NOT EXISTS game_summaries ON games (id, summary)",  // which stand behind long games
+    // In the table, the summaries lie behind long games.
+    "CREATE INDEX IF NOT EXISTS game_summaries ON games (id, summary)",
     "CREATE INDEX IF NOT EXISTS seats_by_time ON seats (user, latest)",
     "CREATE INDEX IF NOT EXISTS favorites_by_other ON favorites (other, user)",
     "CREATE INDEX IF NOT EXISTS seats_by_game ON seats (game_id, user, done)",
@@ -127,9 +131,9 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS answers_by_session ON answers (session, time)",
 };
 
-// Changes to tables that players already have. New columns come by themselves, before the first step runs. Add a step with a new column
-// all the same, if only "SELECT 1": then an older program sees that the file is too new for it, and says so.
-// Entries are added at the end; none is ever changed or taken out.
+// Changes to tables that players already have. New columns are added automatically, before the first step
+// runs. Add a step for a new column all the same, if only "SELECT 1": it tells an older program that the file
+// is too new for it. Add steps at the end only, and never change or remove one.
 static constexpr const char* steps[] = {
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "INSERT INTO sessions SELECT token, id, ifnull(device, '') FROM accounts",
@@ -138,17 +142,19 @@ static constexpr const char* steps[] = {
     "DROP TABLE accounts",
     "ALTER TABLE new_accounts RENAME TO accounts",
     "UPDATE seats SET latest = (SELECT rowid FROM games WHERE id = game_id)",
-    // Of some it said only how long they last, up to a hundred years: now it is a date.
+    // Some charms had a duration in this column, a hundred years at most. Now it is always a date.
     "UPDATE charms SET until = until + 621355968000000000 + unixepoch() * 10000000 WHERE until < 31536000000000000",
-    "SELECT 1",  // arena_games.stars
-    // Each adventure lasted a week, counted from Thursday, 6 January 2000.
+    "SELECT 1",  // for arena_games.stars
+    // Each adventure lasted a week. Their keys count the weeks from Thursday, 6 January 2000.
     "UPDATE journeys SET ends = (730124 + 7 * (replace(key, 'adventure-', '') + 1)) * 864000000000",
-    // Three album coins drew a tile that paid 5 master coins if one had it already. Now it pays 1, and the rest is paid in advance.
+    // Three album coins buy a random tile. A player who already had it used to get 5 master coins, and now
+    // gets 1. The other 4 are paid in advance, for the album coins that players have.
     ("INSERT INTO possessions SELECT user, 'CollectionsMasterCoin', sum(min(count, 999) / 3 * 4) FROM possessions "
      "WHERE key GLOB 'ThemedCoin.*' AND count > 2 GROUP BY user ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, 2147483647)"),
 };
 
-// Parts of names, by which players are searched for. They aren't kept: to note them anew takes 2 seconds for a million players.
+// Makes an index of all parts of names, for the search for players. It exists in memory only: making it takes
+// 2 seconds for a million players.
 static constexpr const char* partsOfNames[] = {
     "PRAGMA temp_store = MEMORY",
     "CREATE VIRTUAL TABLE temp.names USING fts5 (name, tokenize = 'trigram case_sensitive 1')",
@@ -161,29 +167,32 @@ int Database::Version() {
 }
 
 Database::Database(const fs::path& file) : SqliteFile(file) {
-    // a client never forgets a move that was answered, so the server must not either
+    // A client keeps each move that the server has confirmed, so the server must not lose it in a power cut.
     Run("PRAGMA synchronous = FULL");
-    // KB: with SQLite's 2 MB a long list reads each page of a large file anew
+    // 64 MB. With SQLite's default of 2 MB, a long list would read the same pages of a large file repeatedly.
     Run("PRAGMA cache_size = -65536");
     Upgrade(*this, tables, steps);
     {
-        Change change(*this);  // one change for all of them: the disk is waited for at the end of each change
+        // A single transaction for all of them, because each one waits for the disk at its end.
+        Change change(*this);
         for (auto* index : indexes) Run(index);
         EventTables::Create(*this);
         change.Keep();
     }
     try {
         for (auto* statement : partsOfNames) Run(statement);
-    } catch (const IoError&) {  // the index may be damaged though its table is whole
+    } catch (const IoError&) {
+        // The index accounts_in_outline may be damaged although its table is intact.
         Run("REINDEX accounts_in_outline");
         Run("DROP TABLE IF EXISTS temp.names");
         for (auto* statement : partsOfNames) Run(statement);
     }
 }
 
-// Those that a table has got since the file was made.
+// Adds the columns that the tables have gained since the file was created.
 static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
-    // In small letters: a damaged bit can make a letter a capital, and for SQLite it is still the same name.
+    // Names are compared in lower case. A damaged bit can turn a letter into a capital, and for SQLite it is
+    // still the same name.
     static constexpr const char* all =
         "SELECT lower(t.name), lower(c.name), c.type, ifnull(' DEFAULT ' || c.dflt_value, '') "
         "FROM pragma_table_list t, pragma_table_info(t.name) c WHERE t.schema = 'main' AND t.type = 'table'";
@@ -192,7 +201,8 @@ static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
     std::set<std::pair<Text, Text>> known;
     for (auto& column : file.Run(all)) known.emplace(column[0].ToText(), column[1].ToText());
     for (auto& column : fresh.Run(all)) {
-        const Text table = column[0].ToText(), name = column[1].ToText();
+        const Text table = column[0].ToText();
+        const Text name = column[1].ToText();
         if (!known.contains({table, name})) {
             file.Run(Concat("ALTER TABLE ", table, " ADD ", name, ' ', column[2].ToText(), column[3].ToText())
                     .c_str());
@@ -211,8 +221,10 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
     };
     complete();
     for (auto* step : steps.subspan(seen)) file.Run(step);
-    if (seen < steps.size()) complete();  // a step may have made a table anew
-    // In two places: if they differ, the disk has damaged one of them, and a repair finds out which (database_repair.cpp).
+    // A step may have replaced a table by one without the latest columns.
+    if (seen < steps.size()) complete();
+    // The version is stored in two places. If they differ, the disk has damaged one of them, and MendVersion
+    // in database_repair.cpp finds out which.
     for (auto* place : {"user_version", "application_id"}) {
         file.Run(Concat("PRAGMA ", place, " = ", steps.size()).c_str());
     }

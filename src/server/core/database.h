@@ -1,4 +1,5 @@
-// What must last: accounts, games, answers given.
+// The server's database. It holds all that must outlast a restart: accounts, games,
+// recent answers to requests.
 #pragma once
 #include "platform/foundation/sqlite_file.h"
 
@@ -6,12 +7,15 @@ namespace Lexaro::Server {
 
 class Database : public SqliteFile {
 public:
-    explicit Database(const std::filesystem::path& file);  // with all its tables, as they are today
-    static int Version();  // of its tables: how many steps there are by now
+    // Creates or opens the file, and upgrades it to the latest version.
+    explicit Database(const std::filesystem::path& file);
+    // The number of upgrade steps that exist.
+    static int Version();
 };
 
-// Brings a file to today's form: all at once or not at all. New tables and columns come by themselves, and for all else there are
-// steps. The file notes how many of them it has seen; a new one needs none. Throws IoError for the file of a newer program.
+// Upgrades a file to the latest version, in a single transaction. Missing tables and columns are added
+// automatically; all other changes need a step. The file stores how many steps it has seen. A new file gets
+// the latest tables and skips all steps. Throws IoError if a newer program has upgraded the file.
 void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps);
 
 }

@@ -10,9 +10,10 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-// The first page of a large table only lists other pages, at least one. The first page of an empty table has rows of its own, and none
-// yet. One flipped bit makes the second look like the first, with an empty list. SQLite's checks don't find that, but whoever adds a row
-// to such a table fails.
+// Whether the first page of some table or index lists other pages, but the list is empty. The first page
+// of a large table lists at least one other page. The first page of a small table holds its rows.
+// If the table is empty, one flipped bit makes that page look like an empty list. SQLite's checks accept
+// this, but no row can be added.
 static bool LeadsNowhere(sqlite3* opened) {
     std::vector<sqlite3_int64> places;
     auto note = [](void* to, int, char** values, char**) {
@@ -22,19 +23,22 @@ static bool LeadsNowhere(sqlite3* opened) {
     sqlite3_exec(opened,
         "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", note,
         &places, nullptr);
-    // Read through SQLite. If we opened the file ourselves and closed it again, the system would drop all locks that SQLite holds on it.
+    // The pages are read through SQLite. If we opened the file ourselves and closed it again, the system
+    // would release all locks that SQLite holds on it.
     sqlite3_file* pages = nullptr;
     sqlite3_file_control(opened, "main", SQLITE_FCNTL_FILE_POINTER, &pages);
-    return pages && pages->pMethods && std::ranges::any_of(places, [&](auto place) {
+    auto isEmptyList = [&](auto place) {
         char head[12] = {};
         pages->pMethods->xRead(pages, head, sizeof head, place);
-        const bool listsPages = head[0] == 2 || head[0] == 5;  // of an index, of a table
-        // the last page of its list: none
+        const bool listsPages = head[0] == 2 || head[0] == 5;  // 2: of an index, 5: of a table
+        // These bytes hold the number of the last page in the list. 0 means that the list is empty.
         return listsPages && std::string_view(head + 8, 4) == std::string_view("\0\0\0", 4);
-    });
+    };
+    return pages && pages->pMethods && std::ranges::any_of(places, isEmptyList);
 }
 
-// Whether SQLite finds the file damaged. A full disk or a missing right to read it is no damage: then this is false.
+// Whether SQLite finds the file damaged. Returns false if the check fails for another reason, such as a full
+// disk or missing permissions.
 static bool FailsCheck(const fs::path& file, const char* check) {
     if (!fs::exists(file)) return false;
     sqlite3* opened = nullptr;
@@ -46,9 +50,11 @@ static bool FailsCheck(const fs::path& file, const char* check) {
         return 0;
     };
     const int result = sqlite3_exec(opened, check, note, &isGood, nullptr);
-    // Two bytes of its head name the form of the file. If one is damaged, SQLite takes it for a newer form, which it may only read.
-    const bool isLocked = sqlite3_db_readonly(opened, "main") == 1 && access(file.c_str(), W_OK) == 0;
-    return !isGood || isLocked || LeadsNowhere(opened) || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    // Two bytes in the header hold the version of the file format. If one of them is damaged, SQLite takes
+    // the file for a newer format, which it can only read.
+    const bool isFormatDamaged = sqlite3_db_readonly(opened, "main") == 1 && access(file.c_str(), W_OK) == 0;
+    return !isGood || isFormatDamaged || LeadsNowhere(opened) || result == SQLITE_CORRUPT ||
+        result == SQLITE_NOTADB;
 }
 
 bool IsDamaged(const fs::path& file) {
@@ -75,8 +81,9 @@ std::vector<TableForm> TablesOf(SqliteFile& file) {
     return tables;
 }
 
-// Each by itself: one can't be made anew if two rows have the same key, as when it had lost the first before the second came. It stays as it
-// is, and only what it is for finds too little.
+// Each index is rebuilt separately, because one of them may fail: a unique index can't be rebuilt if two rows
+// have the same key. That happens if the damaged index lacked the first row when the second one was added.
+// Such an index stays as it is, and searches that use it miss some rows.
 bool MendIndexes(const fs::path& file) try {
     if (!fs::exists(file)) return false;
     {
@@ -92,7 +99,7 @@ bool MendIndexes(const fs::path& file) try {
     return false;
 }
 
-// Rows `a` and `b` have the same values in these columns.
+// The condition that rows `a` and `b` have the same values in these columns.
 static std::string AreSame(const Text& columns) {
     std::string all;
     for (auto& column : Split(columns, ",")) {
@@ -101,17 +108,16 @@ static std::string AreSame(const Text& columns) {
     return all;
 }
 
-// A table without rowids lies in the order of its keys. If the disk damages a key, its row stands in the wrong place, and a search for
-// its neighbours goes astray: they seem to be gone. SQLite's checks don't find that.
+// A table without rowids is sorted by its keys. If the disk damages a key, its row is in the wrong place, and
+// a search for the rows around it fails as if they didn't exist. SQLite's checks don't find that.
 static void PutRowsInOrder(SqliteFile& file) {
     for (auto& table : TablesOf(file)) {
         if (table.HasRowids()) continue;
         auto run = [&](auto... words) { return file.Run(Concat(words...).c_str()); };
-        if (run("SELECT 1 FROM ", table.name, " a ", table.itself, " WHERE NOT EXISTS (SELECT 1 FROM ",
-                table.name, " b WHERE ", AreSame(table.keys), ") LIMIT 1")
-                .empty()) {
-            continue;
-        }
+        const bool isInOrder = run("SELECT 1 FROM ", table.name, " a ", table.itself,
+            " WHERE NOT EXISTS (SELECT 1 FROM ", table.name, " b WHERE ", AreSame(table.keys), ") LIMIT 1")
+                                   .empty();
+        if (isInOrder) continue;
         Log::Error("Some rows stand in the wrong place", {{"table", table.name}});
         SqliteFile::Change change(file);
         run("CREATE TEMP TABLE all_rows AS SELECT * FROM main.", table.name, ' ', table.itself);
@@ -122,9 +128,10 @@ static void PutRowsInOrder(SqliteFile& file) {
     }
 }
 
-// Rows are put in order last, once all tables can be read: that writes a table anew from what can be read of it, and the rest would be
-// lost without a word.
+// Rows are sorted last, when all tables can be read. Sorting writes a table again from the rows that can be
+// read, so it would silently lose the others.
 void MakeWhole(const fs::path& file) {
+    // IsDamaged is asked again because MendIndexes also fails for other reasons, such as a full disk.
     if (FailsCheck(file, "PRAGMA integrity_check(1)") && !MendIndexes(file) && IsDamaged(file)) {
         throw DamageError("Its copy stays, for a table is damaged in " + file.string());
     }

@@ -1,28 +1,34 @@
-// Finds out whether the disk has damaged a database's file, and mends what can be mended without another file. All of it opens the
-// file for itself, so it may run while the server answers.
+// Finds out whether the disk has damaged a database file, and repairs what can be repaired without a copy.
+// Functions that take a path open the file themselves, so they can run while the server answers requests.
 #pragma once
 #include "platform/foundation/sqlite_file.h"
 
 namespace Lexaro::Server {
 
-// a table can't be read; looks through all of them: seconds for gigabytes, minutes on a slow disk
+// Whether a table can't be read. This reads all tables: seconds for gigabytes, minutes on a slow disk.
 bool IsDamaged(const std::filesystem::path& file);
-// a file of somebody who has played: damage may leave all tables empty, and SQLite finds nothing wrong
+// Whether there is at least one account. Damage can make all tables look empty without SQLite noticing.
 bool HasAccounts(const std::filesystem::path& file);
 
-// Makes all indexes anew from their tables. The answer: whether the file is whole now. Then it has lost nothing.
+// Rebuilds all indexes from their tables. Returns whether the file is intact
+// afterwards; then nothing was lost.
 bool MendIndexes(const std::filesystem::path& file);
 
-// What a copy begins with: makes damaged indexes anew, and puts rows in order that stand in the wrong place. Throws a DamageError if
-// a table is damaged.
+// The first step of a copy: rebuilds damaged indexes, and moves rows that are in the wrong place. Throws a
+// DamageError if a table is damaged.
 void MakeWhole(const std::filesystem::path& file);
 BASE_EXCEPTION(DamageError, IoError, "Only a repair helps the database")
 
-// How a table is read from itself. Without that, SQLite may read an index in its place, and that may be what is damaged.
+// Says how to make SQLite read a table itself. Otherwise it may read an index
+// instead, and that may be damaged.
 struct TableForm {
-    Text name, columns;
-    Text keys;  // "rowid", or the columns by which a table without rowids is ordered
-    Text itself;  // "NOT INDEXED". A table without rowids is the index of its own keys: "INDEXED BY" that
+    Text name;
+    Text columns;  // separated by commas
+    // "rowid", or the columns of the primary key if the table has no rowids
+    Text keys;
+    // The clause behind the table's name: "NOT INDEXED". A table without rowids is stored as the index of its
+    // primary key, so its clause is "INDEXED BY" with the name of that index.
+    Text itself;
     bool HasRowids() const { return keys == "rowid"; }
 };
 std::vector<TableForm> TablesOf(SqliteFile& file);

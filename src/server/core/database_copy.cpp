@@ -8,13 +8,15 @@ namespace Lexaro::Server {
 namespace fs = std::filesystem;
 
 void CopyDatabase(const fs::path& file, const Mend& mend) {
-    const fs::path copy = CopyOf(file), fresh = copy.string() + ".new";
-    auto isMendedBy = [&] {
+    const fs::path copy = CopyOf(file);
+    const fs::path fresh = copy.string() + ".new";
+    auto hasMended = [&] {
         try {
             return mend && HasAccounts(copy) && mend(fresh, copy);
         } catch (const IoError&) {
             if (!IsDamaged(copy)) throw;
-            return false;  // the old copy is damaged, and has nothing to give back
+            // The old copy is damaged itself, so nothing can be restored from it.
+            return false;
         }
     };
     MakeWhole(file);
@@ -26,14 +28,14 @@ void CopyDatabase(const fs::path& file, const Mend& mend) {
         }
         {
             SqliteFile whole(file);
-            // writes the log into the file: damage to the log costs nothing then
+            // Writes SQLite's log into the file, so that later damage to the log does no harm.
             whole.Run("PRAGMA wal_checkpoint");
             whole.Run("VACUUM INTO ?", {Text(fresh.string())});
         }
         if (!HasAccounts(fresh) && HasAccounts(copy)) {
             throw InvalidOperation("The copy has players, and " + file.string() + " has none: it stays");
         }
-        if (isMended || !isMendedBy()) break;
+        if (isMended || !hasMended()) break;
     }
     ReplaceFile(copy, fresh);
 }

@@ -1,15 +1,17 @@
-// The copy of the database, from which a repair takes what the disk has damaged.
+// Copies the database. If the disk damages the original, a repair takes the lost rows from the copy.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro::Server {
 
-// Copies the file as it stands after the last change, while others may work with it. The old copy lasts until the new one is whole.
-// It stays if it has players and the file has none, and if a table of the file is damaged: then this throws a DamageError
-// (database_check.h). Damaged indexes are made anew first.
+// Copies the file as it is after the latest change. Others may work with the file at the same time. Damaged
+// indexes are rebuilt first. The new copy replaces the old one only when it is complete.
 //
-// `mend` looks into the new copy before it takes the old one's place. If it finds damaged records there, it puts them back into the
-// database from the old copy and returns true: then the copy is made once more.
+// The old copy stays, and this throws a DamageError (database_check.h), if a table of the file is damaged. It
+// also stays, and this throws InvalidOperation, if the file has no players but the old copy has.
+//
+// `mend` examines the new copy before it replaces the old one. If it finds damaged records, it restores them
+// in the database from the old copy and returns true. Then the database is copied once more.
 using Mend = std::function<bool(const std::filesystem::path& fresh, const std::filesystem::path& old)>;
 void CopyDatabase(const std::filesystem::path& file, const Mend& mend = {});
 

@@ -9,7 +9,7 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-// The file itself comes last: a start after a power cut still finds it under its old name.
+// The file itself comes last, so that the next start after a power cut still finds it under its old name.
 static constexpr const char* FileAndLogs[] = {"-wal", "-shm", ""};
 
 static void RemoveWithLogs(const fs::path& file) {
@@ -17,7 +17,7 @@ static void RemoveWithLogs(const fs::path& file) {
     for (auto* part : FileAndLogs) fs::remove(file.string() + part, missing);
 }
 
-// Logs of an earlier file with the new name are removed first: SQLite would read them as logs of this one.
+// Removes an earlier file of the new name first. SQLite would otherwise take its logs for those of this file.
 static void RenameWithLogs(const fs::path& file, const fs::path& to) {
     if (!fs::exists(file)) return;
     RemoveWithLogs(to);
@@ -45,7 +45,7 @@ void UnfinishedFile::Remove() const {
 
 void ReplaceFile(const fs::path& file, const fs::path& fresh) {
     const int written = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
-    // SQLite leaves that log only if the disk was full
+    // SQLite leaves this log behind only if the disk was full.
     const bool isOnDisk = written >= 0 && fsync(written) == 0 && !fs::exists(fresh.string() + "-wal");
     if (written >= 0) close(written);
     if (!isOnDisk) throw IoError("The disk does not take " + fresh.string());

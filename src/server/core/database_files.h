@@ -1,5 +1,6 @@
-// The database's file and those that lie beside it; database_repair.h says what each of them means. SQLite keeps the latest changes
-// of a FILE in two logs, FILE-wal and FILE-shm: whatever is done to a file here is done to its logs, too.
+// Names, moves and removes the files of the database; database_repair.h explains them all.
+// SQLite keeps the latest changes to FILE in two logs, FILE-wal and FILE-shm. These functions treat the logs
+// together with their file.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
@@ -8,14 +9,16 @@ namespace Lexaro::Server {
 std::filesystem::path CopyOf(const std::filesystem::path& file);  // FILE.copy
 std::filesystem::path DamagedOf(const std::filesystem::path& file);  // FILE.damaged
 
-void SetAside(const std::filesystem::path& file);  // FILE becomes FILE.damaged: the next start repairs it
-// `old` becomes FILE.before-repair: no start reads it any more
+// Renames FILE to FILE.damaged. The next start of the server repairs it.
+void SetAside(const std::filesystem::path& file);
+// Renames `old` to FILE.before-repair, which no program reads.
 void PutAway(const std::filesystem::path& old, const std::filesystem::path& file);
 
-// wholly or not at all, also in a power cut
+// Renames `fresh` to `file`. After a power cut, `file` is either the old one or the new one, and complete.
 void ReplaceFile(const std::filesystem::path& file, const std::filesystem::path& fresh);
 
-// A file that is being made. What is left of it when this goes is removed; what has replaced another file is no longer there.
+// A file that is being made. When this object is destroyed, it removes the file, unless the finished file has
+// been renamed by then. It also removes what an earlier attempt has left.
 class UnfinishedFile {
 public:
     explicit UnfinishedFile(std::filesystem::path path) : _path(std::move(path)) { Remove(); }

@@ -1,4 +1,4 @@
-// What was played yesterday, and by an older program, is played on today.
+// Tests that the server's database survives restarts, updates of the program, and damage by the disk.
 #include "server/core/database.h"
 
 #include <fcntl.h>
@@ -37,19 +37,23 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// A folder for a server and its database. It is removed after the test.
 struct KeptGames : testing::Test {
-    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db";
+    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits();
+    const fs::path file = folder / "server.db";
     KeptGames() { fs::create_directories(folder); }
     ~KeptGames() override { fs::remove_all(folder); }
 
-    void AwaitEnd() const {  // it ends with its last client, and leaves a copy
-        const int ended = open((folder / "server").c_str(), O_RDWR | O_CLOEXEC);
-        flock(ended, LOCK_EX);
-        close(ended);
+    // Waits until the server has ended, which it does after its last client. Before that, it copies the
+    // database, unless it runs with --test.
+    void AwaitEnd() const {
+        const int lock = open((folder / "server").c_str(), O_RDWR | O_CLOEXEC);
+        flock(lock, LOCK_EX);
+        close(lock);
     }
 };
 
-// A folder that a server runs on, until it is killed.
+// A server with --test. It is killed at the end of the scope, and its folder stays.
 struct Host {
     ServerProcess process;
     explicit Host(const fs::path& folder) : process(folder, {"--test"}) {}
@@ -59,7 +63,7 @@ struct Host {
 }
 
 TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
-    // Each version has a column more, and a step that fills it.
+    // Each version of the program adds a column, and a step that fills it. The last step fails.
     static constexpr const char* tables[] = {
         "CREATE TABLE IF NOT EXISTS friends (name TEXT)",
         "CREATE TABLE IF NOT EXISTS friends (name TEXT, since INTEGER DEFAULT 7)",
@@ -67,6 +71,7 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
     };
     static constexpr const char* steps[] = {
         "UPDATE friends SET since = since + 1", "UPDATE friends SET met = since + 1", "DELETE FROM nowhere"};
+    // Opens the file as that version of the program would.
     auto play = [](SqliteFile& games, size_t version) {
         Server::Upgrade(games, std::span(tables).subspan(version, 1), std::span(steps).first(version));
     };
@@ -75,6 +80,7 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
             games.Run("SELECT since FROM friends")[0][0], games.Run("SELECT met FROM friends")[0][0]}));
     };
 
+    // The second file skips version 1.
     for (std::vector<size_t> versions : {std::vector<size_t>{0, 1, 2, 2}, {0, 2}}) {
         SqliteFile games(folder / Concat(versions.size()));
         for (size_t version : versions) {
@@ -82,23 +88,24 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
             if (version == 0) games.Run("INSERT INTO friends VALUES ('Ada')");
         }
         EXPECT_EQ(state(games), "[8,9]");
-        // a step that fails changes nothing
+
+        // Neither a step that fails nor an older program changes anything.
         EXPECT_THROW(Server::Upgrade(games, std::span(tables).last(1), steps), IoError);
-        EXPECT_THROW(play(games, 1), IoError);  // of a newer program
+        EXPECT_THROW(play(games, 1), IoError);
         EXPECT_EQ(state(games), "[8,9]");
     }
 
+    // A new file skips all steps, also the one that fails.
     SqliteFile fresh(folder / "new.db");
     Server::Upgrade(fresh, std::span(tables).last(1), steps);
     EXPECT_EQ(fresh.Run("PRAGMA user_version")[0][0].To<int>(), 3);
 }
 
-// The kept player has the oldest file that there is.
+// The database in kept_player.tar.gz is the oldest one that we have.
 TEST_F(KeptGames, AnOldFileHasWhatANewOneHas) {
-    ASSERT_EQ(
-        std::system(Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db")
-                .c_str()),
-        0);
+    const std::string unpack =
+        Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db");
+    ASSERT_EQ(std::system(unpack.c_str()), 0);
     auto columns = [](const fs::path& of) {
         std::set<std::string> all;
         static constexpr const char* list =
@@ -108,14 +115,16 @@ TEST_F(KeptGames, AnOldFileHasWhatANewOneHas) {
         }
         return all;
     };
+
     const auto old = columns(file);
     for (auto& column : columns(folder / "new.db")) EXPECT_TRUE(old.contains(column)) << column;
     EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0],
         Value(int64_t(1)));
 }
 
-// Changes a table, and its index doesn't hear of it: as if the disk had damaged either.
-static void ChangeUnheardBy(const char* index, const fs::path& file, const char* change) {
+// Changes a table but not its index, as if the disk had damaged one of them. During the change, the index is
+// missing from SQLite's schema, so SQLite doesn't update it.
+static void ChangeWithoutIndex(const char* index, const fs::path& file, const char* change) {
     auto schema = [&](const char* statement, const std::vector<Value>& arguments) {
         SqliteFile opened(file);
         opened.Run("PRAGMA writable_schema = 1");
@@ -134,7 +143,8 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         stream.seekp(std::streamoff(from));
         stream << std::string(20'000, '?');
     };
-    std::string device, match;
+    std::string device;
+    std::string match;  // the route of Alma's match
     int version = 0;
     {
         ServerProcess process(folder);
@@ -144,11 +154,37 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         LexaroGameCreateRequest request;
         request.Locale = GameLocale::English_US;
         const auto game = client.Post<GameDetailDto>("hxgame", request);
-        match = "hxgame/" + game->GameId.Str(), version = game->Version;
+        match = "hxgame/" + game->GameId.Str();
+        version = game->Version;
         EXPECT_EQ(process.Lost(), ServerProcess::Loss::None);
     }
     AwaitEnd();
-    const fs::path log = file.string() + "-wal", copy = file.string() + ".copy";
+
+    const fs::path log = file.string() + "-wal";
+    const fs::path copy = file.string() + ".copy";
+    auto turnEmptyTableIntoList = [&] {
+        const auto page = SqliteFile(file)
+                              .Run("SELECT rootpage FROM sqlite_schema WHERE name = 'reports'")[0][0]
+                              .To<size_t>();
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
+            .seekp(std::streamoff(page - 1) * 4096)
+            .put('\2');
+    };
+    auto forbidWriting = [&] {
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3');
+    };
+    auto emptyFile = [&] {
+        fs::resize_file(file, 0);
+        fs::remove(log);
+    };
+    auto removeFile = [&] {
+        fs::remove(file);
+        fs::remove(log);
+    };
+    auto removeFileAndDamageCopy = [&] {
+        ChangeWithoutIndex("game_versions", copy, "UPDATE games SET version = version + 1");
+        removeFile();
+    };
     using Loss = ServerProcess::Loss;
     struct Accident {
         const char* what;
@@ -156,33 +192,18 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         Loss loss = Loss::SinceCopy;
     };
     const Accident accidents[] = {
-        {"its head is scrambled", [&] { overwrite(file, 0); }},
-        {"its first page is scrambled", [&] { overwrite(file, 4096); }},
-        {"an empty table leads to others",
-            [&] {
-                const auto page = SqliteFile(file)
-                                      .Run("SELECT rootpage FROM sqlite_schema WHERE name = 'reports'")[0][0]
-                                      .To<size_t>();
-                std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
-                    .seekp(std::streamoff(page - 1) * 4096)
-                    .put('\2');
-            }},
-        {"its head forbids to write",
-            [&] { std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3'); },
-            Loss::None},
-        {"it is cut", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
-        {"it is emptied", [&] { fs::resize_file(file, 0), fs::remove(log); }},
-        {"it is gone", [&] { fs::remove(file), fs::remove(log); }},
-        {"it is gone, and the copy's index lacks an entry",
-            [&] {
-                ChangeUnheardBy("game_versions", copy, "UPDATE games SET version = version + 1"),
-                    fs::remove(file), fs::remove(log);
-            }},
+        {"the header is overwritten", [&] { overwrite(file, 0); }},
+        {"the second page is overwritten", [&] { overwrite(file, 4096); }},
+        {"an empty table seems to list other pages", turnEmptyTableIntoList},
+        {"the header forbids writing", forbidWriting, Loss::None},
+        {"the second half is missing", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
+        {"the file is empty", emptyFile},
+        {"the file is missing", removeFile},
+        {"the file is missing, and an index of the copy lacks an entry", removeFileAndDamageCopy},
     };
     for (auto& [what, happen, loss] : accidents) {
-        {
-            SqliteFile whole(file);
-        }  // what waits in its log is written
+        // Opens and closes the file, so that SQLite writes its log into it.
+        { SqliteFile whole(file); }
         happen();
         ServerProcess process(folder);
         EXPECT_EQ(process.Lost(), loss) << what;
@@ -192,10 +213,12 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         EXPECT_EQ(user->Name, "Alma") << what;
         client.token = user->SecretKey.Str();
         EXPECT_GT(client.Get<GameDetailDto>(match)->Version, version + 10)
-            << what << ": her device may know moves that are lost";
-        process.Kill();  // it leaves no copy
+            << what << ": Alma's device may know moves that are lost, so the version must be higher";
+        process.Kill();  // so it makes no copy when it ends
     }
-    fs::resize_file(log, 0);  // of what was done since the last start, at most
+
+    // Without SQLite's log, only the changes since the last start are lost.
+    fs::resize_file(log, 0);
     {
         Host host(folder);
         Client client(host.process.Url());
@@ -203,24 +226,28 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         EXPECT_EQ(client.Get<UserLoginResponse>("me/sessions")->Name, "Alma");
     }
 
-    // A copy that has players outlives a file that has none.
-    fs::remove(file), fs::remove(log);
+    // A file without players doesn't replace a copy that has some. Instead, the file is restored from it.
+    fs::remove(file);
+    fs::remove(log);
     { Database empty(file); }
     EXPECT_THROW(Server::CopyDatabase(file), InvalidOperation);
     EXPECT_THROW(Server::RepairDatabase(file, false, [](auto&) { throw IoError("it was ended"); }), IoError);
-    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy) << "the next start does all of it";
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy)
+        << "After an interrupted repair, the next start repairs the file from the beginning";
 
-    // One from before the first player gives nothing back, and nobody is told so.
+    // A copy without players has nothing to restore. Then all accounts are lost.
     const fs::path first = folder / "first.db";
     { Database empty(first.string() + ".copy"); }
     WriteFile(first, std::string(20'000, '?'));
     EXPECT_TRUE(Server::IsDamaged(first));
-    Server::SetAside(first);  // as a server does that finds it out while it runs
+    Server::SetAside(first);  // as a running server does when it finds the damage
     EXPECT_FALSE(Server::MendIndexes(first))
-        << "there is none, and none is made: the other waits for its repair";
+        << "The file is missing and mustn't be created, because first.db.damaged waits for its repair";
     EXPECT_EQ(Server::RepairDatabase(first, false), Repair::Emptied);
 
-    overwrite(file, 0), overwrite(copy, 0);
+    // Now both the file and its copy are damaged.
+    overwrite(file, 0);
+    overwrite(copy, 0);
     Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::All);
     Client client(host.process.Url());
@@ -229,34 +256,40 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
 
 TEST_F(KeptGames, APictureOutlivesAFullDiskAndAnotherPort) {
     ImageUpload first, second;
-    first.ImageStream = Bytes(AsBytes("\x89PNG, the first")),
+    first.ImageStream = Bytes(AsBytes("\x89PNG, the first"));
     second.ImageStream = Bytes(AsBytes("\x89PNG, the second"));
     std::string token;
     int userId = 0, port = 0;
     auto shown = [&](const Client& client) {
-        return Http(
-            "GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str())
-            .body;
+        const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
+        return Http("GET", profile->PictureUrl.Str()).body;
     };
+
     {
         const Host host(folder);
         Client client(host.process.Url());
         userId = client.Register("Alma")->Id;
-        token = client.token, port = host.process.Port();
+        token = client.token;
+        port = host.process.Port();
+
         EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/picture", Pack(first)));
         Http("POST", client.url + "/test?disk=full");
         EXPECT_TRUE(client.Failure(HttpMethod::Put, "me/picture", Pack(second)));
         Http("POST", client.url + "/test?disk=free");
         EXPECT_EQ(shown(client), AsChars(first.ImageStream));
     }
+
+    // Another program takes the server's port.
     const int taken = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
-    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)),
+    address.sin_family = AF_INET;
+    address.sin_port = htons(uint16_t(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     const int yes = 1;
     setsockopt(taken, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     ASSERT_EQ(bind(taken, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     ASSERT_EQ(listen(taken, 1), 0);
+
     {
         const Host host(folder);
         Client client(host.process.Url());
@@ -267,10 +300,12 @@ TEST_F(KeptGames, APictureOutlivesAFullDiskAndAnotherPort) {
     close(taken);
 }
 
-// SQLite finds nothing wrong with such a file.
+// SQLite's checks don't notice when bytes within a value have changed.
 TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
-    const fs::path copy = file.string() + ".copy", good = folder / "good";
+    const fs::path copy = file.string() + ".copy";
+    const fs::path hiddenCopy = folder / "good";
     std::string token;
+    // Runs the server while `play` sends requests, and waits until it has copied the database and ended.
     auto visit = [&](auto&& play) {
         {
             ServerProcess process(folder);
@@ -279,7 +314,8 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
             play(client);
         }
         AwaitEnd();
-        { SqliteFile whole(file); }  // what waits in its log is written
+        // Opens and closes the file, so that SQLite writes its log into it.
+        { SqliteFile whole(file); }
     };
     auto gamesOf = [](const Client& client) {
         OrderedMap<Text, int> versions;
@@ -287,6 +323,7 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
         for (auto& game : list->Games) versions.Set(game->GameId, game->Version);
         return versions;
     };
+    // Damages the beginning of a value wherever it is stored in the file.
     auto overwrite = [&](const char* query, const Value& id) {
         const Bytes kept = SqliteFile(file).Run(query, {id})[0][0].As<Bytes>();
         std::string all(AsChars(*ReadFile(file)));
@@ -312,30 +349,36 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
         games = gamesOf(client);
     });
     ASSERT_EQ(games.Count(), 2u);
+
     const Text damaged = games.begin()->first;
     overwrite("SELECT game FROM games WHERE id = ?", damaged);
     overwrite("SELECT profile FROM accounts WHERE id = ?", friendId);
 
-    fs::rename(copy, good);
+    // Without a copy, the damaged game is missing, and everything else works.
+    fs::rename(copy, hiddenCopy);
     FriendsModuleRequest friends;
     friends.Filter = FriendFilters::FAVORITES;
     visit([&](Client& client) {
         EXPECT_EQ(gamesOf(client).Count(), 1u);
         EXPECT_TRUE(client.Post<FriendsModuleResponse>("me/friends", friends));
     });
-    fs::rename(good, copy);
+
+    // With the copy, the server restores both records when it makes the next copy.
+    fs::rename(hiddenCopy, copy);
     visit([](Client&) {});
     visit([&](Client& client) {
-        EXPECT_GT(gamesOf(client).Get(damaged), games.Get(damaged));  // clients refuse an older one
+        // The version must be higher, because clients refuse an older one.
+        EXPECT_GT(gamesOf(client).Get(damaged), games.Get(damaged));
         EXPECT_EQ(
             client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
     });
 }
 
-// Looking through a large file takes minutes on a slow disk.
+// The check of a large database takes minutes on a slow disk.
 TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
     CommonServiceFactory::Register<IClock, Clock>();
-    static constexpr Endpoint<> Look{HttpMethod::Get, "look"}, Play{HttpMethod::Post, "play"};
+    static constexpr Endpoint<> Look{HttpMethod::Get, "look"};
+    static constexpr Endpoint<> Play{HttpMethod::Post, "play"};
     Database database(file);
     auto play = [](Server::Call& call) {
         call.database.Run("INSERT INTO awarded_games VALUES ('a game')");
@@ -356,18 +399,20 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
         });
     auto ask = [&](HttpMethod method, const char* route) {
         const auto sent = Client("").Build(method, route);
-        const std::string query = sent.url.substr(sent.url.find('?') + 1),
-                          signature = sent.headers[0].substr(sent.headers[0].find(' ') + 1);
+        const std::string query = sent.url.substr(sent.url.find('?') + 1);
+        const std::string signature = sent.headers[0].substr(sent.headers[0].find(' ') + 1);
         return Server::Unpack<Response>(
             router.Answer({method, route, query, "", signature, AsBytes(sent.body)}))
             ->IsSuccess;
     };
     auto played = [&] { return SqliteFile(file).Run("SELECT count(*) FROM awarded_games")[0][0].To<int>(); };
+
     router.isReadOnly = true;
     EXPECT_TRUE(ask(HttpMethod::Get, "look"));
     auto playing = std::async(std::launch::async, ask, HttpMethod::Post, "play");
     EXPECT_EQ(playing.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
     EXPECT_EQ(played(), 0);
+
     router.isReadOnly = false;
     EXPECT_TRUE(playing.get());
     EXPECT_EQ(played(), 1);
@@ -375,11 +420,12 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
 
 TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
     { Database empty(file); }
-    ChangeUnheardBy("open_seats", file, "INSERT INTO seats (user, game_id) VALUES (7, 'a game')");
+    ChangeWithoutIndex("open_seats", file, "INSERT INTO seats (user, game_id) VALUES (7, 'a game')");
     auto state = [](const fs::path& of) {
         return SqliteFile(of).Run("PRAGMA integrity_check")[0][0].ToText();
     };
     EXPECT_NE(state(file), "ok");
+
     Server::CopyDatabase(file);
     EXPECT_EQ(state(file), "ok");
     EXPECT_EQ(state(file.string() + ".copy"), "ok");
@@ -390,18 +436,21 @@ TEST_F(KeptGames, ARowInTheWrongPlaceHidesNoOthers) {
     for (Database purses(file); int user : {First, First + 1, First + 2}) {
         purses.Run("INSERT INTO possessions VALUES (?, 'Coins', 7)", {user});
     }
+    // The key of the second row gets a much larger user id, so that the row belongs behind the others.
     std::string bytes(AsChars(*ReadFile(file)));
-    bytes[bytes.find("\1\2\3\5Coins")] = 'x';  // the second one's: he is far behind the others now
+    bytes[bytes.find("\1\2\3\5Coins")] = 'x';
     WriteFile(file, AsBytes(bytes));
     auto found = [&] {
         return SqliteFile(file).Run("SELECT 1 FROM possessions WHERE user = ?", {First + 2}).size();
     };
+
     EXPECT_EQ(found(), 0u);
     Server::CopyDatabase(file);
     EXPECT_EQ(found(), 1u);
     EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 3);
 }
 
+// Overwrites the sector that contains these words with zeros.
 static void LoseSectorWith(const fs::path& file, std::string_view words) {
     static constexpr size_t Sector = 512;
     const Bytes bytes = *ReadFile(file);
@@ -418,9 +467,11 @@ TEST_F(KeptGames, WhatALostSectorTookIsStillInTheCopy) {
         "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users",
         {First});
     Server::CopyDatabase(file);
-    LoseSectorWith(file, "\1\2\4\4Coins");
+
+    LoseSectorWith(file, "\1\2\4\4Coins");  // the key of a row in the middle
+
     EXPECT_THROW(Server::CopyDatabase(file), Server::DamageError);
-    EXPECT_TRUE(Server::IsDamaged(file)) << "so the next start takes the copy";
+    EXPECT_TRUE(Server::IsDamaged(file)) << "The next start repairs the file";
     EXPECT_EQ(
         SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
 }
@@ -432,7 +483,8 @@ TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
         return SqliteFile(file).Run(Concat("SELECT count(*) FROM ", what).c_str())[0][0].To<int>();
     };
     for (bool isSetAside : {false, true}) {
-        fs::remove(file), fs::remove(copy);
+        fs::remove(file);
+        fs::remove(copy);
         {
             Database games(file);
             games.Run("INSERT INTO accounts (id) VALUES (7)");
@@ -440,53 +492,63 @@ TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
                 "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + ?2 - 1) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users",
                 {First, Rows});
             games.Run("INSERT INTO games (id, version) SELECT 'game ' || user, 1 FROM possessions");
-            games.Run("DELETE FROM games WHERE rowid < 10");  // seats name the others by their places
+            // Seats refer to games by rowid. With some rows missing, a repair mustn't number them again.
+            games.Run("DELETE FROM games WHERE rowid < 10");
         }
         Server::CopyDatabase(file);
         {
             Database games(file);
-            for (auto* done : {"UPDATE possessions SET count = 8",
+            for (auto* change : {"UPDATE possessions SET count = 8",
                      "INSERT INTO possessions SELECT user + 10000, key, 8 FROM possessions",
                      "UPDATE games SET version = 2", "INSERT INTO games (id, version) VALUES ('the last', 2)",
                      "INSERT INTO favorites VALUES (7, 8)", "DELETE FROM accounts"}) {
-                games.Run(done);
+                games.Run(change);
             }
         }
-        LoseSectorWith(file, "\1\2\4\4Coins");
+        LoseSectorWith(file, "\1\2\4\4Coins");  // the key of a row in the middle
         LoseSectorWith(file, Concat("game ", First + Rows / 2));
         std::string bytes(AsChars(*ReadFile(file)));
-        bytes[bytes.find("TABLE phones")] = 'x';  // the description of one
-        if (isSetAside) bytes[0] = 's';           // and what says that it is a database
+        bytes[bytes.find("TABLE phones")] = 'x';  // damages the description of a table
+        if (isSetAside) bytes[0] = 's';  // damages the header
         WriteFile(file, AsBytes(bytes));
         ASSERT_TRUE(Server::IsDamaged(file));
         if (isSetAside) Server::SetAside(file);
+
+        // The first repair is interrupted.
         EXPECT_THROW(
             Server::RepairDatabase(file, !isSetAside, [](auto&) { throw IoError("it was ended"); }), IoError);
         EXPECT_EQ(Server::RepairDatabase(file, !isSetAside), Repair::FromCopy);
         EXPECT_FALSE(Server::IsDamaged(file));
+
         EXPECT_EQ(count("favorites"), 1);
-        EXPECT_EQ(count("accounts"), 1) << "the disk has taken it";
-        // beside the damage half a row may be left
+        EXPECT_EQ(count("accounts"), 1)
+            << "Accounts are never deleted, so the disk must have lost the one that only the copy has";
+        // Next to the lost sector, a row with a damaged key may remain.
         EXPECT_EQ(count("possessions WHERE key = 'Coins'"), 2 * Rows);
         EXPECT_GT(count("possessions WHERE count = 8"), 2 * Rows - 300)
-            << "of one page they are as in the copy";
+            << "Only the rows of the damaged page may be as old as the copy";
         EXPECT_EQ(count("games"), Rows - 9 + 1);
         EXPECT_GT(count("games WHERE version = 2"), Rows - 300);
         EXPECT_EQ(count("games WHERE id = 'the last' AND rowid = 1001"), 1);
     }
 
-    // An older program left it under its first name. By now it knows less than the copy.
+    // An older program didn't rename the damaged file after its repair. It isn't used again, because it is
+    // older than the copy.
     fs::rename(file.string() + ".before-repair", file.string() + ".damaged");
     Database(file).Run("DELETE FROM favorites");
     Server::CopyDatabase(file);
     fs::remove(file);
+
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy);
     EXPECT_EQ(count("favorites"), 0);
 }
 
 TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
-    constexpr size_t Page = 4096, Rows = 2000, Second = 12 + 2;
-    std::vector<size_t> roots;
+    constexpr size_t Page = 4096, Rows = 2000;
+    // The first page of a large table lists its other pages. It begins with a header of 12 bytes, and
+    // pointers of 2 bytes to the entries of the list.
+    constexpr size_t Second = 12 + 2;
+    std::vector<size_t> roots;  // where the first pages of both tables begin
     {
         Database players(file);
         players.Run("INSERT INTO accounts (id) VALUES (7)");
@@ -504,35 +566,39 @@ TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
         }
     }
     Server::CopyDatabase(file);
+
     std::string bytes(AsChars(*ReadFile(file)));
-    // where its number stands
+    // Where the second entry begins. Its first 4 bytes are the number of the page.
     auto child = [&](size_t root) {
         return root + 256 * uint8_t(bytes[root + Second]) + uint8_t(bytes[root + Second + 1]);
     };
     bytes.replace(child(roots[0]), 4, bytes, child(roots[1]), 4);
     WriteFile(file, AsBytes(bytes));
     ASSERT_TRUE(Server::IsDamaged(file));
+
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::FromCopy);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM hearts WHERE due = 7000").size(), Rows);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM puzzle_languages WHERE language = 8000").size(), Rows);
 }
 
-// The database is gone, and its copy has lost a sector; or there is no copy yet, and a damaged page number leads to one page twice.
+// Either the database is missing, and its copy has lost a sector. Or there is no copy yet, and a damaged page
+// number makes a table use one of its pages twice.
 TEST_F(KeptGames, WithoutAWholeCopyNotAllIsLost) {
     constexpr size_t Page = 4096;
     const fs::path copy = file.string() + ".copy";
     for (bool isGone : {true, false}) {
-        fs::remove(file), fs::remove(copy);
-        size_t hearts = 0;
+        fs::remove(file);
+        fs::remove(copy);
+        size_t hearts = 0;  // where the table's first page begins
         {
             Database players(file);
             players.Run("INSERT INTO accounts (id) VALUES (7)");
             players.Run(
                 "WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < 2000) INSERT INTO hearts SELECT i, 7000 FROM n");
             players.Run("INSERT INTO awarded_games VALUES ('a game')");
-            hearts = Page *
-                (players.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'hearts'")[0][0].To<size_t>() -
-                    1);
+            const auto page =
+                players.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'hearts'")[0][0].To<size_t>();
+            hearts = Page * (page - 1);
         }
         if (isGone) {
             Server::CopyDatabase(file);
@@ -540,11 +606,14 @@ TEST_F(KeptGames, WithoutAWholeCopyNotAllIsLost) {
             ASSERT_TRUE(Server::IsDamaged(copy));
             fs::remove(file);
         } else {
+            // The table's first page lists its other pages. The number of the last one is in the page's
+            // header, the number of the first one at its end. Here, the first number overwrites the last.
             std::string bytes(AsChars(*ReadFile(file)));
             bytes.replace(hearts + 8, 4, bytes, hearts + Page - 6, 4);
             WriteFile(file, AsBytes(bytes));
             ASSERT_TRUE(Server::IsDamaged(file));
         }
+
         EXPECT_EQ(Server::RepairDatabase(file, !isGone), Repair::FromCopy);
         EXPECT_EQ(SqliteFile(file).Run("SELECT id FROM accounts").size(), 1u);
         EXPECT_GT(SqliteFile(file).Run("SELECT 1 FROM hearts WHERE due = 7000").size(), 1000u);
@@ -552,8 +621,9 @@ TEST_F(KeptGames, WithoutAWholeCopyNotAllIsLost) {
 }
 
 TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
-    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
+    Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
+    // Changes the description of the table.
     auto change = [&](const char* from, const char* to) {
         SqliteFile opened(file);
         opened.Run("PRAGMA writable_schema = 1");
@@ -562,9 +632,11 @@ TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
     change("guest TEXT", "guest");
     SqliteFile(file).Run(
         "WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 2999) INSERT INTO guests SELECT i || '', 7 FROM n");
-    // before all others, and as a text behind them
+    // While the column has no type, this key is a number, and comes before all others. As a text, it belongs
+    // behind them.
     SqliteFile(file).Run("INSERT INTO guests VALUES (9999, 7)");
     change("guest PRIMARY", "guest TEXT PRIMARY");
+
     ASSERT_TRUE(Server::IsDamaged(file));
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::FromCopy);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM guests").size(), 2001u);
@@ -586,10 +658,14 @@ TEST_F(KeptGames, AFileThatIsDamagedWhilePeoplePlayIsRepairedBeforeLong) {
         Http("POST", client.url + "/test?tidy=now");
         ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
         before = games(client);
+
         LoseSectorWith(file, "match 1500");
+        // So long after the last request, no player seems to be active, and the server needn't wait with the
+        // repair.
         EXPECT_EQ(Http("POST", client.url + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0)
-            << "it has ended, and clients start another";
+            << "The server has ended, and clients start another one";
     }
+
     const Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::SinceCopy);
     Client client(host.process.Url());
@@ -608,8 +684,10 @@ TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
         players.Run("INSERT INTO accounts (id) VALUES (7)");
     }
     WriteFile(copy, Bytes());
+
     Server::CopyDatabase(
         file, [](auto&, auto& old) { return SqliteFile(old).Run("SELECT 1 FROM accounts").empty(); });
+
     EXPECT_EQ(SqliteFile(copy).Run("SELECT id FROM accounts").size(), 1u);
 }
 
@@ -620,23 +698,27 @@ TEST_F(KeptGames, AFileIsKeptThatHasOnlyLostPartOfAnIndex) {
     Database(file).Run(
         "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO favorites SELECT id, ?2 FROM users",
         {First, Friend});
-    LoseSectorWith(file, "\5\6\7\10\1\2\4\100");
+
+    LoseSectorWith(file, "\5\6\7\10\1\2\4\100");  // an entry of the index favorites_by_other
     ASSERT_TRUE(Server::IsDamaged(file));
+
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::NotNeeded);
     EXPECT_FALSE(Server::IsDamaged(file));
     EXPECT_EQ(SqliteFile(file).Run("SELECT user FROM favorites WHERE other = ?", {Friend}).size(), 1000u)
-        << "its copy doesn't know them";
+        << "The copy doesn't have these rows";
 }
 
 TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     constexpr int User = 0x01020304, Friend = 0x05060708;
-    { Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend}); }
+    Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend});
+
     std::string bytes(AsChars(*ReadFile(file)));
     const size_t inIndex = bytes.find("\5\6\7\10\1\2\3\4");
     ASSERT_NE(inIndex, bytes.npos);
     bytes[inIndex] = 'x';
     WriteFile(file, AsBytes(bytes));
     Server::CopyDatabase(file);
+
     EXPECT_EQ(
         SqliteFile(file).Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {User, Friend}).size(),
         1u);
@@ -644,7 +726,7 @@ TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
 }
 
 TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
-    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
+    Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
     const int version = SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>();
     for (int damaged : {0, version + 4}) {
@@ -652,40 +734,46 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
         EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
         EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u) << damaged;
     }
+
     SqliteFile(file.string() + ".copy").Run(Concat("PRAGMA user_version = ", version + 4).c_str());
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
-    EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u) << "only the copy's is damaged";
-    // What a newer program has played on has its copy, too.
+    EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u)
+        << "Only the version in the copy is damaged";
+
+    // A newer program has used the database, and has copied it.
     for (auto* of : {"", ".copy"}) {
         SqliteFile(file.string() + of).Run(Concat("PRAGMA user_version = ", version + 4).c_str());
     }
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_THROW(Database{file}, IoError);
-    // And if it was ended before it had made one, it has still noted its version twice.
+
+    // The newer program ended before it made a copy. But it has stored its version twice.
     SqliteFile(file.string() + ".copy").Run(Concat("PRAGMA user_version = ", version).c_str());
     SqliteFile(file).Run(Concat("PRAGMA application_id = ", version + 4).c_str());
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_THROW(Database{file}, IoError);
 }
 
-// The disk has damaged one of them, or somebody has put an old backup beside the newer copy.
+// The file and its copy store their version twice each. The numbers differ if the disk has damaged one of
+// them, or if a player has put an old backup beside a newer copy.
 TEST_F(KeptGames, TheRightOneOfTwoVersionsCounts) {
     const int version = Database::Version();
-    struct Case {
+    const struct {
         const char* what;
-        int own, again, copy, copyAgain;  // the versions that stand in the file and its copy
-        int seen;  // how many steps the file has seen after the repair
+        int own, again;  // user_version and application_id of the file
+        int copy, copyAgain;  // the same numbers of the copy
+        int seen;  // user_version of the file after the repair
+    } cases[] = {
+        {"an old backup", version - 1, version - 1, version, version, version - 1},
+        {"an old backup from a program that stored its version once", version - 1, 0, version, version,
+            version - 1},
+        {"both are from such a program, and the file is damaged", 0, 0, version - 1, 0, version - 1},
+        {"the same, but a higher bit is damaged", version + 8, 0, version - 1, 0, version - 1},
+        {"damaged just after an update", version + 8, version, version - 1, version - 1, version},
+        {"only the second number is damaged", version, version + 8, version, version, version},
+        {"from a newer program", version + 1, version + 1, version, version, version + 1},
     };
-    for (auto& [what, own, again, copy, copyAgain, seen] : {
-             Case{"an old backup", version - 1, version - 1, version, version, version - 1},
-             Case{"an old backup of a program that noted its version once", version - 1, 0, version, version,
-                 version - 1},
-             Case{"both are of such a program, and the file is damaged", 0, 0, version - 1, 0, version - 1},
-             Case{"likewise, by a higher bit", version + 8, 0, version - 1, 0, version - 1},
-             Case{"damaged just after an update", version + 8, version, version - 1, version - 1, version},
-             Case{"only the second number is damaged", version, version + 8, version, version, version},
-             Case{"a newer program's", version + 1, version + 1, version, version, version + 1},
-         }) {
+    for (auto& [what, own, again, copy, copyAgain, seen] : cases) {
         for (auto* of : {"", ".copy"}) {
             fs::remove(file.string() + of);
             Database players(file.string() + of);
@@ -693,20 +781,21 @@ TEST_F(KeptGames, TheRightOneOfTwoVersionsCounts) {
             players.Run(Concat("PRAGMA user_version = ", *of ? copy : own).c_str());
             players.Run(Concat("PRAGMA application_id = ", *of ? copyAgain : again).c_str());
         }
+
         EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded) << what;
         EXPECT_EQ(SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>(), seen) << what;
     }
 }
 
 TEST_F(KeptGames, ABackupIsTakenAsItIsThoughAFileWasRepairedBefore) {
-    const fs::path copy = file.string() + ".copy", backup = folder / "backup";
-    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
+    const fs::path copy = file.string() + ".copy";
+    const fs::path backup = folder / "backup";
+    Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
     fs::copy_file(copy, backup);
     for (bool isAllLost : {false, true}) {
-        {
-            Database(file).Run("INSERT OR IGNORE INTO favorites VALUES (7, 8)");
-        }
+        // The file is damaged and repaired.
+        Database(file).Run("INSERT OR IGNORE INTO favorites VALUES (7, 8)");
         if (isAllLost) {
             WriteFile(file, std::string(20'000, '?'));
             fs::remove(copy);
@@ -715,9 +804,12 @@ TEST_F(KeptGames, ABackupIsTakenAsItIsThoughAFileWasRepairedBefore) {
         }
         ASSERT_TRUE(Server::IsDamaged(file));
         EXPECT_EQ(Server::RepairDatabase(file, true), isAllLost ? Repair::Emptied : Repair::FromCopy);
+
+        // The player removes the database, and puts yesterday's backup in the place of the copy.
         fs::remove(file);
         fs::copy_file(backup, copy, fs::copy_options::overwrite_existing);
         fs::last_write_time(copy, fs::file_time_type::clock::now() - std::chrono::hours(24));
+
         EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy);
         EXPECT_TRUE(SqliteFile(file).Run("SELECT 1 FROM favorites").empty());
         EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM accounts").size(), 1u);
@@ -725,11 +817,13 @@ TEST_F(KeptGames, ABackupIsTakenAsItIsThoughAFileWasRepairedBefore) {
 }
 
 TEST_F(KeptGames, AnEmptyFileTakesNothingFromTheCopyThoughTheStartIsBrokenOff) {
-    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
-    { Database(file).Run("INSERT INTO favorites VALUES (7, 8)"); }
+    Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
+    Database(file).Run("INSERT INTO favorites VALUES (7, 8)");
     Server::CopyDatabase(file);
     fs::remove(file);
     { Database empty(file); }
+
+    // The disk is full during the first repair: SQLite leaves its log behind, and the repair fails.
     EXPECT_THROW(
         Server::RepairDatabase(file, false,
             [](auto& fresh) { WriteFile(fresh.string() + "-wal", std::string("the disk is full")); }),
@@ -742,58 +836,65 @@ TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
     for (auto [right, damaged] : {std::pair("hearts (user", "iearts (user"), {"hearts (user", "hearts (User"},
              {"due INTEGER)", "dte INTEGER)"}, {"INTEGER PRIMARY", "INTEGEZ PRIMARY"}}) {
         for (bool isSetAside : {false, true}) {
-            fs::remove(file), fs::remove(file.string() + ".copy");
+            fs::remove(file);
+            fs::remove(file.string() + ".copy");
             for (Database players(file);
                 auto* row : {"accounts (id) VALUES (7)", "hearts VALUES (7, 7000)"}) {
                 players.Run(Concat("INSERT INTO ", row).c_str());
             }
             Server::CopyDatabase(file);
+
             std::string bytes(AsChars(*ReadFile(file)));
             bytes.replace(bytes.find(right, bytes.find("CREATE TABLE hearts")), std::strlen(right), damaged);
             WriteFile(file, AsBytes(bytes));
+
             const bool isDamaged = Server::IsDamaged(file);
             if (isSetAside) Server::SetAside(file);
             Server::RepairDatabase(file, isDamaged);
+
             EXPECT_EQ(Database(file).Run("SELECT 1 FROM hearts WHERE user = 7 AND due = 7000").size(), 1u)
                 << damaged;
         }
     }
 }
 
-// SQLite sees nothing wrong with it before it is read.
+// SQLite's check doesn't find this damage. It shows only when the index is read.
 TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
     constexpr int User = 0x01020304;
-    {
-        Database(file).Run(
-            "INSERT INTO presence (user, seen) VALUES (?, ?)", {User, DateTime(2027, 3, 10).Ticks()});
-    }
+    Database(file).Run(
+        "INSERT INTO presence (user, seen) VALUES (?, ?)", {User, DateTime(2027, 3, 10).Ticks()});
     std::string bytes(AsChars(*ReadFile(file)));
-    const size_t inIndex = bytes.find("\3\6\4");  // the lengths of date and player, which stand before them
+    // An entry of the index begins with a header of 3 bytes. Then come 8 bytes for the date, and the player.
+    const size_t inIndex = bytes.find("\3\6\4");
     ASSERT_EQ(bytes.substr(inIndex + 11, 4), "\1\2\3\4");
-    bytes[inIndex] = char(0x83);
+    bytes[inIndex] = char(0x83);  // the size of the header
     WriteFile(file, AsBytes(bytes));
     ASSERT_FALSE(Server::IsDamaged(file));
+
     Host host(folder);
     EXPECT_EQ(Http("GET", host.process.Url() + "/clientcheck").status, 200);
 }
 
-// SQLite refuses to change a row whose entry an index lacks.
+// SQLite can't change a row if an index lacks its entry.
 TEST_F(KeptGames, AnIndexThatLacksAnEntryIsMadeAnewWhenSomebodyNeedsIt) {
     ProfileDTO profile;
-    profile.UserId = 7, profile.DisplayName = "Alma", profile.Stats = Make<ProfileStatsDTO>();
-    { Database(file).Run("INSERT INTO accounts (id, profile) VALUES (7, ?)", {Pack(profile)}); }
-    // it is to be noted, says the index
-    ChangeUnheardBy("accounts_in_outline", file, "UPDATE accounts SET hides = 4");
+    profile.UserId = 7;
+    profile.DisplayName = "Alma";
+    profile.Stats = Make<ProfileStatsDTO>();
+    Database(file).Run("INSERT INTO accounts (id, profile) VALUES (7, ?)", {Pack(profile)});
+    // In the index, the account is still incomplete. So the server tries to complete it when it starts.
+    ChangeWithoutIndex("accounts_in_outline", file, "UPDATE accounts SET hides = 4");
     const Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::None);
 
     Client client(host.process.Url());
     client.Register("Benno");
     Http("POST", client.url + "/test?tidy=now");
-    ChangeUnheardBy("accounts_in_outline", file, "UPDATE accounts SET average = 77");
+    ChangeWithoutIndex("accounts_in_outline", file, "UPDATE accounts SET average = 77");
     ImageUpload picture;
     picture.ImageStream = Bytes(AsBytes("\x89PNG"));
     auto isRefused = [&] { return client.Failure(HttpMethod::Put, "me/picture", Pack(picture)) != nullptr; };
+    // The server rebuilds the index soon after the first failure.
     for (int tries = 0; isRefused(); ++tries) {
         ASSERT_LT(tries, 600);
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -804,15 +905,20 @@ TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOutNorCostsOthersTh
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     const DateTime tomorrow = DateTime::UtcNow().AddDays(1);
     Database accounts(file);
+    // The disk has damaged the first profile: its statistics are missing.
     for (int userId : {7, 8}) {
         ProfileDTO profile;
-        profile.UserId = userId, profile.DisplayName = "Alma", profile.NoAdsExpiration = tomorrow;
+        profile.UserId = userId;
+        profile.DisplayName = "Alma";
+        profile.NoAdsExpiration = tomorrow;
         if (userId == 8) profile.Stats = Make<ProfileStatsDTO>();
         accounts.Run("INSERT INTO accounts (id, profile) VALUES (?, ?)", {userId, Pack(profile)});
         accounts.Run("INSERT INTO presence (user, seen) VALUES (?, ?)", {userId, tomorrow.Ticks()});
     }
+
     Server::CompleteAccounts(accounts);
     EXPECT_EQ(accounts.Run("SELECT id FROM accounts WHERE name = 'alma'").size(), 1u);
+
     Server::MoveNoAds(accounts, tomorrow, TimeSpan::FromDays(1));
     EXPECT_EQ(Server::FindProfile(accounts, 8)->NoAdsExpiration, tomorrow.AddDays(1));
 }
@@ -822,18 +928,21 @@ TEST(DamagedRecords, ShutNoPage) {
     server.mayFail = true;
     server.Set("clock=2027-03-09T12:00:00Z");
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    const Player client(server.Url(), "Alma"), other(server.Url(), "Benno");
+    const Player client(server.Url(), "Alma");
+    const Player other(server.Url(), "Benno");
     const int userId = client.userId;
     PlayMatch(client, other, 6);
     client.ReachLevel(1);
     server.Set("clock=2027-03-10T12:00:00Z");
     LexaroGameCreateRequest game;
-    game.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE, game.Locale = GameLocale::English_US;
+    game.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE;
+    game.Locale = GameLocale::English_US;
     ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", game));
     game = LexaroGameCreateRequest();
     game.SetOpponentUserId(other.userId);
     std::vector<Text> games;
     for (int i = 0; i < 4; ++i) games.push_back(client.Post<GameDetailDto>("hxgame", game)->GameId);
+    // The progress of each quest.
     auto progress = [&] {
         std::map<Text, int> all;
         const auto list = client.Get<ChallengesGetResponse>("challenges");
@@ -842,6 +951,7 @@ TEST(DamagedRecords, ShutNoPage) {
     };
     const auto before = progress();
 
+    // Each of the four matches gets a damaged version or summary.
     SqliteFile database(server.Folder() / "server.db");
     for (auto [column, value] :
         {std::pair("version", "''"), {"version", "NULL"}, {"version", "1 << 40"}, {"summary", "''"}}) {
@@ -849,6 +959,7 @@ TEST(DamagedRecords, ShutNoPage) {
             Concat("UPDATE games SET ", column, " = ", value, " WHERE id = ?").c_str(), {games.back()});
         games.pop_back();
     }
+    // One record of each kind is damaged.
     for (auto* damaged : {
              "UPDATE presence SET returned = 1 << 62 WHERE user = ?",
              "UPDATE possessions SET count = NULL WHERE user = ?",
@@ -863,6 +974,7 @@ TEST(DamagedRecords, ShutNoPage) {
          }) {
         database.Run(damaged, {userId});
     }
+
     const std::string profile = Concat("profile/get/", userId);
     for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown", "leagues/status",
              "inventory/me/inventory", profile.c_str()}) {
@@ -872,7 +984,7 @@ TEST(DamagedRecords, ShutNoPage) {
         EXPECT_FALSE(client.Failure(HttpMethod::Post, list, Pack(LexaroGameListRequest()))) << list;
     }
     EXPECT_EQ(progress(), before);
-    client.ReachLevel(2);  // it brings prizes
+    client.ReachLevel(2);  // brings prizes
     EXPECT_EQ(
         client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count, 100'000);
 }

@@ -1,6 +1,6 @@
-// Packages of content that clients may fetch: whatever lies in the folder "downloads" beside the database, one file each, and
-// those of other branches in folders of their own. Archives (.zip) are unpacked by the client. "asset-mapping.json" may give some
-// of them second names: {"season": "winter"}.
+// Packages of content that clients can download. They are the files in the folder "downloads" beside the
+// database; each branch has a subfolder of its own. Clients unpack archives (.zip). "asset-mapping.json" can
+// give packages additional names: {"season": "winter"}.
 #include "app/startup/api/records/settings.h"
 #include "base/encoding.h"
 #include "base/hash.h"
@@ -22,7 +22,7 @@ static Ref<ContentItemV2> ItemOf(const fs::path& file) {
     item->IsZipped = file.extension() == ".zip";
     item->ContentSizeBytes = int64_t(fs::file_size(file));
     item->ContentHash = bytes ? HexLower(Md5(*bytes)) : "";
-    // another one with each change
+    // Both change with the content.
     item->Id = item->TimeStamp = int(std::hash<std::string>()(item->ContentHash.Str()) & 0x7FFFFFFF);
     item->Flags = ContentItemFlags::PictorrUrl;
     return item;
@@ -33,7 +33,8 @@ static std::optional<fs::path> FolderOf(const std::string& branch) {
     return branch.empty() ? std::optional(downloads) : PathBelow(downloads, branch);
 }
 
-// "winter/77/file", or "beta/winter/77/file" of a branch.
+// An address is "winter/77/file", or "beta/winter/77/file" for a package of the branch "beta". 77 is the
+// package's Id. It only makes clients fetch a new version, so any number is accepted.
 std::optional<fs::path> DownloadNamed(std::string_view address) {
     const fs::path path(address);
     const auto item = path.parent_path().parent_path();
@@ -58,18 +59,19 @@ static Ref<Response> GetManifest(Call& call) {
     }
     answer->Context->BaseUrls = {
         Concat(Service<Site>()->url, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
-    std::string all;
+    std::string hashes;
     std::error_code none;
     for (auto& file : fs::directory_iterator(*folder, none)) {
         if (file.is_regular_file() && file.path().filename() != MappingFile) {
-            all += answer->Items.emplace_back(ItemOf(file.path()))->ContentHash.Str();
+            const auto& item = answer->Items.emplace_back(ItemOf(file.path()));
+            hashes += item->ContentHash.Str();
         }
     }
-    answer->Version = HexLower(Md5(all));
+    answer->Version = HexLower(Md5(hashes));
     return Response::Success<GetContentResponseV2>(answer);
 }
 
-// The first version of that question.
+// The same for clients that use the first version of this route.
 static Ref<Response> GetOldManifest(Call& call) {
     const auto manifest = GetManifest(call).As<ResponseOf<GetContentResponseV2>>();
     return manifest && manifest->Data ? Response::Success<GetContentResponse>(manifest->Data->ToV1Response())

@@ -1,9 +1,11 @@
+// Finds the packages of content that clients can download.
 #pragma once
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro::Server {
 
-// none: there is no such package
+// The file of a package. `address` is what follows "downloads/" in its URL. Returns nothing if
+// there is no such package.
 std::optional<std::filesystem::path> DownloadNamed(std::string_view address);
 
 }

@@ -1,4 +1,4 @@
-// What somebody gets from the server who does not use the client.
+// Tests what players get from the server if they don't use the real client, but try to cheat.
 #include <gtest/gtest.h>
 
 #include "base/strings.h"
@@ -32,7 +32,8 @@ static Ref<Error> Credit(const Client& client, const Text& key, int quantity) {
 TEST(FairPlay, OthersSeeWhichTilesAPlayerHasCollected) {
     TestServer server;
     server.Set("setting=inventory-adjust-may-credit:true");
-    Client anna(server), other(server);
+    Client anna(server);
+    Client other(server);
     const int id = anna.Register()->Id;
     other.Register();
     EXPECT_FALSE(Credit(anna, "Tile.Woods.Birch", 1));
@@ -55,26 +56,29 @@ TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
         const auto parts = Split(line, " ");
         const auto method = ParseEnum<HttpMethod>(parts[0]).value();
         const std::string path = parts[1].Str();
-        if (path.starts_with("device/CanCleanCache")) continue;  // is answered in plain text
-        if (path == Api::FindLiveMatch.Path) continue;           // waits until the clock has gone on
+        if (path.starts_with("device/CanCleanCache")) continue;  // answered in plain text
+        if (path == Api::FindLiveMatch.Path) continue;           // answered only after the clock has moved
         Client client(server);
         client.Register();
         const auto before = PossessionsOf(client);
+
         auto sent = client.Build(method, Replace(path, "{}", "1"));
         const std::string first = sent.Send().body;
+        // The same request again gets the same answer, and neither of them gives the player anything.
         EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(first)->Error)) << line;
         EXPECT_EQ(first, sent.Send().body) << line;
         for (auto& [key, count] : PossessionsOf(client)) {
             EXPECT_LE(count, before.Get(key)) << line << " gives " << key;
         }
     }
+
     Client client(server);
     client.Register();
     EXPECT_TRUE(
         Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "inventory/metagame/reset")));
 }
 
-// Where sums, lengths and names go wrong.
+// Makes values with which sums, lengths and names tend to go wrong.
 struct ExtremeValues {
     template <class T>
     static T Some(std::mt19937_64& random) {
@@ -115,16 +119,17 @@ TEST(FairPlay, NonsenseBreaksNoRoute) {
         if (parts[2].Empty() || parts[1] == Api::FindLiveMatch.Path) continue;
         Client client(server);
         client.Register();
-        for (int i = 0; i < 10; ++i, ++sent) {
+        for (int i = 0; i < 10; ++i) {
             const auto body = Server::Pack(*filler.Make(*RecordType::Named(parts[2].View())));
             const auto reply =
                 client.Build(ParseEnum<HttpMethod>(parts[0]).value(), Replace(parts[1], "{}", "1"), body)
                     .Send();
-            ASSERT_NE(reply.status, 0) << line << ": the server has gone";
+            ASSERT_NE(reply.status, 0) << line << ": The server has ended";
             if (reply.status == 200) {
                 EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(reply.body)->Error))
                     << line;
             }
+            ++sent;
         }
         for (auto& [key, count] : PossessionsOf(client)) EXPECT_GE(count, 0) << line << ": " << key;
     }
@@ -139,10 +144,12 @@ TEST(FairPlay, WhatALostAnswerHeldComesAgain) {
     ASSERT_FALSE(Credit(client, "PrizeBox.Wood", 1));
     const Text id = client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
     client.Get<ClaimPrizeboxDto>(Concat("prizebox/claim/v2/", id));
+
     auto video = client.Build(HttpMethod::Get, Concat("prizebox/claim/adrewards/", id));
     server.Set("route=prizebox&faults=cut");
     EXPECT_EQ(video.Send().status, 0);
     const auto owned = PossessionsOf(client);
+
     EXPECT_FALSE(Client::Read<RewardedAdResponse>(video.Send())->Data->Rewards.empty());
     EXPECT_EQ(PossessionsOf(client), owned);
 }
@@ -164,6 +171,7 @@ TEST(FairPlay, ABatchHoldsNoBatchesAndABodyIsOfASize) {
     requests[0]->Method = HttpMethod::Post;
     requests[0]->MethodName = "/$batch";
     requests[0]->Content = Server::Serializer().Serialize(std::vector<Ref<BatchedRequest>>());
+
     auto reply = client.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
     EXPECT_FALSE(Unpack<Response>(Unpack<BatchedResponse>(reply.body)->Data.at(0))->IsSuccess);
 
@@ -176,11 +184,13 @@ TEST(FairPlay, ABatchHoldsNoBatchesAndABodyIsOfASize) {
 
 TEST(FairPlay, ANameIsReadableAndOnesOwn) {
     TestServer server;
-    Client anna(server), other(server);
+    Client anna(server);
+    Client other(server);
     anna.Register("Anna");
     const int id = other.Register("anna")->Id;
     auto name = [&] { return other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile->DisplayName; };
     EXPECT_EQ(name(), "Joueur 2");
+
     for (std::string wish : {"ANNA", "\u0391nna", "Moderator", "Al", "<size=200>Big", "Two\nlines",
              "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
         UserUpdateRequest request;
@@ -188,6 +198,7 @@ TEST(FairPlay, ANameIsReadableAndOnesOwn) {
         EXPECT_TRUE(other.Failure(HttpMethod::Put, "me/profile", Pack(request))) << wish;
     }
     EXPECT_EQ(name(), "Joueur 2");
+
     UserUpdateRequest request;
     request.DisplayName = "Annabel";
     EXPECT_FALSE(other.Failure(HttpMethod::Put, "me/profile", Pack(request)));
@@ -196,12 +207,14 @@ TEST(FairPlay, ANameIsReadableAndOnesOwn) {
 
 TEST(FairPlay, SettingsAreNobodyElsesBusiness) {
     TestServer server;
-    Client anna(server), other(server);
+    Client anna(server);
+    Client other(server);
     const int id = anna.Register("Anna")->Id;
     other.Register();
     PrivacyRequest privacy;
     privacy.HideFromSocial = privacy.HideSensitiveWords = true;
     ASSERT_FALSE(anna.Failure(HttpMethod::Put, "me/privacy", Pack(privacy)));
+
     const std::string route = Concat("profile/get/", id);
     EXPECT_TRUE(anna.Get<ProfileResponse>(route)->Profile->PrivacyHideFromSocial);
     const auto seen = other.Get<ProfileResponse>(route)->Profile;
@@ -213,7 +226,8 @@ TEST(FairPlay, SettingsAreNobodyElsesBusiness) {
 
 TEST(FairPlay, AGameRoomKeepsSeatsForPeople) {
     TestServer server;
-    Client filler(server), late(server);
+    Client filler(server);
+    Client late(server);
     filler.Register();
     late.Register();
     const std::string room = "game_room/night-owls";
@@ -221,6 +235,7 @@ TEST(FairPlay, AGameRoomKeepsSeatsForPeople) {
     for (int computer = 1; computer <= 200; ++computer) {
         filler.Failure(HttpMethod::Post, Concat(room, "/invite/", computer));
     }
+
     EXPECT_FALSE(late.Failure(HttpMethod::Put, room + "/join"));
 }
 
@@ -229,7 +244,9 @@ TEST(FairPlay, OnlyItsOwnerReadsTheServersFolder) {
     std::filesystem::create_directories(folder);
     std::filesystem::permissions(folder, std::filesystem::perms::all);
     ServerProcess server(folder);
+
     EXPECT_EQ(std::filesystem::status(folder).permissions(), std::filesystem::perms::owner_all);
+
     server.Kill();
     std::filesystem::remove_all(folder);
 }

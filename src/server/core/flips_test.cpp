@@ -1,6 +1,9 @@
-// A disk turns one bit of the database around, just after a copy was made or some matches later. At the next start that costs the row
-// in which it stands, at most: never a whole page, let alone a player's matches. Only where what leads to all tables is damaged, the
-// latest matches may go. Not among the tests, for each run is another.
+// Tests what a flipped bit in the database costs. The disk flips one bit, either just after the database was
+// copied or some matches later. At the next start, this may cost the row that contains the bit, but never a
+// whole page or a player's matches. Only if the bit belongs to the data that leads to all tables, the latest
+// matches may be lost.
+//
+// This test doesn't run with the others, because each run flips other bits:
 //
 //   FLIPS=800 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Flips.*'
 #include <gtest/gtest.h>
@@ -28,7 +31,8 @@ namespace {
 
 using Things = std::set<Text>;
 
-// What a player has, thing by thing; and each page that doesn't open.
+// Asks the server for everything that a player can see. Notes the player's things in `seen`, and the pages
+// that don't open in `shut`.
 class Look {
 public:
     Look(const Client& client, int userId, const Text& room, Things& seen, Things& shut)
@@ -90,9 +94,11 @@ private:
 
 }
 
-// In any page that holds rows: most of a file is the middle of long records, which cost only themselves. Nor in what is empty.
+// Picks a byte at random. It isn't zero, because most zeros are unused space. It is on a page that holds
+// rows: most other pages are the middle of long records, where damage costs only the record itself.
 static size_t AnyByte(std::string_view file, std::mt19937_64& random) {
     static constexpr size_t Page = 4096;
+    // The first byte of a page says what it holds. These are the pages of tables and indexes.
     static constexpr std::string_view KindsOfTables = "\2\5\12\15";
     for (;;) {
         const size_t page = random() % (file.size() / Page) * Page;
@@ -105,8 +111,11 @@ static size_t AnyByte(std::string_view file, std::mt19937_64& random) {
 
 TEST(Flips, DISABLED_CostOnlyTheirRow) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db",
-                   copy = file.string() + ".copy", whole = folder / "whole", older = folder / "older";
+    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits();
+    const fs::path file = folder / "server.db";
+    const fs::path copy = file.string() + ".copy";
+    const fs::path whole = folder / "whole";  // the database before any damage
+    const fs::path older = folder / "older";  // the same, some matches earlier
     auto start = [&] {
         auto process = std::make_unique<ServerProcess>(folder, std::vector<std::string>{"--test"});
         Http("POST", process->Url() + "/test?clock=2027-03-10T12:00:00Z");
@@ -117,10 +126,12 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         std::string device, token;
     };
     std::vector<Person> people;
-    Text room;
+    Text room;  // the chat of both players
+
     {
         auto process = start();
-        const Player anna(process->Url(), "Anna"), ben(process->Url(), "Ben");
+        const Player anna(process->Url(), "Anna");
+        const Player ben(process->Url(), "Ben");
         anna.Failure(HttpMethod::Post, Concat("me/favorites/", ben.userId));
         anna.ReachLevel(5);
         for (int turns : {1000, 1000, 4, 4, 4, 4}) PlayMatch(anna, ben, turns);
@@ -132,20 +143,22 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         Database database(file);
         Server::Testing::AddNeighbours(database, people[0].userId, 10, 20);
     }
-    auto settle = [&] { SqliteFile all(file); };  // what waits in its log is written
+    // Opens and closes the file, so that SQLite writes its log into it.
+    auto settle = [&] { SqliteFile all(file); };
     settle();
     fs::copy_file(file, older);
     {
         auto process = start();
-        const Player anna(process->Url(), people[0].userId, people[0].token),
-            ben(process->Url(), people[1].userId, people[1].token);
+        const Player anna(process->Url(), people[0].userId, people[0].token);
+        const Player ben(process->Url(), people[1].userId, people[1].token);
         for (int turns : {1000, 4, 4, 4}) PlayMatch(ben, anna, turns);
         process->Kill();
     }
     settle();
     fs::rename(file, whole);
 
-    // Whose session is gone, or names somebody else by now, signs in by his device.
+    // Looks at the things of both players. If a session is gone, or belongs to another player because of the
+    // damage, the player signs in with the device.
     auto look = [&](const ServerProcess& process, Things& shut) {
         Things seen;
         for (auto& person : people) {
@@ -166,15 +179,21 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
     std::mt19937_64 random{std::random_device()()};
     Things before, shut;
     const char* flips = std::getenv("FLIPS");
-    int costly = 0, restored = 0, dear = 0;
+    int costly = 0;  // flips that cost something
+    int restored = 0;  // starts that needed the copy
+    int dear = 0;  // flips that cost the latest matches
     const int most = flips ? std::atoi(flips) : 800;
-    for (int flip = 0; flip <= most; ++flip) {  // the first start is without one
+    // The first start is without a flip. It shows what the players have.
+    for (int flip = 0; flip <= most; ++flip) {
         const bool isOld = flip % 2;
         std::string bytes(AsChars(*ReadFile(whole)));
         const size_t at = AnyByte(bytes, random);
         const int bit = int(random() % 8);
         if (flip) bytes[at] = char(bytes[at] ^ 1 << bit);
-        for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log), fs::remove(copy.string() + log);
+        for (auto* log : {"-wal", "-shm"}) {
+            fs::remove(file.string() + log);
+            fs::remove(copy.string() + log);
+        }
         fs::copy_file(isOld ? older : whole, copy, fs::copy_options::overwrite_existing);
         WriteFile(file, AsBytes(bytes));
         const auto old = fs::last_write_time(copy);
@@ -184,6 +203,7 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         try {
             auto process = start();
             restored += process->Lost() == ServerProcess::Loss::SinceCopy;
+            // Waits until the server has made a new copy.
             for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == old;
                 ++waits) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -199,6 +219,7 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
             ASSERT_GT(before.size(), 30u);
             continue;
         }
+
         Things lost;
         std::ranges::set_difference(before, now, std::inserter(lost, lost.end()));
         costly += !lost.empty();

@@ -1,7 +1,12 @@
-// What a frequent request costs the server, in milliseconds of its processor's time: `small` among 100 players and 1,000 matches,
-// `large` among a hundred times as many, and there for a `veteran`, too: of 3,000 matches and with 1,000 friends. A row is an
-// error if large costs more than MostTimes small, or the veteran more than MostTimesForVeteran; lists that are long by themselves
-// (isLongList) may cost him more.
+// Measures what frequent requests cost the server, in milliseconds of processor time. Each row has these
+// numbers:
+//
+//   small     on a server with 100 players and 1,000 matches
+//   large     on a server with 10,000 players and 100,000 matches
+//   veteran   on the large server, for a player with 3,000 matches and 1,000 friends
+//
+// A row is an error if `large` is more than MostTimes `small`, or `veteran` more than MostTimesForVeteran
+// `small`. Requests for lists that are long by themselves (isLongList) may cost a veteran more.
 //
 //   ./test --bench Growth
 #include <benchmark/benchmark.h>
@@ -29,16 +34,19 @@ namespace {
 
 constexpr int ComputerPlayer = 11;
 constexpr double MostTimes = 2, MostTimesForVeteran = 10;
-constexpr int Times = 20;  // each request; the cheapest counts, since a busy machine only adds
+// How often each request is sent. The cheapest time counts, because a busy machine can only add to it.
+constexpr int Times = 20;
 
 struct Citizen : Player {
     using Player::Player;
-    OrderedMap<Text, int> games{}, past{};  // as his client knows them
-    std::vector<Ref<GameDetailDto>> onTurn{};  // he is, in these
+    // The versions of the player's running and past matches, as the client knows them.
+    OrderedMap<Text, int> games{}, past{};
+    std::vector<Ref<GameDetailDto>> onTurn{};  // matches in which it is the player's turn
     Ref<GameDetailDto> withComputer{};
-    size_t played = 0;
+    size_t played = 0;  // how many of the matches in `onTurn` have had their turn
 };
 
+// A server with many players and matches.
 class Town {
 public:
     Town(int players, int matches) {
@@ -68,6 +76,7 @@ public:
     Citizen& Everyday() { return _citizens[0]; }
     Citizen& Veteran() { return _citizens[1]; }
 
+    // Sends the request several times, and returns its lowest cost in milliseconds.
     double Cost(const std::function<Client::Sent()>& build) const {
         double least = std::numeric_limits<double>::infinity();
         for (int i = 0; i < Times; ++i) {
@@ -84,13 +93,15 @@ public:
     }
 
 private:
+    // Starts the server, and finds its process.
     void Start(int port) {
         _process = std::make_unique<ServerProcess>(
             _folder, std::vector<std::string>{"--test", "--port", Concat(port)});
         std::ifstream children("/proc/thread-self/children");
-        while (children >> _processId) continue;  // the newest is the last
+        while (children >> _processId) continue;  // the newest process is the last
     }
-    double Spent() const {  // milliseconds
+    // The server's processor time in milliseconds.
+    double Spent() const {
         clockid_t clock;
         timespec time;
         if (clock_getcpuclockid(_processId, &clock) != 0 || clock_gettime(clock, &time) != 0) {
@@ -99,6 +110,7 @@ private:
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     }
 
+    // Fills in what the player's client knows.
     static void Meet(Citizen& citizen) {
         const LexaroGameListRequest nothing;
         const auto running = citizen.Post<HarbixGamesListResponse>("hxgame/list", nothing);
@@ -113,10 +125,11 @@ private:
         LexaroGameCreateRequest request;
         request.SetOpponentUserId(ComputerPlayer);
         citizen.withComputer = citizen.Post<GameDetailDto>("hxgame", request);
-        // the server begins to count all players' places
+        // This makes the server count the places of all players.
         citizen.Build(HttpMethod::Get, Concat("profile/get/", citizen.userId)).Send();
     }
-    void AwaitRest() const {  // until it has made its copy, and counted
+    // Waits until the server is idle. By then, it has copied the database and counted the players' places.
+    void AwaitRest() const {
         for (double before = -1e3; Spent() - before > 2;
             std::this_thread::sleep_for(std::chrono::milliseconds(500))) {
             before = Spent();
@@ -129,10 +142,12 @@ private:
     std::vector<Citizen> _citizens;
 };
 
+// A request that is measured.
 struct Question {
     const char* name;
     Client::Sent (*build)(Citizen& of);
-    bool isLongList = false;  // of all that a veteran has: 3,000 matches and as many opponents, 2,000 letters
+    // Whether the answer lists all that a veteran has: 3,000 matches, as many opponents, or 2,000 messages.
+    bool isLongList = false;
 };
 
 Client::Sent Get(const Citizen& of, const std::string& route) {
@@ -155,6 +170,33 @@ Client::Sent Games(const Citizen& of, const char* route, const OrderedMap<Text, 
     return Post(of, route, list);
 }
 
+Client::Sent SearchByName(Citizen& of) {
+    PlayerSearchRequest search;
+    search.Query = "Neighbour 7";
+    search.Take = 10;
+    return Post(of, "player/search", search);
+}
+
+Client::Sent CountUnreadChat(Citizen& of) {
+    ChatRoomCountRequest rooms;
+    for (auto& game : of.onTurn) {
+        rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
+    }
+    return Post(of, "chatroom/count", rooms);
+}
+
+Client::Sent ReadChatWithComputer(Citizen& of) {
+    ReadMessagesRequest page;
+    page.RoomId = of.withComputer->ChatRoomId();
+    return Post(of, "chatroom/readMessages", page);
+}
+
+Client::Sent TellComputer(Citizen& of) {
+    PeerDataRequest word;
+    word.TargetPlayers = {ComputerPlayer};
+    return Post(of, "player/peer-data-update", word);
+}
+
 constexpr Question questions[] = {
     {"sign in", [](Citizen& of) { return Get(of, "me/sessions"); }},
     {"launch", [](Citizen& of) { return Post(of, "device/open", OpenRequest()); }},
@@ -170,36 +212,13 @@ constexpr Question questions[] = {
     {"friends", [](Citizen& of) { return Friends(of, AllFriends); }},
     {"suggested opponents",
         [](Citizen& of) { return Friends(of, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY); }},
-    {"search by name",
-        [](Citizen& of) {
-            PlayerSearchRequest search;
-            search.Query = "Neighbour 7";
-            search.Take = 10;
-            return Post(of, "player/search", search);
-        }},
+    {"search by name", SearchByName},
     {"week's boards", [](Citizen& of) { return Get(of, "socialleaderboard/current"); }, true},
     {"league", [](Citizen& of) { return Get(of, "leagues/leaderboard"); }},
     {"inbox", [](Citizen& of) { return Get(of, "inbox/unclaimed"); }, true},
-    {"unread chat",
-        [](Citizen& of) {
-            ChatRoomCountRequest rooms;
-            for (auto& game : of.onTurn) {
-                rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
-            }
-            return Post(of, "chatroom/count", rooms);
-        }},
-    {"chat with a computer player",
-        [](Citizen& of) {
-            ReadMessagesRequest page;
-            page.RoomId = of.withComputer->ChatRoomId();
-            return Post(of, "chatroom/readMessages", page);
-        }},
-    {"a word to a computer player",
-        [](Citizen& of) {
-            PeerDataRequest word;
-            word.TargetPlayers = {ComputerPlayer};
-            return Post(of, "player/peer-data-update", word);
-        }},
+    {"unread chat", CountUnreadChat},
+    {"chat with a computer player", ReadChatWithComputer},
+    {"a word to a computer player", TellComputer},
     {"inventory", [](Citizen& of) { return Get(of, "inventory/me/inventory/lexaro"); }},
     {"prize boxes", [](Citizen& of) { return Get(of, "prizebox/unclaimed"); }},
     {"quests", [](Citizen& of) { return Get(of, "challenges"); }},
@@ -210,12 +229,14 @@ constexpr Question questions[] = {
 void Growth(benchmark::State& state, const Question& question) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     CommonServiceFactory::Register<IClock, Clock>();
-    static Town village(100, 1000), city(10'000, 100'000);
+    static Town village(100, 1000);
+    static Town city(10'000, 100'000);
     for (auto _ : state) {
         auto cost = [&](Town& town, Citizen& citizen) {
             return town.Cost([&] { return question.build(citizen); });
         };
-        const double small = cost(village, village.Everyday()), large = cost(city, city.Everyday());
+        const double small = cost(village, village.Everyday());
+        const double large = cost(city, city.Everyday());
         state.counters["small"] = small;
         state.counters["large"] = large;
         state.counters["times"] = large / small;

@@ -1,5 +1,6 @@
-// What a player asks for costs no more because many others play here. Counted in the steps of SQLite's machine, which a busy
-// computer doesn't change; what whole requests cost says growth_bench.cpp.
+// Tests that a player's requests don't cost more when the server has many other players. The cost is counted
+// in steps of SQLite's virtual machine, so a busy computer doesn't change it. growth_bench.cpp measures whole
+// requests.
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
@@ -11,13 +12,20 @@ using Server::Database, Server::GameStore;
 
 namespace {
 
-constexpr int Idol = 11, Ann = 100'000'000, Ben = Ann + 1;
+constexpr int Idol = 11;
+constexpr int Ann = 100'000'000;
+constexpr int Ben = Ann + 1;
 
 int64_t stepsTaken = 0;
 
+// Counts the steps of each database that is opened from now on.
 int CountSteps(sqlite3* opened, char**, const void*) {
     static constexpr int Unit = 10;
-    sqlite3_progress_handler(opened, Unit, [](void*) { return stepsTaken += Unit, 0; }, nullptr);
+    auto count = [](void*) {
+        stepsTaken += Unit;
+        return 0;
+    };
+    sqlite3_progress_handler(opened, Unit, count, nullptr);
     return SQLITE_OK;
 }
 
@@ -26,7 +34,7 @@ struct CountedSteps {
     ~CountedSteps() { sqlite3_cancel_auto_extension(reinterpret_cast<void (*)()>(&CountSteps)); }
 };
 
-// Ann plays with Ben and with a computer player, who has so many other matches.
+// Ann plays with Ben and with Idol, a computer player. Idol has many other matches.
 struct TownOfFans {
     explicit TownOfFans(int others) {
         database.Run(
@@ -47,6 +55,9 @@ struct TownOfFans {
 }
 
 TEST(Growth, WhatOthersPlayCostsAPlayerNothing) {
+    auto isChatMember = [](Database& database) {
+        return Server::IsChatMember(database, Ann, Concat("game-", Idol, "-", Ann));
+    };
     struct Case {
         const char* name;
         bool (*ask)(Database& database);
@@ -55,12 +66,10 @@ TEST(Growth, WhatOthersPlayCostsAPlayerNothing) {
         {"a peer", [](Database& database) { return GameStore(database).IsPeer(Ann, Ben); }},
         {"a computer player as a peer",
             [](Database& database) { return GameStore(database).IsPeer(Ann, Idol); }},
-        {"a chat with him",
-            [](Database& database) {
-                return Server::IsChatMember(database, Ann, Concat("game-", Idol, "-", Ann));
-            }},
+        {"a chat with a computer player", isChatMember},
     };
-    TownOfFans small(10), large(10'000);
+    TownOfFans small(10);
+    TownOfFans large(10'000);
     for (auto& [name, ask] : cases) {
         auto cost = [&](TownOfFans& server) {
             const int64_t before = stepsTaken;

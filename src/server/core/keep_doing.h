@@ -1,9 +1,10 @@
-// What the server does by itself, again and again, for as long as it runs:
+// Repeats a task for as long as the server runs:
 //
 //   KeepDoing(3600, [&router] { router.ForgetOldAnswers(); });   // now, and every hour
 //
-// It has a thread of its own. What it throws is logged, and costs that one time: thrown out of a thread, it would end the server.
-// What can take long rests at least so many times as long.
+// The task gets a thread of its own. An exception is logged and ends only this one run; uncaught,
+// it would end the server. After each run the thread pauses for `seconds`, and at least `rest`
+// times as long as the run took.
 #pragma once
 #include "platform/foundation/api/layers.h"
 

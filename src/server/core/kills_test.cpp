@@ -1,5 +1,8 @@
-// The server is killed again and again, at any moment, while two play on: as it keeps a turn, as it makes its copy, as it starts.
-// Whatever it has answered is still there, and the copy is whole. Not among the tests, for each run is another.
+// Tests that the server keeps everything that it has answered. While two players go on playing, it is killed
+// again and again, at any moment: while it saves a turn, while it copies the database, or while it starts.
+// The copy must always be intact.
+//
+// This test doesn't run with the others, because each run is different:
 //
 //   KILLS=85 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Kills.*'
 #include <gtest/gtest.h>
@@ -26,14 +29,17 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// As a client does: what was not answered is sent again as it was.
+// Sends a request until it is answered, as the client does. It is the same request each time, so the server
+// carries it out only once.
 template <class T>
 Ref<T> Insist(const Client& client, HttpMethod method, const std::string& route, const Bytes& body = {}) {
     const auto request = client.Build(method, route, body);
-    for (int tries = 0; tries < 2000; ++tries, std::this_thread::sleep_for(10ms)) {
+    for (int tries = 0; tries < 2000; ++tries) {
         const auto reply = request.Send();
-        if (reply.status != 200) continue;
-        if (auto answer = Client::Read<T>(reply); answer->IsSuccess) return answer->Data;
+        if (reply.status == 200) {
+            if (auto answer = Client::Read<T>(reply); answer->IsSuccess) return answer->Data;
+        }
+        std::this_thread::sleep_for(10ms);
     }
     throw InvalidOperation("Never answered: " + route);
 }
@@ -55,7 +61,8 @@ Possessions Look(const Client& client) {
 
 void Give(const Client& client, const char* key, int quantity) {
     CommodityCreditRequest gift;
-    gift.CommodityKey = key, gift.Quantity = quantity;
+    gift.CommodityKey = key;
+    gift.Quantity = quantity;
     Insist<InventoryTransactionResponse>(client, HttpMethod::Post, "inventory/adjust", Pack(gift));
 }
 
@@ -64,11 +71,12 @@ Ref<GameDetailDto> TakeTurn(const Client& client, const GameDetailDto& game) {
     play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(game);
     ProcessEventsRequest turn;
     turn.Actions = {play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play};
-    turn.Actions[0]->UserId = game.CurrentPlayerId, turn.Actions[0]->Id = Guid::New().ToString();
+    turn.Actions[0]->UserId = game.CurrentPlayerId;
+    turn.Actions[0]->Id = Guid::New().ToString();
     return Insist<GameDetailDto>(client, HttpMethod::Post, "hxgame/" + game.GameId.Str(), Pack(turn));
 }
 
-// One that is killed when it has run for a moment, and started anew.
+// A server that can be killed again and again. Each time, it is started again at the same address.
 class MortalServer {
 public:
     MortalServer() { Start(0); }
@@ -79,14 +87,17 @@ public:
     std::string Url() const { return _process->Url(); }
     const fs::path& Folder() const { return _folder; }
 
+    // Starts the server again, and waits until it has copied the database.
     void MakeCopy() {
         _process->Kill();
         fs::remove(Copy());
-        for (Start(_process->Port()); !fs::exists(Copy()); std::this_thread::sleep_for(10ms)) continue;
+        Start(_process->Port());
+        while (!fs::exists(Copy())) std::this_thread::sleep_for(10ms);
     }
+    // Kills the server so many times, and starts it again.
     void Die(int times) {
         for (std::mt19937 random{std::random_device()()}; times > 0; --times) {
-            // half of them while it copies
+            // Half of the times, the server is killed within half a second, while it copies the database.
             std::this_thread::sleep_for(std::chrono::milliseconds(random() % (times % 2 ? 500 : 5000)));
             _process->Kill();
             LookAtCopy();
@@ -102,7 +113,8 @@ private:
     }
     fs::path Copy() const { return _folder / "server.db.copy"; }
     void LookAtCopy() const {
-        const fs::path looked = _folder / "looked.db";  // to open a database leaves files beside it
+        // SQLite creates files beside a database that it opens. So it doesn't open the copy itself.
+        const fs::path looked = _folder / "looked.db";
         fs::copy_file(Copy(), looked, fs::copy_options::overwrite_existing);
         EXPECT_EQ(SqliteFile(looked).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
         EXPECT_EQ(SqliteFile(looked).Run("SELECT count(*) FROM accounts")[0][0].To<int>(), 2);
@@ -117,17 +129,18 @@ private:
 TEST(Kills, DISABLED_CostNothingThatWasAnswered) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     MortalServer server;
-    Client anna(server.Url()), ben(server.Url());
+    Client anna(server.Url());
+    Client ben(server.Url());
     const int annasId = anna.Register("Anna")->Id;
     LexaroGameCreateRequest request;
     request.Locale = GameLocale::English_US;
     request.SetOpponentUserId(ben.Register("Ben")->Id);
     auto newGame = [&] { return Insist<GameDetailDto>(anna, HttpMethod::Post, "hxgame", Pack(request)); };
     auto game = newGame();
+    // With 3,000 more matches, it takes a while to copy the database.
     SqliteFile(server.Folder() / "server.db")
         .Run(
             "WITH numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 3000) "
-            // a copy takes its time
             "INSERT INTO games SELECT 'other ' || n, version, game, summary FROM games, numbers");
     server.MakeCopy();
 
@@ -135,19 +148,22 @@ TEST(Kills, DISABLED_CostNothingThatWasAnswered) {
     const auto dying = std::async(std::launch::async, [&] { server.Die(kills ? std::atoi(kills) : 85); });
     int turns = 0, prizes = 0;
     for (auto before = Look(anna); dying.wait_for(0s) != std::future_status::ready;) {
-        game =
-            game->IsGameOver() ? newGame() : TakeTurn(game->CurrentPlayerId == annasId ? anna : ben, *game);
+        auto& player = game->CurrentPlayerId == annasId ? anna : ben;
+        game = game->IsGameOver() ? newGame() : TakeTurn(player, *game);
         ++turns;
-        before = Look(anna);  // the turn may have paid, too
+
+        before = Look(anna);  // the turn may have brought prizes, too
         Give(anna, "Coins", 7);
         Give(anna, "PrizeBox.Wood", 1);
         auto after = Look(anna);
         EXPECT_EQ(after.owned["Coins"], before.owned["Coins"] + 7);
         ASSERT_EQ(after.boxes.size(), before.boxes.size() + 1);
+
         const Text box =
             *std::ranges::find_if(after.boxes, [&](auto& id) { return !before.boxes.contains(id); });
         Insist<ClaimPrizeboxDto>(anna, HttpMethod::Get, "prizebox/claim/v2/" + box.Str());
         ++prizes;
+
         before = Look(anna);
         EXPECT_EQ(before.boxes.size(), after.boxes.size() - 1);
         EXPECT_NE(before.owned, after.owned);
@@ -155,6 +171,7 @@ TEST(Kills, DISABLED_CostNothingThatWasAnswered) {
             game->Version);
         EXPECT_EQ(before, Look(anna));
     }
+
     EXPECT_EQ(ErrorsIn(server.Folder()), std::vector<std::string>());
     std::cout << turns << " turns and " << prizes << " prizes\n";
 }

@@ -1,4 +1,4 @@
-// Records as they are sent and stored.
+// Converts records to the bytes that are sent and stored, and back.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/log.h"
@@ -21,7 +21,7 @@ Ref<R> Unpack(ByteView bytes) {
     return Serializer().Deserialize<R>(bytes);
 }
 
-// What has been kept; null, and a line in the log, where the disk has damaged it.
+// Reads a stored record. If the disk has damaged it, this logs the error and returns null.
 template <class R>
 Ref<R> UnpackKept(const Value& kept) {
     try {
@@ -32,7 +32,8 @@ Ref<R> UnpackKept(const Value& kept) {
     }
 }
 
-// What a row keeps for one player. Where there is none, or the disk has damaged it, he begins anew.
+// Reads a player's record from the first column of the first row. Returns a new record if there is none, or
+// if the disk has damaged it.
 template <class R>
 Ref<R> KeptOrNew(const std::vector<SqliteFile::Row>& rows) {
     const auto kept = rows.empty() || rows[0][0].None() ? nullptr : UnpackKept<R>(rows[0][0]);

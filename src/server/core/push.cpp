@@ -13,21 +13,24 @@
 namespace Lexaro::Server {
 
 using namespace std::chrono_literals;
-static constexpr auto LongestWait = 20s;    // an idle client asks again after that
-static constexpr auto LongestSilence = 60s; // one that has not asked for so long is gone
-static constexpr auto BetweenLooks = 40ms;  // at the clock, while something is to be sent later
-static constexpr int MostWaiting = 150;     // each has a thread, and others need some, too
+static constexpr auto LongestWait = 20s;          // then a request is answered without events
+static constexpr auto LongestSilence = 60s;       // then a client that hasn't asked is gone
+static constexpr auto BetweenLooks = 40ms;        // at the clock, while there are events for later
+static constexpr int MostWaiting = 150;           // requests; each occupies a thread
 static constexpr size_t MostConnections = 10;     // of one player
-static constexpr size_t MostBytesKept = 1 << 20;  // of news for one that doesn't fetch them
+static constexpr size_t MostBytesKept = 1 << 20;  // of events that a client hasn't fetched
 
-static thread_local bool isSilent = false, isBroken = false;
+// The state of Push::Silence in this thread.
+static thread_local bool isSilent = false;
+static thread_local bool isBroken = false;
 static bool MaySend() {
     isBroken |= isSilent;
     return !isSilent;
 }
 
 Push::Silence::Silence() {
-    isSilent = true, isBroken = false;
+    isSilent = true;
+    isBroken = false;
 }
 Push::Silence::~Silence() {
     isSilent = false;
@@ -47,13 +50,13 @@ std::string Push::Authorise(int userId, std::string_view socket, std::string_vie
     if (auto connection = _connections.find(socket); connection != _connections.end()) {
         connection->second.users.insert(userId);
     }
-    std::vector<decltype(_connections)::iterator> his;
+    std::vector<decltype(_connections)::iterator> ofUser;
     for (auto connection = _connections.begin(); connection != _connections.end(); ++connection) {
-        if (connection->second.users.contains(userId)) his.push_back(connection);
+        if (connection->second.users.contains(userId)) ofUser.push_back(connection);
     }
-    if (his.size() > MostConnections) {
+    if (ofUser.size() > MostConnections) {
         _connections.erase(
-            std::ranges::min(his, {}, [](auto connection) { return connection->second.asked; }));
+            std::ranges::min(ofUser, {}, [](auto connection) { return connection->second.asked; }));
         _changed.notify_all();
     }
     return Sign(socket, channel);
@@ -68,7 +71,7 @@ void Push::Drop(int userId) {
 
 Push::Answer Push::Handle(
     std::string_view method, std::string_view path, std::string_view query, std::string_view body) {
-    auto parts = Split(path, "/", true);  // push, the connection, the channel
+    auto parts = Split(path, "/", true);  // "push", the socket, the channel
     std::unique_lock hold(_lock);
     if (parts.size() == 1) {
         if (method != "POST" || !SameSecret(query, Concat("key=", key))) return {403, {}};
@@ -112,6 +115,7 @@ void Push::Mailbox::push_back(std::string json) {
 std::string Push::Mailbox::Take() {
     const auto now = SimulatedTime::Elapsed();
     std::vector<std::string> taken;
+    // In simulated time, events of the current moment stay for the next request.
     for (; !empty() && (!now || _events.front().sent < now); _events.pop_front()) {
         _bytes -= _events.front().json.size();
         taken.push_back(std::move(_events.front().json));
@@ -127,18 +131,19 @@ Push::Answer Push::Wait(const std::string& socket) {
     ++_waiting;
     std::shared_ptr<void> waited(nullptr, [this](void*) { --_waiting; });
     const int question = ++connection->second.questions;
-    _changed.notify_all();  // an older one ends
-    auto found = [&] {
-        connection = _connections.find(socket);
-        return connection == _connections.end() || connection->second.questions != question ||
-            !connection->second.events.empty();
-    };
+    // Ends an older request that still waits for events of this connection.
+    _changed.notify_all();
     const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : LongestWait);
     for (;;) {
         while (!_later.empty() && _later.begin()->first <= Clock::Instance()->ServerTime()) {
             Deliver(_later.extract(_later.begin()).mapped());
         }
-        if (found() || std::chrono::steady_clock::now() >= end) break;
+        // This wait is over if the connection was closed, if a newer request has
+        // come, or if there are events.
+        connection = _connections.find(socket);
+        const bool isOver = connection == _connections.end() || connection->second.questions != question ||
+            !connection->second.events.empty();
+        if (isOver || std::chrono::steady_clock::now() >= end) break;
         if (_later.empty()) {
             _changed.wait_until(hold, end);
         } else {
@@ -157,10 +162,10 @@ Push::Message::Message(const Text& to, const Record& event) : channel(to.Str()) 
     json = ToJson(Value::Map{{"channel", channel}, {"event", ServerEventUtils::EventName}, {"data", data}});
 }
 
-void Push::Deliver(const Message& message, std::string_view whoAlsoHas) {
+void Push::Deliver(const Message& message, std::string_view otherChannel) {
     for (auto& [socket, connection] : _connections) {
         auto& channels = connection.channels;
-        if (channels.contains(message.channel) && (whoAlsoHas.empty() || channels.contains(whoAlsoHas))) {
+        if (channels.contains(message.channel) && (otherChannel.empty() || channels.contains(otherChannel))) {
             connection.events.push_back(message.json);
         }
     }

@@ -1,13 +1,17 @@
-// What happens while a client is not asking: events on channels, fetched by requests that wait for them. Key and address
-// ("cluster") come with the answer to device/open.
+// Sends events to clients, which subscribe to channels and wait for events with long requests. Clients learn
+// the key and the address ("cluster") from the answer to device/open.
 //
-//   POST   push?key=KEY            a new connection: {"socket": "…"}
-//   GET    push/SOCKET             waits for events: [{"channel": "private-7", "event": "ServerEvent", "data": "…"}]
-//   POST   push/SOCKET/CHANNEL     subscribes; the body is what the channel's authorisation says: {"auth": "…"}
-//   DELETE push/SOCKET[/CHANNEL]
+//   POST   push?key=KEY          opens a connection: {"socket": "…"}
+//   GET    push/SOCKET           waits for events: [{"channel": "private-7", "event": "…", "data": "…"}]
+//   POST   push/SOCKET/CHANNEL   subscribes to a channel; the body is its authorisation: {"auth": "…"}
+//   DELETE push/SOCKET           closes the connection
+//   DELETE push/SOCKET/CHANNEL   ends a subscription
 //
-// 403 answers a wrong key or authorisation, 404 a connection that is gone, 503 when too many wait. Any thread.
-// In simulated time nobody waits: a request gets what was sent before this moment, so that tests repeat to the frame.
+// The answer is 403 for a wrong key or authorisation, 404 for a connection that was closed, and 503 if too
+// many requests wait already. All functions may be called from any thread.
+//
+// In simulated time no request waits. It gets the events that were sent before the current moment, so that
+// tests always run in the same way.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -17,7 +21,8 @@ namespace Lexaro::Server {
 class Push {
 public:
     Push();
-    // names the game, and is no secret: clients come back with it after a restart
+    // Names the game, and isn't secret. It never changes, so clients can reconnect
+    // after a restart of the server.
     const std::string key = "lexaro";
 
     struct Answer {
@@ -27,19 +32,24 @@ public:
     Answer Handle(
         std::string_view method, std::string_view path, std::string_view query, std::string_view body);
 
-    // What lets a user's connection subscribe to a channel.
+    // The signature that lets a user's connection subscribe to a channel. If the user has too many
+    // connections, this closes the one that has been idle for longest.
     std::string Authorise(int userId, std::string_view socket, std::string_view channel);
-    void Drop(int userId);  // all his connections: who still may comes again
+    // Closes all connections of a user. Clients that are still signed in reconnect.
+    void Drop(int userId);
 
-    // To all clients of a user. The event's name is its record's.
+    // Sends an event to all clients of a user. The event is named after its record.
     void Send(int userId, const Record& event);
-    // to those of them that have the channel
+    // Sends it only to those clients of the user that have subscribed to the channel.
     void Send(int userId, const Text& channel, const Record& event);
-    void SendToAll(const Record& event);  // whoever is connected
-    // To whoever has the channel when the server's clock comes to that time. What is not due yet is lost with the server.
+    void SendToAll(const Record& event);  // to all connected clients
+    // Sends an event to the subscribers of the channel when the server's clock reaches `time`. If the server
+    // ends before, the event is lost.
     void SendAt(DateTime time, const Text& channel, const Record& event);
-    bool IsHeard(std::string_view channel);  // somebody has it
-    // While it lives its thread sends nothing: what happens may be undone yet. It knows whether something was to be sent.
+    // Whether a client has subscribed to the channel and has asked for events lately.
+    bool IsHeard(std::string_view channel);
+    // While a Silence exists, Push ignores everything that its thread wants to send, because the request may
+    // still be undone. IsBroken tells whether there was something to send.
     class Silence {
     public:
         Silence();
@@ -47,7 +57,7 @@ public:
         ~Silence();
         bool IsBroken() const;
     };
-    // The channels that begin so are the user's own.
+    // The name of a channel that only this user may subscribe to.
     static Text OwnChannel(int userId, const Text& name) { return Concat("private-own-", userId, '-', name); }
 
 private:
@@ -56,22 +66,23 @@ private:
         void push_back(std::string json);
         bool empty() const { return _events.empty(); }
         size_t Bytes() const { return _bytes; }
-        std::string Take();  // as a JSON list
+        // Removes the events and returns them as a JSON list.
+        std::string Take();
 
     private:
         struct Event {
             std::string json;
-            std::optional<TimeSpan> sent;  // in simulated time
+            std::optional<TimeSpan> sent;  // only in simulated time
         };
         std::deque<Event> _events;
         size_t _bytes = 0;
     };
     struct Connection {
-        std::set<int> users;  // for whom it was ever authorised
+        std::set<int> users;  // for whom a channel was authorised
         std::set<std::string, std::less<>> channels;
-        int questions = 0;  // only the last one is answered with events
+        int questions = 0;  // requests for events; only the latest one gets them
         Mailbox events;
-        std::chrono::steady_clock::time_point asked;
+        std::chrono::steady_clock::time_point asked;  // when it was opened, or last got an answer
     };
     struct Message {
         std::string channel, json;
@@ -79,8 +90,11 @@ private:
     };
     std::string Sign(std::string_view socket, std::string_view channel) const;
     Answer Wait(const std::string& socket);
-    void Deliver(const Message& message, std::string_view whoAlsoHas = {});
-    void EndWhoNeverAsks();  // their client gets 404, and connects anew
+    // Sends to the subscribers of the message's channel; with `otherChannel`, only to those that have both.
+    void Deliver(const Message& message, std::string_view otherChannel = {});
+    // Closes connections whose clients no longer fetch their events. Such a client gets
+    // 404 later, and reconnects.
+    void EndWhoNeverAsks();
 
     const std::string _secret;
     std::mutex _lock;

@@ -18,7 +18,7 @@ namespace Lexaro::Server {
 
 // ---- Routes ----
 
-static const Text Name = "{}";
+static const Text Name = "{}";  // stands for any name in a pattern
 
 std::optional<std::vector<Text>> Route::Match(HttpMethod method, std::span<const Text> path) const {
     if (endpoint.Method != method || pattern.size() != path.size()) return std::nullopt;
@@ -33,16 +33,19 @@ std::optional<std::vector<Text>> Route::Match(HttpMethod method, std::span<const
     return names;
 }
 
-// The route that names more of a path goes first where two fit: "hxgame/list" is no game.
+// If two routes fit a path, the more exact one comes first: in "hxgame/list", "list"
+// isn't the name of a game.
 static bool ComesFirst(const Route& one, const Route& other) {
     auto isName = [](const Text& part) { return part == Name; };
     return std::ranges::lexicographical_compare(one.pattern, other.pattern, {}, isName, isName);
 }
 
-// Each request as if it had come alone; what all have in common stands in the batch's own query.
+// Runs each request of a batch as if it had been sent alone. Parameters that all of them share are in the
+// query of the batch.
 static Ref<Response> RunBatch(Call& batch) {
-    static constexpr size_t MostRequests = 50, MostBytes = 8 << 20;  // clients send ten
-    // or they could stand in each other without end
+    static constexpr size_t MostRequests = 50;    // clients send ten
+    static constexpr size_t MostBytes = 8 << 20;  // of all answers
+    // Batches within batches could go on without end.
     if (batch.isBatched) return Response::Failure(Errors::General::ParameterValidationFailed);
     const auto requests = Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body);
     if (requests.size() > MostRequests) return Response::Failure(Errors::General::BatchSizeLimitExceeded);
@@ -55,7 +58,8 @@ static Ref<Response> RunBatch(Call& batch) {
         call.isBatched = true;
         const auto one = bytes < MostBytes ? batch.router.Run(request->Method, request->MethodName, call)
                                            : Response::Failure(Errors::General::BatchSizeLimitExceeded);
-        bytes += answer->Data.emplace_back(Pack(*one)).size();
+        const auto& packed = answer->Data.emplace_back(Pack(*one));
+        bytes += packed.size();
     }
     return answer;
 }
@@ -101,8 +105,10 @@ void Router::FollowClock() {
         Call call{*this, _database, push, 0, {}, {}, {}, {}};
         _rooms.dateMoved(call, _moved);
         change.Keep();
-    } catch (const IoError& failure) {  // with the next request
-        return Log::Error(failure);
+    } catch (const IoError& failure) {
+        // _moved stays as it is, so the next request tries again.
+        Log::Error(failure);
+        return;
     } catch (const std::exception& failure) {
         Log::Error(failure);
     }
@@ -113,6 +119,8 @@ void Router::RunDueErrands() try {
     if (isReadOnly) return;
     FollowClock();
     for (;;) {
+        // An errand may crash the server. Until those from before the start have run, each try is counted
+        // before it begins, so that such an errand is given up in the end.
         if (!_hasCaughtUp) _rooms.noteErrand(_database, 1);
         Database::Change change(_database);
         const auto errand = _rooms.takeErrand(_database);
@@ -127,13 +135,13 @@ void Router::RunDueErrands() try {
         change.Keep();
     }
 } catch (const DiskFullError&) {
-    // it hasn't ended, so that wasn't a try
+    // The server is still running, so this wasn't a failed try.
     if (!std::exchange(_hasCaughtUp, true)) _rooms.noteErrand(_database, -1);
     throw;
 }
 
 void Router::Attend() {
-    static constexpr double LongestPause = 60;  // in seconds; the clock may be set
+    static constexpr double LongestPause = 60;  // seconds; the clock may be set meanwhile
     for (std::unique_lock hold(_lock);;) {
         double seconds = LongestPause;
         try {
@@ -165,33 +173,39 @@ Bytes Router::Answer(const Request& request) {
 
 namespace {
 
+// Thrown by Reckon if the result isn't known yet.
 struct Work {
     Text name;
     std::function<Bytes()> run;
 };
-thread_local std::map<Text, Bytes> reckoned;  // for the request that this thread answers
+// The results for the request that this thread answers, by their names.
+thread_local std::map<Text, Bytes> reckoned;
 
 }
 
 Bytes Reckon(const Text& name, std::function<Bytes()> work) {
     const auto known = reckoned.find(name);
-    return known != reckoned.end() ? known->second : throw Work{name, std::move(work)};
+    if (known == reckoned.end()) throw Work{name, std::move(work)};
+    return known->second;
 }
 
-// what a request waits for may come from another one, or with the time
+// A request that waits is run again after each other request, and at least this often,
+// as it may wait for a date.
 static constexpr auto NextLook = std::chrono::milliseconds(500);
 
-// Each request that waits holds a thread, and those who only read need some.
+// Waits until isReadOnly is no longer set. Each request that waits occupies a thread. Their number is
+// limited, because requests that only read need threads, too.
 void Router::AwaitCheck(std::unique_lock<std::mutex>& hold) {
     static constexpr int MostHeld = 100;
-    // their clients ask again
+    // The client sends the request again.
     if (_held == MostHeld) throw IoError("Too many wait until the database has been looked through");
-    for (++_held; isReadOnly;) _answered.wait_for(hold, NextLook);
+    ++_held;
+    while (isReadOnly) _answered.wait_for(hold, NextLook);
     --_held;
 }
 
 Bytes Router::AnswerSigned(const Request& request) {
-    // as a new password needs; for each, all of the request runs again
+    // A new password needs two results. The whole request runs again after each one.
     static constexpr size_t MostReckoned = 2;
     reckoned.clear();
     for (;;) {
@@ -212,9 +226,14 @@ Bytes Router::AnswerSigned(const Request& request) {
     }
 }
 
-// Of the long answers of a session. Short ones take no room, and all who have no session yet share one. Their sizes are taken by
-// themselves, which is what LIMIT is for: else SQLite would sort the answers with all their bytes.
-static constexpr int LongAnswer = 64 << 10, MostBytesOfLongAnswers = 32 << 20;
+static constexpr int LongAnswer = 64 << 10;  // bytes
+static constexpr int MostBytesOfLongAnswers = 32 << 20;  // in one session
+
+// Deletes the oldest of a session's long answers. Short ones stay: they take little room, and clients that
+// have no session yet share one.
+//
+// The innermost SELECT reads the sizes alone. Its LIMIT has no other purpose than to keep SQLite from merging
+// it into the outer one, which would sort the answers with all their bytes.
 static void KeepOnlyTheNewest(Database& database, std::string_view session) {
     database.Run(
         "DELETE FROM answers WHERE rowid IN (SELECT id FROM (SELECT id, size, sum(size) OVER (ORDER BY id DESC) bytes FROM "
@@ -223,12 +242,14 @@ static void KeepOnlyTheNewest(Database& database, std::string_view session) {
         {session, MostBytesOfLongAnswers, LongAnswer});
 }
 
-// Nothing has changed when the disk refuses; the client sends it again later.
+// Returns nothing if the request has to wait, and run again later. If the disk is full, all changes are
+// undone, and the client sends the request again later.
 std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     std::lock_guard hold(_lock);
     try {
         RunDueErrands();
-    } catch (const DiskFullError&) {  // they stay due; who only reads is answered
+    } catch (const DiskFullError&) {
+        // The errands stay due. Requests that only read can still be answered.
     }
     ContentFile::LookForEdits();
     int userId = 0;
@@ -241,10 +262,16 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
         if (request.purse && userId) *request.purse = _rooms.purseState(userId);
     };
 
-    // The signature stands for everything in a request, its player and its nonce, too.
+    // The signature covers the whole request, including its player and its nonce. So if it is known, this is
+    // the same request again.
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
-    if (!known.empty()) return tellOfPurse(), known[0][0].As<Bytes>();
+    if (!known.empty()) {
+        tellOfPurse();
+        return known[0][0].As<Bytes>();
+    }
     Database::Change change(_database);
+    // While nothing may change, the request is only tried. If it changes or sends
+    // something, it is undone and waits.
     std::optional<Push::Silence> tryingOnly;
     if (isReadOnly) tryingOnly.emplace();
     const bool isGuest = !userId && !request.guest.Empty();
@@ -261,7 +288,8 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     Bytes answer = Pack(*response);
     const bool hasChanged = changes() != before;
     if (tryingOnly && (hasChanged || tryingOnly->IsBroken())) return std::nullopt;
-    if (hasChanged) {  // else it can be answered anew
+    // If nothing has changed, the same request can simply run again, and its answer needn't be kept.
+    if (hasChanged) {
         _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())",
             {request.signature, answer, request.token});
         if (answer.size() > LongAnswer) KeepOnlyTheNewest(_database, request.token);
@@ -270,16 +298,18 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     _answered.notify_all();
     tellOfPurse();
     return answer;
-} catch (const CommonException& refused) {  // a guest gets no account
+} catch (const CommonException& refused) {
+    // The guest hasn't got an account.
     return Pack(*Response::Failure(refused.Error));
 } catch (const DiskFullError& failure) {
     Log::Error(failure, {{"route", TellableRoute(request.route)}});
     return Pack(*Response::Failure(LexaroErrors::General::DiskFull));
 }
 
-// A client asks again within minutes. One that has slept since asks for its last answers, the next day at the latest.
+// Clients repeat a request within minutes, so most answers are kept for an hour. A computer that was asleep
+// meanwhile asks for its last answers, on the next day at the latest.
 void Router::ForgetOldAnswers() {
-    static constexpr int SessionsAtOnce = 100;  // others are answered in between
+    static constexpr int SessionsAtOnce = 100;  // then other requests have their turn
     for (Text last = "";;) {
         std::lock_guard hold(_lock);
         _database.Run("DELETE FROM answers WHERE day < unixepoch() / 86400 - 1");
@@ -307,7 +337,8 @@ std::optional<std::pair<int, Text>> Router::FindGuest(const Text& guest) {
     return _rooms.findGuest(_database, guest);
 }
 
-// Itself, or in a record of its own.
+// Whether such a record can hold a picture: it has a field for bytes, or,
+// if `within`, one of its records has.
 static bool BringsPicture(const RecordType& body, bool within = true) {
     return std::ranges::any_of(body.Fields(), [within](auto* field) {
         return field->type->kind == Kind::Bytes ||
@@ -316,7 +347,8 @@ static bool BringsPicture(const RecordType& body, bool within = true) {
 }
 
 Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
-    // bytes without a picture: others wait until all of it is answered
+    // The longest body without a picture, in bytes. A longer one would keep all other
+    // requests waiting for too long.
     static constexpr size_t MostWords = 1 << 20;
     auto parts = Split(path, "/", true);
     for (auto& route : _rooms.routes) {
@@ -340,7 +372,8 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
             Log::Error(refused, {{"route", route.endpoint.Path}});
         } catch (const DiskFullError&) {
             throw;
-        } catch (const IoError& failure) {  // the disk can't be read or written just now
+        } catch (const IoError& failure) {
+            // The disk can't be read or written at the moment.
             Log::Error(failure, {{"route", route.endpoint.Path}});
             return Response::Failure(Errors::General::ServiceUnavailable);
         } catch (const std::exception& failure) {

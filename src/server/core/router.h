@@ -1,5 +1,6 @@
-// From the bytes of a request to those of its answer. Requests are answered one after the other, each wholly or not at
-// all; one that comes again, because its answer was lost on the way, gets the same answer and changes nothing.
+// Takes the bytes of a request and returns those of its answer. Requests are answered one after the other.
+// Each takes effect completely or not at all. If a client repeats a request because the answer was lost, it
+// gets the same answer again, and nothing changes a second time.
 #pragma once
 #include "server/core/call.h"
 
@@ -10,12 +11,12 @@ struct Request {
     std::string_view route, query;  // as they were sent
     std::string_view token, signature;  // from its headers
     ByteView body;
-    Text guest = {};  // likewise: of one who has no token yet
-    bool obfuscated = false;  // the body, and so the answer
-    int64_t* purse = nullptr;  // is told in which state the player's purse is afterwards
+    Text guest = {};  // from its headers, if the client has no token yet
+    bool obfuscated = false;  // the body; then the answer is obfuscated, too
+    int64_t* purse = nullptr;  // receives the state of the player's purse after the request
 };
 
-// A request that the server asks of itself, in a player's name.
+// A request that the server sends to itself in the name of a computer player (server/social/residents.h).
 struct Errand {
     int userId = 0;
     HttpMethod method{};
@@ -23,19 +24,24 @@ struct Errand {
     Bytes body;
 };
 
-// What the router has from the rooms above it.
+// What the router needs from the rest of the server. server/rooms.cpp fills it in.
 struct Rooms {
     Routes routes;
-    int (*findSession)(Database& database, const Text& token);  // whose it is, or 0
+    int (*findSession)(Database& database, const Text& token);  // the user's id, or 0
     int (*accountOfGuest)(const Call& call, const Text& guest);
-    // his account and its token
+    // The guest's account and its token.
     std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);
     void (*noteSeen)(Call& call);
     int64_t (*purseState)(int userId);
-    void (*noteErrand)(Database& database, int tries);  // so many more of the next one
-    std::optional<Errand> (*takeErrand)(Database& database);  // the next that is due
+    // Adds `tries` to the number of times that the next errand was tried.
+    // After too many, the errand is deleted.
+    void (*noteErrand)(Database& database, int tries);
+    // Removes the next errand that is due from the database, and returns it.
+    std::optional<Errand> (*takeErrand)(Database& database);
+    // When the next errand is due.
     std::optional<DateTime> (*nextErrand)(Database& database);
-    void (*dateMoved)(Call& call, TimeSpan by);  // the server's
+    // Called when the server's date has moved by a minute or more.
+    void (*dateMoved)(Call& call, TimeSpan by);
 };
 
 class Router {
@@ -43,20 +49,23 @@ public:
     Router(Database& database, Rooms rooms);
 
     Bytes Answer(const Request& request);
-    Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
-    int UserOf(const Text& session);  // or 0
+    // Runs a route within a request.
+    Ref<Response> Run(HttpMethod method, std::string_view path, Call call);
+    int UserOf(const Text& session);  // the user's id, or 0
     std::optional<std::pair<int, Text>> FindGuest(const Text& guest);
-    void RunErrands();  // what is due by now; each request does so first
-    [[noreturn]] void Attend();  // does it when it is due
+    // Runs the errands that are due. Each request does this first.
+    void RunErrands();
+    // Runs each errand when it is due, for as long as the server runs.
+    [[noreturn]] void Attend();
     void ForgetOldAnswers();
-    // no request is half done while it is held
+    // No request is being answered while the lock is held.
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }
 
     const Routes& AllRoutes() const { return _rooms.routes; }
 
-    Push push;  // any thread
-    std::function<void(const Route&)> BeforeRoute;
-    std::atomic<bool> isReadOnly = false;  // while it is, whoever changes something waits
+    Push push;  // may be used from any thread
+    std::function<void(const Route&)> BeforeRoute;  // set only in tests
+    std::atomic<bool> isReadOnly = false;  // while it is set, requests that change something wait
 
 private:
     Bytes AnswerSigned(const Request& request);
@@ -69,13 +78,14 @@ private:
     std::condition_variable _answered;
     Database& _database;
     Rooms _rooms;
-    int _held = 0;  // requests that wait while it is read-only
-    bool _hasCaughtUp = false;  // with the errands from before the start
-    TimeSpan _moved;  // the clock, and nothing has gone along yet
+    int _held = 0;  // requests that wait while isReadOnly is set
+    bool _hasCaughtUp = false;  // the errands that were due at the start have run
+    TimeSpan _moved;  // by how much the date has moved since the last dateMoved
 };
 
-// What takes long, as passwords do on purpose: others are answered meanwhile. The request that asks is undone, and run again
-// once it is known.
+// Returns the result of work that takes long, as hashing a password does on purpose. If the result isn't
+// known yet, this throws: the request is undone, `work` runs while other requests are answered, and then the
+// request runs again.
 Bytes Reckon(const Text& name, std::function<Bytes()> work);
 
 }

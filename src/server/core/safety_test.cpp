@@ -1,4 +1,4 @@
-// What one client may do to a server that others use, too.
+// Tests that no client can overload the server, or get into the accounts of others.
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <poll.h>
@@ -30,6 +30,7 @@ using namespace Lexaro::Server::Testing;
 using Server::Pack;
 using Server::Unpack;
 
+// Packs the given requests, followed by `times` requests for the route.
 static Bytes Batch(int times, const char* route, std::vector<Ref<BatchedRequest>> requests = {}) {
     for (int i = 0; i < times; ++i) {
         requests.push_back(Make<BatchedRequest>());
@@ -38,7 +39,8 @@ static Bytes Batch(int times, const char* route, std::vector<Ref<BatchedRequest>
     return Server::Serializer().Serialize(requests);
 }
 
-// Counted, so that a busy machine says nothing: what is done for one request, what it answers, and what is kept of it.
+// Tests how much one request may cause: work, a long answer, and data that the server keeps. All of it is
+// counted and not timed, because the machine may be busy.
 TEST(Safety, OneRequestCostsOnlySoMuch) {
     TestServer server;
     Client client(server);
@@ -48,26 +50,31 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     };
     auto send = [&](const char* route, const Record& body) {
         auto request = client.Build(HttpMethod::Post, route, Pack(body));
-        request.headers.push_back("Content-Type: application/x-protobuf");  // or so long a body is none
+        // Otherwise curl declares the body to be a form, and forms must be short.
+        request.headers.push_back("Content-Type: application/x-protobuf");
         return request.Send();
     };
     auto post = [&](const char* route, const Record& body) {
         return Unpack<Response>(send(route, body).body);
     };
+
     EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(
         client.Failure(HttpMethod::Post, "$batch", Batch(51, "metagame/manifest"))));
     const auto whole = client.Build(HttpMethod::Post, "$batch", Batch(50, "metagame/manifest")).Send();
     EXPECT_EQ(Unpack<BatchedResponse>(whole.body)->Data.size(), 50u);
     EXPECT_LT(whole.body.size(), 9u << 20);
-    EXPECT_EQ(kept()[0], Value(int64_t(0)));  // it has changed nothing
+    EXPECT_EQ(kept()[0], Value(int64_t(0)));  // an answer is kept only if the request has changed something
+
     client.Register();
     FriendsModuleMultiRequest lists;
     for (int i = 0; i < 51; ++i) lists.Requests.push_back(Make<FriendsModuleRequest>());
     EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(
         client.Failure(HttpMethod::Post, "me/friends/multiple", Pack(lists))));
+
     PlayerListRequest players;
     players.UserIds.assign(50, client.Register()->Id);
     EXPECT_EQ(client.Post<PlayerListResponse>("player/list", players)->Players.size(), 1u);
+    // Only the first 1,000 ids are looked up, and nobody has them.
     const int self = players.UserIds[0];
     players.UserIds.clear();
     for (int nobody = 1; nobody <= 1000; ++nobody) players.UserIds.push_back(1'000'000 + nobody);
@@ -75,17 +82,20 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     EXPECT_TRUE(client.Post<PlayerListResponse>("player/list", players)->Players.empty());
     players.UserIds.assign(1 << 20, self);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("player/list", players)->Error));
+
     ChatRoomCountRequest rooms;
     for (int i = 0; i < 1001; ++i) {
         rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = Concat("game-11-", 12 + i);
     }
     EXPECT_EQ(Client::Read<ChatRoomCountResponse>(send("chatroom/count", rooms))->Data->Unread.size(), 1000u);
+
     LanguageUpdateRequest languages;
     languages.PlayedLanguages.assign(10'000, GameLocale::English_US);
     EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/languages", Pack(languages)));
     EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", players.UserIds[0]))
                   ->Profile->PlayedLanguages.size(),
         1u);
+
     LexaroGameCreateRequest game;
     game.Metadata.Set("Theme", std::string(20'000, 'x'));
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("hxgame", game)->Error));
@@ -104,7 +114,8 @@ TEST(Safety, LongAnswersAreKeptOnlyForAWhile) {
     Client client(server);
     client.Register();
     auto change = Make<BatchedRequest>();
-    change->Method = HttpMethod::Put, change->MethodName = "me/languages",
+    change->Method = HttpMethod::Put;
+    change->MethodName = "me/languages";
     change->Content = Pack(LanguageUpdateRequest());
     Client::Sent last;
     std::string answer;
@@ -112,12 +123,14 @@ TEST(Safety, LongAnswersAreKeptOnlyForAWhile) {
         last = client.Build(HttpMethod::Post, "$batch", Batch(49, "metagame/manifest", {change}));
         answer = last.Send().body;
     }
+
     const auto kept = SqliteFile(server.Folder() / "server.db")
                           .Run("SELECT sum(length(answer)) FROM answers")[0][0]
                           .To<int>();
     EXPECT_LT(kept, 32 << 20);
     EXPECT_GT(kept, int(answer.size()));
-    EXPECT_TRUE(last.Send().body == answer);  // with its date
+    // The answer contains the date. So it can only be the same if it was kept.
+    EXPECT_TRUE(last.Send().body == answer);
 }
 
 TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
@@ -127,6 +140,7 @@ TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
     ImageUpload picture;
     picture.ImageStream = Bytes(AsBytes("\x89PNG, and so on"));
     ASSERT_FALSE(client.Failure(HttpMethod::Put, "me/picture", Pack(picture)));
+    // The request asks for the whole file three times.
     const auto pieces =
         Http("GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str(),
             {}, {"Range: bytes=0-,0-,0-"});
@@ -150,24 +164,26 @@ TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
     EXPECT_GT(once.body.size(), type.Size());
     EXPECT_EQ(configured({type, type}).body, once.body);
     EXPECT_EQ(configured({type}, 10'000).body, once.body);
-    EXPECT_NE(configured({type}, 100'000).status, 200);  // nobody needs so many words for it
+    EXPECT_NE(configured({type}, 100'000).status, 200);  // the body is too long
 }
 
 static int Connect(const TestServer& server) {
-    const int port = ParseNumber<int>(server.Url().substr(server.Url().rfind(':') + 1)).value(),
-              line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int port = ParseNumber<int>(server.Url().substr(server.Url().rfind(':') + 1)).value();
+    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
-    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)),
+    address.sin_family = AF_INET;
+    address.sin_port = htons(uint16_t(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     return line;
 }
 
 TEST(Safety, ARequestWithoutAnEndIsCutOff) {
-    // what lies in the system's buffers counts, too
+    // The server takes much less, but bytes in the system's buffers count as sent, too.
     static constexpr size_t Most = 64 << 20, Taken = 32 << 20;
     TestServer server;
-    const std::string start = "POST /event HTTP/1.1\r\nHost: 127.0.0.1\r\n", piece(1 << 16, 'x');
+    const std::string start = "POST /event HTTP/1.1\r\nHost: 127.0.0.1\r\n";
+    const std::string piece(1 << 16, 'x');
     for (auto& [begin, more] : {std::pair(start, "A: " + piece + "\r\n"),
              {start + "Transfer-Encoding: chunked\r\n\r\n", "10000\r\n" + piece + "\r\n"}}) {
         const int line = Connect(server);
@@ -177,6 +193,8 @@ TEST(Safety, ARequestWithoutAnEndIsCutOff) {
         EXPECT_LT(sent, Taken) << begin;
         close(line);
     }
+
+    // The server refuses compressed bodies, because they could be huge when unpacked.
     EXPECT_EQ(Http("POST", server.Url() + "/event", "x", {"Content-Encoding: gzip"}).status, 415);
 }
 
@@ -193,13 +211,15 @@ TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
         const int line = Connect(server);
         EXPECT_EQ(send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
         char answer[1 << 12];
-        while (recv(line, answer, sizeof answer, 0) > 0) continue;  // until the server hangs up
+        while (recv(line, answer, sizeof answer, 0) > 0) continue;  // until the server closes the connection
         close(line);
     };
+
+    // The server refuses requests from web pages. It mustn't take the body for the next request.
     tell(Concat("POST /users HTTP/1.1\r\nHost: 127.0.0.1\r\nOrigin: http://example.org\r\nContent-Length: ",
         inner.size(), "\r\n\r\n", inner));
     EXPECT_EQ(accounts(), 0);
-    tell(inner);  // by itself it is one
+    tell(inner);  // by itself, the same text is a valid request
     EXPECT_EQ(accounts(), 1);
 }
 
@@ -210,13 +230,16 @@ TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
             {"x-corvane-quellon-auth: key", "Content-Type: application/x-msgpack"});
     };
     const Bytes device = ToMessagePack(Value::Map{{"sys.client_generated_id", "ann"}});
-    const auto named =
+    const auto registered =
         Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
-    const Value token = FromMessagePack(named.body).As<Value::List>().at(2);
+    const Value token = FromMessagePack(registered.body).As<Value::List>().at(2);
     Value::List events;
-    // each is remembered
+
+    // The server remembers an id for each batch, with the name of its session. So the name mustn't be long.
     EXPECT_EQ(
         post("/event", {token, std::string(201, 's'), 1, "", events, "client", Value::Map{}}).status, 400);
+
+    // An event without a name repeats an earlier one, here the first with its long word.
     events.push_back(
         Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}});
     for (int i = 0; i < 10; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
@@ -224,15 +247,18 @@ TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
         return Value::List{token, "session", int(events.size()), "", events, "client", Value::Map{}};
     };
     EXPECT_EQ(post("/event", batch()).status, 200);
+
     for (int i = 0; i < 1000; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
     EXPECT_EQ(post("/event", batch()).status, 400);
-    // too long a body
+
+    // This time, the body itself is too long.
     events.assign(
         100, Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(3'000, 'x')}}});
     EXPECT_NE(post("/event", batch()).status, 200);
     EXPECT_LT(std::filesystem::file_size(server.Folder() / "events.jsonl"), 200'000u);
 }
 
+// Only the latest request for events waits. An older one is answered at once, without events.
 TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
     Server::Push push;
     const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
@@ -247,7 +273,8 @@ TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
     for (int tries = 0; tries < 500 && std::ranges::none_of(answers, isThere); ++tries) continue;
     ASSERT_EQ(std::ranges::count_if(answers, isThere), 1);
     push.SendToAll(UserCreateRequest());
-    const std::string one = answers[0].get(), other = answers[1].get();
+    const std::string one = answers[0].get();
+    const std::string other = answers[1].get();
     EXPECT_TRUE((one == "[]") != (other == "[]")) << one << other;
 }
 
@@ -256,9 +283,11 @@ TEST(Safety, NewsThatNobodyFetchesEndsTheConnection) {
     auto connect = [&] {
         return ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
     };
+    // Subscribes with a wrong authorisation. The answer is 403 while the connection exists, and then 404.
     auto status = [&](const Text& socket) {
         return push.Handle("POST", Concat("push/", socket, "/room"), "", R"({"auth": ""})").status;
-    };  // 403 while it is there
+    };
+
     const Text silent = connect();
     UserCreateRequest news;
     news.Name = std::string(100'000, 'x');
@@ -267,10 +296,11 @@ TEST(Safety, NewsThatNobodyFetchesEndsTheConnection) {
     for (int i = 0; i < 5; ++i) push.SendToAll(news);
     EXPECT_EQ(status(silent), 404);
 
-    std::vector<Text> his;
-    for (int i = 0; i < 11; ++i) push.Authorise(7, his.emplace_back(connect()), "private-7");
-    EXPECT_EQ(status(his[0]), 404);
-    EXPECT_EQ(status(his[1]), 403);
+    // A player can have ten connections. One more closes the oldest.
+    std::vector<Text> ofOnePlayer;
+    for (int i = 0; i < 11; ++i) push.Authorise(7, ofOnePlayer.emplace_back(connect()), "private-7");
+    EXPECT_EQ(status(ofOnePlayer[0]), 404);
+    EXPECT_EQ(status(ofOnePlayer[1]), 403);
 }
 
 TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
@@ -285,6 +315,7 @@ TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
     auto isThere = [](auto& answer) {
         return answer.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
     };
+    // One request too many is refused at once.
     for (int tries = 0; tries < 100 && std::ranges::none_of(answers, isThere); ++tries) continue;
     push.SendToAll(UserCreateRequest());
     std::map<int, size_t> statuses;
@@ -295,8 +326,10 @@ TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
 TEST(Safety, WhatFailsOnceIsDoneAgain) {
     static std::promise<void> again;
     Server::KeepDoing(0.01, [times = 0]() mutable {
-        if (++times == 1) throw IoError("The disk is full");
+        ++times;
+        if (times == 1) throw IoError("The disk is full");
         again.set_value();
+        // A promise takes only one value, so this thread does nothing more.
         for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
     });
     EXPECT_EQ(again.get_future().wait_for(std::chrono::minutes(1)), std::future_status::ready);
@@ -311,6 +344,7 @@ TEST(Safety, WhatTakesLongRestsLonger) {
         [ended = Clock::time_point()]() mutable {
             if (ended != Clock::time_point()) {
                 rested.set_value(Clock::now() - ended);
+                // A promise takes only one value, so this thread does nothing more.
                 for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
             }
             std::this_thread::sleep_for(Work);
@@ -323,9 +357,13 @@ TEST(Safety, WhatTakesLongRestsLonger) {
 TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z&setting=new-accounts-an-hour:2");
-    Client home(server), away(server);
+    Client home(server);
+    Client away(server);
     UserCreateRequest account;
-    account.Email = "ann@example.org", account.Password = std::string("seven tiles");
+    account.Email = "ann@example.org";
+    account.Password = std::string("seven tiles");
+
+    // The third account within an hour is refused, and so is one for a guest.
     ASSERT_FALSE(home.Failure(HttpMethod::Post, "users", Pack(account)));
     ASSERT_FALSE(away.Failure(HttpMethod::Post, "users", Pack(UserCreateRequest())));
     EXPECT_TRUE(Errors::General::TooManyRequests.Is(
@@ -333,17 +371,22 @@ TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
     auto guest = Client(server).Build(HttpMethod::Post, "device/open", Pack(OpenRequest()));
     guest.headers.push_back(Concat(CommonConstants::Api::GuestIdHeaderKey, ": ", Guid::New().ToString()));
     EXPECT_TRUE(Errors::General::TooManyRequests.Is(Unpack<Response>(guest.Send().body)->Error));
+
     server.Set("clock=2024-01-31T13:00:01Z");
     EXPECT_FALSE(Client(server).Failure(HttpMethod::Post, "users", Pack(UserCreateRequest())));
 
     auto signIn = [&](const Client& from, const char* password) {
         UserLoginRequest login;
-        login.Email = account.Email, login.Password = password;
+        login.Email = account.Email;
+        login.Password = password;
         return from.Failure(HttpMethod::Post, "me/sessions", Pack(login)) == nullptr;
     };
+    // After ten wrong guesses, only a device on which the player is signed in can still sign in.
     for (int guess = 0; guess < 10; ++guess) EXPECT_FALSE(signIn(away, "eight tiles"));
     EXPECT_FALSE(signIn(away, "seven tiles"));
-    EXPECT_TRUE(signIn(home, "seven tiles"));  // which the account knows
+    EXPECT_TRUE(signIn(home, "seven tiles"));
+
+    // Others can try again after a minute.
     for (int guess = 0; guess < 10; ++guess) EXPECT_FALSE(signIn(away, "eight tiles"));
     server.Set("clock=2024-01-31T13:01:02Z");
     EXPECT_TRUE(signIn(away, "seven tiles"));
@@ -352,19 +395,26 @@ TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
 TEST(Safety, HowLongAWrongPasswordTakesTellsNobodyWhoHasAnAccount) {
     TestServer server;
     UserCreateRequest account;
-    account.Email = "ann@example.org", account.Password = "seven tiles";
+    account.Email = "ann@example.org";
+    account.Password = "seven tiles";
     ASSERT_FALSE(Client(server).Failure(HttpMethod::Post, "users", Pack(account)));
+    // Sends a batch of so many wrong passwords.
     auto guess = [&](const char* email, int times) {
         std::vector<Ref<BatchedRequest>> guesses;
         for (int i = 0; i < times; ++i) {
             UserLoginRequest login;
-            login.Email = email, login.Password = Concat("guess ", i);
+            login.Email = email;
+            login.Password = Concat("guess ", i);
             auto& one = *guesses.emplace_back(Make<BatchedRequest>());
-            one.Method = HttpMethod::Post, one.MethodName = "me/sessions", one.Content = Pack(login);
+            one.Method = HttpMethod::Post;
+            one.MethodName = "me/sessions";
+            one.Content = Pack(login);
         }
         return Client(server).Failure(HttpMethod::Post, "$batch", Server::Serializer().Serialize(guesses));
     };
-    // Each password is reckoned, and a request may bring two: also when the account has to rest, and when there is none.
+
+    // The server computes a slow digest for each password, and refuses requests that need more than two. So a
+    // refusal shows that it also does so for a locked account, and for one that doesn't exist.
     for (int tries = 0; tries < 12; ++tries) EXPECT_FALSE(guess("ann@example.org", 1));
     for (auto* email : {"ann@example.org", "nobody@example.org"}) {
         EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(guess(email, 3))) << email;
@@ -378,19 +428,23 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
         while (slow.size() < count) {
             slow.push_back({Connect(server), POLLIN, 0});
             EXPECT_EQ(write(slow.back().fd, "GET / HT", 8), 8);
-            // so none waits in the system's short queue
+            // An answer shows that the server has accepted the connections before. So none of them is lost in
+            // the system's short queue.
             if (slow.size() % 4 == 0) EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
         }
     };
     auto isAnyCutOff = [&](int milliseconds) { return poll(slow.data(), slow.size(), milliseconds) > 0; };
+
     connectUpTo(60);
-    EXPECT_FALSE(isAnyCutOff(0)) << "others were answered while they waited";
+    EXPECT_FALSE(isAnyCutOff(0)) << "Some slow connections disturb nobody, and may stay";
     connectUpTo(200);
-    EXPECT_TRUE(isAnyCutOff(5000)) << "in a crowd, whoever sends half a request soon has to go";
+    EXPECT_TRUE(isAnyCutOff(5000))
+        << "When there are many connections, those that send only half a request are closed soon";
     for (auto& line : slow) close(line.fd);
 }
 
-// A very large database is looked through for minutes after a start.
+// After a start, the check of a very large database takes minutes. Requests that change something wait until
+// then.
 TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
     static constexpr int Held = 100, Refused = 5;
     TestServer server;
@@ -398,7 +452,8 @@ TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
     Client client(server);
     const int userId = client.Register()->Id;
     CommodityCreditRequest star;
-    star.CommodityKey = "Stars", star.Quantity = 1;
+    star.CommodityKey = "Stars";
+    star.Quantity = 1;
     server.Set("setting=inventory-adjust-may-credit:true&check=on");
     std::vector<std::pair<Client::Sent, std::future<Reply>>> changes;
     auto send = [](Client::Sent sent) {
@@ -408,6 +463,7 @@ TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
         const auto gift = client.Build(HttpMethod::Post, "inventory/adjust", Pack(star));
         changes.emplace_back(gift, send(gift));
     }
+
     auto isThere = [](auto& change) {
         return change.second.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
     };
@@ -415,12 +471,13 @@ TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
     EXPECT_EQ(std::ranges::count_if(changes, isThere), Refused);
     EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
     EXPECT_TRUE(client.Get<ProfileResponse>(Concat("profile/get/", userId)));
+
     server.Set("check=off");
     std::map<int, int> statuses;
     for (auto& [sent, answer] : changes) {
         const int status = answer.get().status;
         ++statuses[status];
-        if (status == 503) EXPECT_EQ(sent.Send().status, 200);  // as clients do
+        if (status == 503) EXPECT_EQ(sent.Send().status, 200);  // clients send such a request again
     }
     EXPECT_EQ(client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count,
         Held + Refused);
@@ -429,15 +486,20 @@ TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
 
 TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     TestServer server;
-    Client home(server), away(server), stranger(server);
+    Client home(server);
+    Client away(server);
+    Client stranger(server);
     UserCreateRequest account;
-    account.Email = "ann@example.org", account.Password = "seven tiles";
+    account.Email = "ann@example.org";
+    account.Password = "seven tiles";
     home.token = home.Post<UserLoginResponse>("users", account)->SecretKey.Str();
     UserLoginRequest login;
-    login.Email = account.Email, login.Password = account.Password;
+    login.Email = account.Email;
+    login.Password = account.Password;
     away.token = away.Post<UserLoginResponse>("me/sessions", login)->SecretKey.Str();
     EXPECT_NE(home.token, away.token);
     const int id = home.Post<OpenResponse>("device/open", OpenRequest())->User->Id;
+    // The other device prepares several ways back into the account.
     const Text link =
         Concat("account-recovery-info/", away.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
     GooglePlayGamesRequest identity;
@@ -448,16 +510,19 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     UserUpdateRequest change;
     change.Password = "eight tiles";
     ASSERT_FALSE(home.Failure(HttpMethod::Put, "me/profile", Pack(change)));
+
     EXPECT_FALSE(home.Failure(HttpMethod::Get, "bots"));
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(away.Failure(HttpMethod::Get, "bots")));
     EXPECT_EQ(Http("GET", spy.address).status, 404);
     away.token.clear();
     UserLoginRequest back;
-    back.SsoType = SsoType::GooglePlayGame, back.SsoToken = identity.AuthCode;
+    back.SsoType = SsoType::GooglePlayGame;
+    back.SsoToken = identity.AuthCode;
     EXPECT_TRUE(
         Errors::Sessions::SsoTokenHasNoAccount.Is(away.Failure(HttpMethod::Post, "me/sessions", Pack(back))));
     EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(home.Failure(HttpMethod::Get, link.Str())));
     EXPECT_TRUE(Errors::Autologin::NoDeviceMatch.Is(away.Failure(HttpMethod::Get, "me/sessions")));
+
     login.Password = change.Password;
     EXPECT_TRUE(away.Post<UserLoginResponse>("me/sessions", login));
 }
@@ -471,7 +536,8 @@ TEST(Safety, TheLinkThatAGuestHasCopiedOutlivesHisFirstPasswordOnly) {
     for (auto* password : {"seven tiles", "eight tiles"}) {
         const bool isFirst = std::string_view(password).starts_with("seven");
         UserUpdateRequest change;
-        change.Email = "ann@example.org", change.Password = password;
+        change.Email = "ann@example.org";
+        change.Password = password;
         ASSERT_FALSE(guest.Failure(HttpMethod::Put, "me/profile", Pack(change)));
         EXPECT_EQ(!guest.Failure(HttpMethod::Get, link.Str()), isFirst) << password;
     }
@@ -479,15 +545,19 @@ TEST(Safety, TheLinkThatAGuestHasCopiedOutlivesHisFirstPasswordOnly) {
 
 TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
     TestServer server;
-    Client home(server), away(server);
-    const int lost = home.Register()->Id, other = away.Register()->Id;
+    Client home(server);
+    Client away(server);
+    const int lost = home.Register()->Id;
+    const int other = away.Register()->Id;
     const Text link =
         Concat("account-recovery-info/", home.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
-    ASSERT_TRUE(away.Get<UserLoginResponse>(link.Str()));  // he calls it off, or hears nothing of it
+    // The link stays valid if the player decides against the account, or if the answer is lost.
+    ASSERT_TRUE(away.Get<UserLoginResponse>(link.Str()));
     auto forgetful = away;
     forgetful.token.clear();
     EXPECT_EQ(forgetful.Get<UserLoginResponse>("me/sessions")->Id, other);
 
+    // Once a client has opened the account, the device belongs to it, and the link has expired.
     auto found = away;
     found.token = away.Get<UserLoginResponse>(link.Str())->SecretKey.Str();
     EXPECT_EQ(found.Post<OpenResponse>("device/open", OpenRequest())->User->Id, lost);
@@ -497,13 +567,15 @@ TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
 
 TEST(Safety, PagesInABrowserAndStrangersChangeNothing) {
     TestServer server;
-    Client anna(server), other(server);
+    Client anna(server);
+    Client other(server);
     const int id = anna.Register()->Id;
     other.Register();
     const std::string consent = Concat(server.Url(), "/v1/apps/k/user/", id, "/data_sharing_consent");
     auto post = [&](const std::vector<std::string>& headers) {
         return Http("POST", consent, "true", headers).status;
     };
+
     EXPECT_EQ(post({}), 401);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + other.token}), 401);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token, "Origin: http://example.org"}), 403);
@@ -520,15 +592,19 @@ TEST(Safety, PagesInABrowserAndStrangersChangeNothing) {
 
 TEST(Safety, AProvedNumberStaysItsOwners) {
     TestServer server;
-    Client anna(server), other(server);
-    anna.Register(), other.Register();
+    Client anna(server);
+    Client other(server);
+    anna.Register();
+    other.Register();
     AuthenticateRequest number;
-    number.CountryCode = "47", number.PhoneNumber = "91234567";
+    number.CountryCode = "47";
+    number.PhoneNumber = "91234567";
     auto code = [&](int user) {
         return SqliteFile(server.Folder() / "server.db")
             .Run("SELECT code FROM phones WHERE user = ?", {user})[0][0]
             .ToText();
     };
+
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
     VerifyRequest proof;
     for (int tries = 0; tries < 5; ++tries) {
@@ -536,14 +612,14 @@ TEST(Safety, AProvedNumberStaysItsOwners) {
         EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, 500000) << tries;
     }
     proof.Code = code(100'000'000);
-    // now he needs another one
+    // After so many wrong codes, the right one doesn't count any more. Anna needs a new one.
     EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, 500002);
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
     proof.Code = code(100'000'000);
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof)));
     EXPECT_TRUE(other.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
 
-    // Who lives there, too, writes it without the country.
+    // A player from the same country knows Anna's number without the country code.
     number.PhoneNumber = "98765432";
     ASSERT_FALSE(other.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
     proof.Code = code(100'000'001);

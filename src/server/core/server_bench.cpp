@@ -1,4 +1,4 @@
-// What a player waits for: from the request to the answer, over loopback.
+// Measures how long a player waits for the server: from the request to the answer, on the same machine.
 #include <benchmark/benchmark.h>
 
 #include "platform/foundation/api/records/game_lists.h"
@@ -21,7 +21,7 @@ static void Settings(benchmark::State& state) {
 }
 BENCHMARK(Settings)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// The best word there is, judged and answered by an opponent who looks for the best, too.
+// The player plays the best word. The server checks it, and a computer player answers with its own best word.
 static void Turn(benchmark::State& state) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;

@@ -43,7 +43,8 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     TestServer server;
     Client client(server);
     EXPECT_TRUE(Errors::Autologin::NoDeviceMatch.Is(client.Failure(HttpMethod::Get, "me/sessions")));
-    EXPECT_FALSE(client.Get<ConfigSettingsResponse>("config")->Settings.Empty());  // before signing in, too
+    // Clients get the settings before they sign in.
+    EXPECT_FALSE(client.Get<ConfigSettingsResponse>("config")->Settings.Empty());
 
     auto user = client.Register();
     const std::string profile = Concat("profile/get/", user->Id);
@@ -75,10 +76,10 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     };
     PrivacyRequest privacy;
     other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
-    const size_t withHer = suggested();
+    const size_t withZora = suggested();
     privacy.HideFromSocial = true;
     other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
-    EXPECT_EQ(suggested(), withHer - 1);
+    EXPECT_EQ(suggested(), withZora - 1);
 }
 
 TEST(Server, KeepsWhatPlayersHave) {
@@ -92,10 +93,12 @@ TEST(Server, KeepsWhatPlayersHave) {
                   ->Inventory->OwnedItems.At("Coins")
                   ->Count,
         700);
+
     for (int refused : {-701, 1}) {
         request.Quantity = refused;
         EXPECT_TRUE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request))) << refused;
     }
+
     EXPECT_EQ(
         client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count,
         700);
@@ -106,10 +109,12 @@ TEST(Server, RefusesWhatNobodySigned) {
     Client client(server);
     EXPECT_TRUE(Errors::Sessions::SessionTokenRequired.Is(client.Failure(HttpMethod::Get, "bots")));
     EXPECT_TRUE(Errors::General::EntityNotFound.Is(client.Failure(HttpMethod::Get, "nothing/here")));
+
     client.Register();
     auto sent = client.Build(HttpMethod::Get, "bots");
-    sent.url += "&more=1";
+    sent.url += "&more=1";  // not covered by the signature
     EXPECT_TRUE(Errors::General::RequestMustBeSigned.Is(Unpack<Response>(sent.Send().body)->Error));
+
     client.token = "somebody else's";
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(client.Failure(HttpMethod::Get, "bots")));
 }
@@ -121,10 +126,12 @@ TEST(Server, AScrambledRequestGetsAScrambledAnswer) {
     account.Name = "Alma";
     Bytes body = Pack(account);
     Obfuscate(body);
+
     const std::string query = "c_app_data_id=device&c_nonce=1";
     const auto signature =
         Signing::ComputeSignature(Signing::DeriveSigningKey(Signing::GetDefaultSessionToken()),
             Signing::BuildMessageString("POST", "users", query, true, body));
+
     auto reply = Http("POST", Concat(server.Url(), "/users?", query), std::string(AsChars(body)),
         {"X-Kindrel-Signature: " + signature, "X-Kindrel-Encrypted: true"});
     Obfuscate({reinterpret_cast<uint8_t*>(reply.body.data()), reply.body.size()});
@@ -137,14 +144,20 @@ TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
     for (std::string fault : {"503", "twice", "cut", "garbage", "die"}) {
         server.Set("route=users&faults=" + fault);
         auto sent = Client(server).Build(HttpMethod::Post, "users");
-        EXPECT_EQ(sent.Send().status, fault == "503" ? 503 : fault == "cut" || fault == "die" ? 0 : 200);
+        int status = 200;
+        if (fault == "503") status = 503;
+        if (fault == "cut" || fault == "die") status = 0;  // no whole answer
+        EXPECT_EQ(sent.Send().status, status);
+
         if (fault == "die") server.Restart();
-        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Joueur ", ++users))
+        ++users;
+        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Joueur ", users))
             << fault;
     }
 }
 
-// Who has slept over his last request sends it again; all before it were answered.
+// If the computer was asleep before an answer came, the client sends its last request again, perhaps hours
+// later. It has the answers to all earlier ones.
 TEST(Server, KeepsTheLastAnswersOfEachSession) {
     TestServer server;
     Client client(server);
@@ -163,11 +176,13 @@ TEST(Server, KeepsTheLastAnswersOfEachSession) {
             .To<int>();
     };
     ASSERT_EQ(kept(), 8);
+
     database.Run("UPDATE answers SET time = time - 7200");
     server.Restart();
-    // it tidies up while it answers
+    // The server deletes old answers while it answers other requests.
     for (int looks = 0; looks < 1000 && kept() == 8; ++looks) client.Get<ConfigSettingsResponse>("config");
     EXPECT_EQ(kept(), 5);
+
     sent.back().Send();
     EXPECT_EQ(
         client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count,
@@ -185,6 +200,7 @@ TEST(Server, ABatchIsAnsweredOneByOne) {
         requests.back()->Method = method;
         requests.back()->MethodName = route;
     }
+
     auto reply = client.Build(HttpMethod::Post, "$batch", Server::Serializer().Serialize(requests)).Send();
     auto answers = Unpack<BatchedResponse>(reply.body)->Data;
     ASSERT_EQ(answers.size(), 3u);
@@ -195,10 +211,14 @@ TEST(Server, ABatchIsAnsweredOneByOne) {
 
 TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
     TestServer server;
-    Client ann(server), ben(server), eve(server);
-    int annId = ann.Register("Anna")->Id, benId = ben.Register("Benno")->Id;
+    Client ann(server);
+    Client ben(server);
+    Client eve(server);
+    const int annId = ann.Register("Anna")->Id;
+    const int benId = ben.Register("Benno")->Id;
     eve.Register("Evelyn");
-    const Listener listener(ben, benId), own(ann, annId);
+    const Listener listener(ben, benId);
+    const Listener own(ann, annId);
     EXPECT_EQ(Http("POST", server.Url() + "/push?key=wrong").status, 403);
     EXPECT_EQ(
         Http("POST", listener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status, 403);
@@ -220,9 +240,11 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
         turn.Actions = {action};
         return client.Failure(HttpMethod::Post, route, Pack(turn));
     };
+
     EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<PassTurnAction>(), benId)));
     EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<PassTurnAction>(), annId)));
     EXPECT_TRUE(Errors::Games::DoesntHaveGame.Is(eve.Failure(HttpMethod::Get, route)));
+    // Anna doesn't have these tiles.
     auto foreign = Make<PlayTilesAction>();
     for (uint16_t square : {112, 113}) {
         foreign->Tiles.push_back(Make<TransferTile>());
@@ -246,18 +268,20 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
         EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(word)));
     }
     heard = listener.Hear();
-    ASSERT_EQ(heard.size(), 1u);  // strangers have nothing to say
+    ASSERT_EQ(heard.size(), 1u);  // only Anna's message, because Evelyn isn't in the match
     EXPECT_EQ(Unpack<PeerDataUpdaterEvent>(
                   *FromBase64(ParseJson(heard[0]["data"].As<Text>())["Base64Data"].As<Text>()))
                   ->InformedBy,
         annId);
 
-    // its user is the winner
+    // The user of a ResignAction is the winner.
     EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<ResignAction>(), benId)));
     EXPECT_FALSE(post(ben, Make<ResignAction>(), annId));
     for (auto& news : own.Hear()) {
-        EXPECT_EQ(news["channel"], Value(Text(Concat("private-", annId)))) << "what he is told is his alone";
+        EXPECT_EQ(news["channel"], Value(Text(Concat("private-", annId))))
+            << "Anna only hears what is sent to her own channel";
     }
+
     LexaroGameListRequest known;
     known.ExistingGames.Set(game->GameId, game->Version);
     known.ExistingGames.Set("long gone", 1);
@@ -269,8 +293,8 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
     EXPECT_TRUE(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty());
 }
 
-// Somebody who lays the best word there is, over a line that fails now and then. --gtest_shuffle --gtest_repeat=1000 plays
-// as many different games.
+// The player always plays the best word, and some requests fail. With --gtest_shuffle --gtest_repeat=1000,
+// this test plays 1000 different games.
 TEST(Server, AGameIsPlayedToItsEnd) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
@@ -297,6 +321,7 @@ TEST(Server, AGameIsPlayedToItsEnd) {
         ProcessEventsRequest turn;
         turn.Actions = {action};
         auto sent = client.Build(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Pack(turn));
+
         if (!faults.empty()) {
             server.Set("route=hxgame&faults=" + faults.front());
             sent.Send();
@@ -307,9 +332,10 @@ TEST(Server, AGameIsPlayedToItsEnd) {
             faults.pop_front();
         }
         ASSERT_TRUE(Client::Read<GameDetailDto>(sent.Send())->Data);
-        game = client.Get<GameDetailDto>("hxgame/" + game->GameId.Str());  // the opponent has answered
+        game = client.Get<GameDetailDto>("hxgame/" + game->GameId.Str());  // now with the opponent's turn
         ASSERT_TRUE(game);
     }
+
     auto& actions = GetParcel<GameRulesDataParcel>(game->Data)->Actions;
     for (auto& id : taken) {
         EXPECT_EQ(std::ranges::count(actions, id, [](auto& action) { return action->Id; }), 1);
@@ -333,13 +359,15 @@ TEST(Server, AGameIsPlayedToItsEnd) {
 
 TEST(Server, IsSharedAndEndsWithItsLastClient) {
     auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
-    auto first = std::make_unique<ServerProcess>(folder), second = std::make_unique<ServerProcess>(folder);
+    auto first = std::make_unique<ServerProcess>(folder);
+    auto second = std::make_unique<ServerProcess>(folder);
     EXPECT_EQ(first->Port(), second->Port());
     first.reset();
     EXPECT_EQ(Http("GET", second->Url() + "/clientcheck").status, 200);
+
     second.reset();
     int lock = open((folder / "server").c_str(), O_RDWR);
-    EXPECT_EQ(flock(lock, LOCK_EX), 0);  // waits until it is gone
+    EXPECT_EQ(flock(lock, LOCK_EX), 0);  // waits until the server has ended
     close(lock);
     std::filesystem::remove_all(folder);
 }
@@ -348,16 +376,16 @@ TEST(Server, EndsWhenWhoHasStartedItIsGone) {
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     const auto program = std::filesystem::relative(
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lexaro-server");
-    EXPECT_EQ(std::system(Concat(
-                  "timeout 60 ", program.string(), " --for-clients --data ", folder.string(), " > /dev/null")
-                      .c_str()),
-        0);
+    const std::string command =
+        Concat("timeout 60 ", program.string(), " --for-clients --data ", folder.string(), " > /dev/null");
+    EXPECT_EQ(std::system(command.c_str()), 0) << "No client is running, so the server ends at once";
     std::filesystem::remove_all(folder);
 }
 
 TEST(Server, WhatEndsItAtEachStartIsGivenUp) {
     TestServer server;
     server.mayFail = true;
+    // `tries`: how often the server has ended while it ran the errand.
     for (auto [tries, isGivenUp] : {std::pair(1, false), {2, true}}) {
         server.Restart([&, tries = tries] {
             SqliteFile(server.Folder() / "server.db")
@@ -377,8 +405,10 @@ TEST(Server, AnErrandForWhichTheDiskHasNoRoomIsNotGivenUp) {
     database.Run("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', x'')",
         {int(HttpMethod::Post)});
     Server::Rooms rooms{};
-    rooms.noteErrand = Server::NoteErrand, rooms.takeErrand = Server::TakeErrand;
+    rooms.noteErrand = Server::NoteErrand;
+    rooms.takeErrand = Server::TakeErrand;
     rooms.routes = {{Move, [](Server::Call&) -> Ref<Response> { throw DiskFullError("a whole game"); }}};
+
     for (int start = 1; start <= 4; ++start) {
         EXPECT_THROW(Server::Router(database, rooms).RunErrands(), DiskFullError) << start;
     }
@@ -395,9 +425,16 @@ TEST(Server, AnErrandThatTheDiskHasDamagedKeepsNobodyWaiting) {
                          .c_str(),
             {int(HttpMethod::Post)});
     }
+
     Server::Rooms rooms{};
-    rooms.noteErrand = Server::NoteErrand, rooms.takeErrand = Server::TakeErrand;
-    rooms.routes = {{Move, [](Server::Call&) { return ++moves, Response::Success(); }}};
+    rooms.noteErrand = Server::NoteErrand;
+    rooms.takeErrand = Server::TakeErrand;
+    auto move = [](Server::Call&) {
+        ++moves;
+        return Response::Success();
+    };
+    rooms.routes = {{Move, move}};
+
     Server::Router(database, rooms).RunErrands();
     EXPECT_EQ(moves, 2);
 }
@@ -416,6 +453,7 @@ TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
     auto stars = [&] {
         return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
     };
+
     EXPECT_TRUE(Errors::General::Unauthorized.Is(run("give", {"stars", "500"})->Error));
     EXPECT_TRUE(client.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
 
@@ -447,7 +485,8 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     UserCreateRequest account;
     account.Email = "Ann+Tiles@Example.online";
     account.Password = "seven tiles";
-    Client first(server), second(server);
+    Client first(server);
+    Client second(server);
     const auto user = first.Post<UserLoginResponse>("users", account);
     EXPECT_TRUE(Errors::Users::EmailInUse.Is(second.Failure(HttpMethod::Post, "users", Pack(account))));
 
@@ -466,6 +505,6 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     EXPECT_FALSE(first.Failure(HttpMethod::Put, "me/profile", Pack(change)));
     EXPECT_TRUE(
         Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
-    // who is greeted at the next start
+    // At its next start, the client greets the player by this name.
     EXPECT_EQ(first.Post<OpenResponse>("device/open", OpenRequest())->User->DisplayName, "Greta");
 }

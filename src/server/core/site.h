@@ -1,4 +1,5 @@
-// Where this server stands: its address, and the folders beside its database. It is entered before anybody is answered.
+// The address of this server, and the folders beside its database. Registered before the
+// first request is answered.
 #pragma once
 #include "platform/foundation/common_service_factory.h"
 

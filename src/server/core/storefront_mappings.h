@@ -1,4 +1,4 @@
-// Who sees other storefronts than most.
+// Which players see other storefronts than the usual ones, and the rules that decide it.
 #pragma once
 #include "metagame/api/records/inventory.h"
 #include "server/core/content.h"

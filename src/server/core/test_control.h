@@ -1,21 +1,31 @@
-// How tests set the server's time and draws, and put faults between it and its clients. Exists only with --test.
+// Lets tests set the server's time and random numbers, and disturb its answers. Exists only with --test.
 //
 //   POST test?clock=2024-01-31T12:00:00Z&seed=42&faults=503,cut&route=hxgame
 //
-//   clock    so much time goes by, or the clock is set back; it stands still from then on
-//   date     what the machine's clock says in place of the right date
-//   told     "no": the machine was just switched on, and nobody has told it the time; until "yes", or for three minutes of clock=
-//   seed     the next new game is drawn from this number, the one after it from the next. Every other route counts for itself,
-//            so that no draw depends on what else a client asks for. Give no number twice; each start has its own
-//   setting  "board-pace:1" holds in place of what settings.json says
-//   disk     from "full" to "free" no file takes a byte
-//   hold     from "on" to "off" all requests wait
-//   check    from "on" to "off" it is as if a very large database were still being looked through: whoever changes something waits
-//   tidy     "now": the server does what it does each hour, a copy first
-//   route    the beginning of the paths that get the faults, or with a $ at its end the whole path; none inside a batch
-//   faults   one for each of the next requests; empty, it takes back those that are left. A status (then nothing is done),
-//            or, after the request was carried out, cut: half an answer · garbage · silence · twice: the request arrives
-//            two times · die: the server ends without a word
+//   clock    the server's time. If it is later than now, the time in between goes by. If it is earlier, the
+//            clock is set back. From then on, time stands still
+//   date     what the machine's clock shows, whatever the right date is
+//   told     "no": the machine was just switched on, and hasn't yet got the time from the network. It has it
+//            after "yes", or after three minutes that go by with clock=
+//   seed     the seed of the random numbers for the next new game. Each further game gets the next number.
+//            Every other route counts for itself, so its random numbers don't depend on what else a client
+//            asks for. Don't use a number twice. Each start of the server begins with another one
+//   setting  "board-pace:1" replaces the value in settings.json
+//   disk     from "full" to "free", nothing can be written to any file
+//   hold     from "on" to "off", all requests wait
+//   check    from "on" to "off", the server behaves as if it were still checking a very large database:
+//            requests that change something wait
+//   tidy     "now": the server does its hourly work, which begins with a copy of the database
+//   route    only paths that begin like this get the faults. With a $ at its end, only this exact path does.
+//            Requests inside a batch get none
+//   faults   one for each of the next requests, separated by commas. An empty list drops those that are left.
+//            A number is the status of the answer, and the request isn't carried out. With the other faults
+//            it is:
+//              cut       half of the answer arrives
+//              garbage   the answer makes no sense
+//              silence   the answer comes much too late
+//              twice     the request arrives two times
+//              die       the server ends without an answer
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/full_disk_testing.h"
@@ -30,7 +40,7 @@ struct Fault {
     std::string kind;
 };
 
-// Its time stands still once a test has set it.
+// The time of a test. It stands still as soon as a test has set it.
 class TestMachine : public Machine {
 public:
     DateTime Date() const override {
@@ -42,9 +52,15 @@ public:
     bool IsTold() const override { return _isTold; }
 
     void Stop();
-    void LetPass(TimeSpan span) { _date += span.Ticks(), _uptime += span.Ticks(); }
+    void LetPass(TimeSpan span) {
+        _date += span.Ticks();
+        _uptime += span.Ticks();
+    }
     void SetDate(DateTime date) { _date = date.Ticks(); }
-    void SwitchOn() { _uptime = 0, _isTold = false; }
+    void SwitchOn() {
+        _uptime = 0;
+        _isTold = false;
+    }
     void Tell() { _isTold = true; }
 
 private:
@@ -56,13 +72,16 @@ class TestControl {
 public:
     using Parameters = std::multimap<std::string, std::string>;
     const Ref<TestMachine> machine = Make<TestMachine>();
-    std::function<std::unique_lock<std::mutex>()> pause;  // of requests: none meets one half of a new time
+    // Holds all requests, so that none sees a time that is only half set.
+    std::function<std::unique_lock<std::mutex>()> pause;
     std::function<void()> tidy;
     std::function<void(bool is)> setReadOnly;
     void Begin(const std::filesystem::path& data);
     void Set(const Parameters& parameters);
-    Fault Next(std::string_view path);  // for a request that begins
-    void Seed(const Route& route);  // the draws of this thread, which is about to answer it
+    // The fault for a request that has just arrived. This waits while requests are held.
+    Fault Next(std::string_view path);
+    // Seeds the random numbers of this thread, which is about to answer the route.
+    void Seed(const Route& route);
 
 private:
     void SetTime(const Parameters& parameters);
@@ -72,7 +91,7 @@ private:
     bool _holding = false;
     std::optional<Kindrel::Testing::FullDisk> _fullDisk;
     int _seed = 0;
-    std::map<const Route*, int> _answered;  // how often since the seed was given
+    std::map<const Route*, int> _answered;  // how often since the seed was set
     std::deque<std::string> _faults;
     std::string _route;
 };

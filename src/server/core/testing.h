@@ -1,4 +1,4 @@
-// For tests and benchmarks: a server of their own, and a client whose requests are built as the real one's are.
+// A server for tests and benchmarks, and a client that builds its requests like the real one.
 #pragma once
 #include <curl/curl.h>
 
@@ -21,10 +21,11 @@
 namespace Lexaro::Server::Testing {
 
 struct Reply {
-    int status = 0;  // 0: no whole answer
+    int status = 0;  // 0 if the answer is missing or incomplete
     std::string body;
 };
 
+// Called by curl for each part of an answer.
 inline size_t Append(char* data, size_t, size_t size, std::string* to) {
     to->append(data, size);
     return size;
@@ -53,7 +54,7 @@ inline Reply Http(const std::string& method, const std::string& url, std::string
     return reply;
 }
 
-// What went wrong inside a server that has run in that folder: it may have hidden it from its clients.
+// The errors in the log of a server that has run in this folder. Its clients may not have noticed them.
 inline std::vector<std::string> ErrorsIn(const std::filesystem::path& data) {
     static constexpr size_t date = std::string_view("2030-01-01 12:00:00.000").size();
     std::vector<std::string> errors;
@@ -63,9 +64,10 @@ inline std::vector<std::string> ErrorsIn(const std::filesystem::path& data) {
     }
     return errors;
 }
-inline std::vector<std::string> complaints;  // of servers that are gone; each fails the test
+// Errors in the logs of servers that have ended. Each of them fails the test.
+inline std::vector<std::string> complaints;
 
-// Runs with --test in a folder that goes with it.
+// A server with --test. Its folder is removed at the end.
 class TestServer {
 public:
     TestServer() { Start(0); }
@@ -74,16 +76,18 @@ public:
         if (!mayFail) std::ranges::copy(ErrorsIn(_folder), std::back_inserter(complaints));
         std::filesystem::remove_all(_folder);
     }
-    bool mayFail = false;  // the test gives it reason to
+    bool mayFail = false;  // set by tests that cause errors in the server's log
     std::string Url() const { return _process->Url(); }
     const std::filesystem::path& Folder() const { return _folder; }
 
-    void Set(const std::string& parameters) const {  // test_control.h says which
+    // Controls the server, as test_control.h describes: Set("clock=2024-01-31T12:00:00Z&seed=42").
+    void Set(const std::string& parameters) const {
         if (Http("POST", Concat(Url(), "/test?", parameters)).status != 200) {
             throw InvalidOperation("The server does not take " + parameters);
         }
     }
-    void Restart(const std::function<void()>& whileDown = [] {}) {  // after a crash, at the same address
+    // Kills the server, and starts it again at the same address.
+    void Restart(const std::function<void()>& whileDown = [] {}) {
         _process->Kill();
         whileDown();
         Start(_process->Port());
@@ -98,6 +102,7 @@ private:
     std::unique_ptr<ServerProcess> _process;
 };
 
+// A client with a device and a session of its own.
 struct Client {
     explicit Client(std::string url) : url(std::move(url)) {}
     explicit Client(const TestServer& server) : Client(server.Url()) {}
@@ -138,7 +143,7 @@ struct Client {
         return Read<T>(Build(HttpMethod::Post, route, Pack(body)).Send())->Data;
     }
 
-    // As if he had played for long.
+    // Gives the player this level, with all levels before it and enough stars.
     void ReachLevel(int level) const {
         if (Http("POST", url + "/test?setting=inventory-adjust-may-credit:true").status != 200) {
             throw InvalidOperation("The server does not give anything");
@@ -152,7 +157,7 @@ struct Client {
         Failure(HttpMethod::Post, "achievement/complete", Pack(levels));
     }
 
-    // Null when all is well.
+    // Sends a request, and returns the server's error, or null if it has succeeded.
     Ref<Error> Failure(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
         return Unpack<Response>(Build(method, route, body).Send().body)->Error;
     }
@@ -166,7 +171,7 @@ struct Client {
     }
 };
 
-// How many of each good he has.
+// How many the player has of each commodity.
 inline OrderedMap<Text, int> PossessionsOf(const Client& client) {
     OrderedMap<Text, int> owned;
     const auto list = client.Get<InventoryResponse>("inventory/me/inventory");
@@ -174,7 +179,7 @@ inline OrderedMap<Text, int> PossessionsOf(const Client& client) {
     return owned;
 }
 
-// A push connection that hears what happens to its user.
+// Hears the events that the server sends to a player.
 struct Listener {
     std::string address;
 
@@ -192,10 +197,10 @@ struct Listener {
             throw InvalidOperation("No channel for the player");
         }
     }
-    // waits for the first
+    // Waits until there are events, and returns them.
     std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }
 
-    // The next event of that kind; others are passed over.
+    // Waits for an event of this type, and returns it. Events before it are dropped.
     template <class R>
     Ref<R> Await() {
         for (;;) {

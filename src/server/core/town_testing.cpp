@@ -29,13 +29,12 @@ void PlayMatch(const Player& one, const Player& other, int turns) {
     request.SetOpponentUserId(other.userId);
     auto game = one.Post<GameDetailDto>("hxgame", request);
     for (; turns > 0 && !game->IsGameOver(); --turns) {
-        game = Client::Read<GameDetailDto>(
-            BestTurn(game->CurrentPlayerId == one.userId ? one : other, *game).Send())
-                   ->Data;
+        auto& player = game->CurrentPlayerId == one.userId ? one : other;
+        game = Client::Read<GameDetailDto>(BestTurn(player, *game).Send())->Data;
     }
 }
 
-// The player's longest match, which is over when one is.
+// The player's longest match. It is finished if the player has finished any, because it grows with each turn.
 static Database::Row LongestMatch(Database& database, int userId) {
     return database
         .Run(
@@ -79,13 +78,16 @@ int AddNeighbours(Database& database, int userId, int players, int matches) {
     const auto match = LongestMatch(database, userId);
     for (int i = 0; i < matches; ++i) {
         const Text id = Guid::New().ToString();
-        const int one = i * 7919 % players, other = (one + 1 + i / players) % players;
-        const bool isAgainstComputer = i % 3 == 0;  // who never leaves his seat
+        const int one = i * 7919 % players;
+        const int other = (one + 1 + i / players) % players;
+        const bool isAgainstComputer = i % 3 == 0;
+        const int opponent =
+            isAgainstComputer ? Opponents()[size_t(i / 3) % Opponents().size()]->UserId : first + other;
         database.Run("INSERT INTO games VALUES (?, ?, ?, ?)", {id, match[0], match[1], match[2]});
         database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, 1)", {first + one, id});
-        database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)",
-            {isAgainstComputer ? Opponents()[size_t(i / 3) % Opponents().size()]->UserId : first + other, id,
-                !isAgainstComputer});
+        // People have left the finished match. Computer players never do.
+        database.Run(
+            "INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)", {opponent, id, !isAgainstComputer});
     }
     change.Keep();
     return first;

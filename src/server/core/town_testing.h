@@ -1,5 +1,5 @@
-// For benchmarks: matches that are played over the server's routes, and a database that holds thousands of players and matches like
-// those, or a player of many years. The database is changed while no server runs.
+// For benchmarks: plays matches through the server's routes, and fills a database with thousands of players
+// and matches, or with what a player gathers in years. Only change the database while no server runs.
 #pragma once
 #include "rules/play/api/records/game.h"
 #include "server/core/database.h"
@@ -15,15 +15,19 @@ struct Player : Client {
     int userId;
 };
 
+// The request for the best word that the player on turn can play, or for a pass.
 Client::Sent BestTurn(const Player& player, const GameDetailDto& game);
-void PlayMatch(const Player& one, const Player& other, int turns = 1000);  // or until it is over before
+// Plays this number of turns, or fewer if the match ends before.
+void PlayMatch(const Player& one, const Player& other, int turns = 1000);
 
-// Each has what that player has, and ten friends; each match is a copy of his longest. Returns the first one's id: they are numbered
-// on from there.
+// Adds players who have what this user has, and ten friends each. Also adds matches between them, and against
+// computer players. They are copies of the user's longest match. Returns the id of the first new player. The
+// ids of the others follow it.
 int AddNeighbours(Database& database, int userId, int players, int matches);
 void AddFriends(Database& database, int userId, int firstNeighbour, int friends);
 
-// Two years: 3,000 past matches against them, 1,000 friends among them, 2,000 messages that were never read.
+// Adds what the user might have after two years: 3,000 past matches against the neighbours, 1,000 friends
+// among them, and 2,000 unread messages.
 void AddYears(Database& database, int userId, int firstNeighbour);
 
 }

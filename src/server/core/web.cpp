@@ -25,16 +25,20 @@ static constexpr const char* MimeType = "application/x-protobuf";
 
 namespace {
 
-// What comes and goes on a connection. A request has to come in time: who sends it byte by byte keeps nobody waiting. Nor may it
-// be longer than any that a client sends, whatever it says of its own length. Nothing here says "override": the library's versions
-// ask by different names.
+// The data of one connection, within limits for each request. A request has to arrive in time, so that a
+// client that sends single bytes doesn't occupy a thread. It can't be longer than those of real clients,
+// whatever length it claims.
+//
+// The functions aren't marked "override", because versions of the library have different names for them.
 class Line : public httplib::Stream {
     using Clock = std::chrono::steady_clock;
 
 public:
     explicit Line(int socket) : _socket(socket) {}
 
+    // Reading fails after this time.
     void MayTake(Clock::duration time) { _end = Clock::now() + time; }
+    // Reading fails after so many bytes.
     void MayBring(size_t bytes) { _left = bytes; }
     bool is_readable() const { return _from < _to; }
     bool is_writable() const { return IsReady(POLLOUT, Clock::now() + std::chrono::seconds(5)); }
@@ -46,11 +50,13 @@ public:
         if (_from == _to) {
             const ssize_t got = wait_readable() ? recv(_socket, _bytes, sizeof _bytes, 0) : -1;
             if (got <= 0) return got;
-            _from = 0, _to = size_t(got);
+            _from = 0;
+            _to = size_t(got);
         }
         const size_t size = std::min({most, _to - _from, _left});
         std::copy_n(_bytes + _from, size, to);
-        _from += size, _left -= size;
+        _from += size;
+        _left -= size;
         return ssize_t(size);
     }
     bool IsUsedUp() const { return _left == 0; }
@@ -70,11 +76,13 @@ private:
 
     const int _socket;
     Clock::time_point _end;
+    // Bytes that were received. Those from _from to _to haven't been read yet.
     char _bytes[1 << 12];
-    size_t _from = 0, _to = 0, _left = 0;
+    size_t _from = 0, _to = 0;
+    size_t _left = 0;  // how many bytes may still be read
 };
 
-// As it was sent, without the line's beginning: what stands before the question mark, and behind it.
+// The path without its first slash, and the query behind the question mark, both as they were sent.
 std::pair<std::string_view, std::string_view> PathAndQuery(const httplib::Request& request) {
     std::string_view path = request.target, query;
     if (size_t mark = path.find('?'); mark != path.npos) {
@@ -85,7 +93,8 @@ std::pair<std::string_view, std::string_view> PathAndQuery(const httplib::Reques
     return {path, query};
 }
 
-// JSON and MessagePack can take a hundred times as much memory as they have bytes. All else is records, and pictures.
+// The longest body that a request may have, in bytes. When JSON and MessagePack are read, they can take a
+// hundred times as much memory as they are long. All other bodies are records, which may hold pictures.
 size_t LongestBody(std::string_view path) {
     if (path == "event") return 256 << 10;  // clients send a hundred events at most
     const bool isShort =
@@ -93,25 +102,27 @@ size_t LongestBody(std::string_view path) {
     return isShort ? 64 << 10 : 9 << 20;
 }
 
-constexpr int MostThreads = 300;  // then others wait
+constexpr int MostThreads = 300;  // then new connections wait
 std::atomic<int> runningThreads = 0;
 
-// The body of a request that was refused hasn't been read: it would be taken for the next one.
+// Set when the current request was refused before its body was read. The connection is closed then, because
+// the body would be taken for the next request.
 thread_local bool isRefused = false;
 
 class HttpServer : public httplib::Server {
     bool process_and_close_socket(socket_t socket) override {
-        static constexpr auto LongestPause = std::chrono::milliseconds(5000),
-                              PauseInACrowd = std::chrono::milliseconds(500);
-        static constexpr auto LongestRequest = std::chrono::seconds(10),
-                              RequestInACrowd = std::chrono::seconds(1);
+        static constexpr auto LongestPause = std::chrono::milliseconds(5000);
+        static constexpr auto PauseInACrowd = std::chrono::milliseconds(500);
+        static constexpr auto LongestRequest = std::chrono::seconds(10);
+        static constexpr auto RequestInACrowd = std::chrono::seconds(1);
         static constexpr size_t LongestHeaders = 64 << 10;
         Line line(socket);
         isRefused = false;
         auto begin = [&](httplib::Request& request) {
             line.MayBring(LongestBody(PathAndQuery(request).first));
             if (request.ranges.size() <= 1) return;
-            // or the same piece, asked for a hundred times, would be joined in memory: all of it is sent once
+            // If a client asks for several parts of a file, it gets the whole file. The library would join
+            // the parts in memory, and they may be the same part a hundred times.
             request.ranges.clear();
             request.headers.erase("Range");
         };
@@ -120,26 +131,28 @@ class HttpServer : public httplib::Server {
             if (!line.wait_readable()) break;
             line.MayTake(runningThreads > MostThreads / 2 ? RequestInACrowd : LongestRequest);
             line.MayBring(LongestHeaders);
-            if (!Process(*this, line, isOver, begin) || line.IsUsedUp()) break;
+            const bool isAnswered = Process(*this, line, isOver, begin);
+            if (!isAnswered || line.IsUsedUp()) break;
         }
         shutdown(socket, SHUT_RDWR);
         close(socket);
         return true;
     }
 
-    // Newer versions of the library want to be told both ends of the connection, too.
+    // Newer versions of the library also take the addresses of both ends of the connection.
     static bool Process(auto& server, Line& line, bool& isOver, const auto& begin) {
         if constexpr (requires { server.process_request(line, false, isOver, begin); }) {
             return server.process_request(line, false, isOver, begin);
         } else {
-            return server.process_request(line, "", 0, "", 0, false, isOver, begin);
+            return server.process_request(line, /*remote_addr=*/"", /*remote_port=*/0, /*local_addr=*/"",
+                /*local_port=*/0, /*close_connection=*/false, isOver, begin);
         }
     }
 };
 
-// Each connection has a thread to itself: many only wait for news.
+// Gives each connection a thread of its own, because many connections only wait for events.
 class Threads : public httplib::TaskQueue {
-    // newer versions of the library ask whether it was
+    // This is void, or bool in newer versions of the library, which ask whether the connection was accepted.
     using Taken = decltype(std::declval<httplib::TaskQueue>().enqueue({}));
 
 public:
@@ -179,7 +192,8 @@ struct Web::Library {
         httplib::Response& response);
 };
 
-// A page in a browser on this machine may send requests here, too; but it can't hide where it comes from.
+// Whether a request comes from a program on this machine, and not from a web page. Pages in a browser can
+// reach this server, too, but the browser names their origin in these headers.
 static bool IsFromHere(const httplib::Request& request) {
     static const std::regex here("(http://)?(127\\.0\\.0\\.1|localhost)(:[0-9]+)?");
     auto isHere = [&](const char* header) {
@@ -198,7 +212,7 @@ Web::Web(Router& router, const std::filesystem::path& data, TestControl* test)
     http.set_mount_point("/uploads", (data / "uploads").string());
     http.set_mount_point("/pages", (ContentFolder() / "server" / "pages").string());
     http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-        // no client packs anything, and a little could unpack to a lot
+        // Clients don't compress anything, and a small compressed body could unpack to a huge one.
         const bool isPacked = request.has_header("Content-Encoding");
         if (IsFromHere(request) && !isPacked) return httplib::Server::HandlerResponse::Unhandled;
         response.status = isPacked ? 415 : 403;
@@ -217,9 +231,10 @@ Web::Web(Router& router, const std::filesystem::path& data, TestControl* test)
 
 Web::~Web() = default;
 
-// The library must not be refused one: newer versions don't try another.
+// The library must only be given a free port: after a failure, its newer versions don't try another one.
 static bool IsFree(int port) {
-    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
+    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int yes = 1;
     setsockopt(probe, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     const sockaddr_in place{.sin_family = AF_INET,
         .sin_port = htons(uint16_t(port)),
@@ -242,7 +257,9 @@ void Web::Serve() {
     _library->http.listen_after_bind();
 }
 
-// In whichever pieces the client asks for. One may reach beyond the end, which the library doesn't expect: it would promise too much.
+// Sends a file, or the ranges of it that the client asks for. A range may reach beyond the end of the
+// file. The library doesn't expect that, and would announce more bytes than it sends.
+// So such a range is shortened here.
 static void SendFile(
     const std::filesystem::path& file, const httplib::Request& request, httplib::Response& response) {
     const auto size = ssize_t(std::filesystem::file_size(file));
@@ -266,8 +283,9 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
     const auto [path, query] = PathAndQuery(request);
     if (path == "clientcheck") {
         response.status = 200;
-        // a client that never gets through its start: yes, if it has seen errors
     } else if (path.starts_with("device/CanCleanCache/")) {
+        // A client that has failed to start several times asks whether to clear its cache.
+        // It should if it has met errors.
         response.set_content(
             path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
     } else if (auto package =
@@ -285,21 +303,22 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         }
         response.set_content(lines, "text/plain");
     } else if (path == "push" || path.starts_with("push/")) {
-        if (SimulatedTime::Elapsed()) router.RunErrands();  // nobody else does while clients only wait
+        // In simulated time, nothing else runs the errands while clients only wait for events.
+        if (SimulatedTime::Elapsed()) router.RunErrands();
         auto answer = router.push.Handle(request.method, path, query, request.body);
         response.status = answer.status;
         response.set_content(answer.text, "application/json");
     } else {
         AnswerCall(request, path, query, response);
     }
-    // the request may have met a step of the clock
+    // Set at the end, because the clock may have moved during the request.
     response.set_header("Date", Clock::Instance()->ServerTime().ToString());
-} catch (const std::exception& failure) {  // the client tries again
+} catch (const std::exception& failure) {
     Log::Error(failure, {{"path", TellableRoute(request.path)}});
-    response.status = 503;
+    response.status = 503;  // the client tries again
 }
 
-// What a test has happen to an answer on its way.
+// Damages an answer on its way to the client, as a test has requested.
 static void Spoil(const std::string& fault, httplib::Response& response) {
     if (fault == "die") std::_Exit(1);
     if (fault == "silence") std::this_thread::sleep_for(std::chrono::seconds(15));
@@ -315,8 +334,8 @@ static void Spoil(const std::string& fault, httplib::Response& response) {
 
 void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
     httplib::Response& response) {
-    std::string token = request.get_header_value("X-Kindrel-SessionToken"),
-                signature = request.get_header_value("X-Kindrel-Signature");
+    std::string token = request.get_header_value("X-Kindrel-SessionToken");
+    std::string signature = request.get_header_value("X-Kindrel-Signature");
     auto answer = [&] {
         if (auto taken = collector.Handle({request.method, path, request.body,
                 request.get_header_value("x-corvane-quellon-auth"), [&] { return router.UserOf(token); }})) {
@@ -331,6 +350,7 @@ void Web::Library::AnswerCall(const httplib::Request& request, std::string_view 
                 request.get_header_value(CommonConstants::Api::EncryptedHeaderKey) == "true", &purse});
         if (purse) response.set_header(CommonConstants::Api::PurseHeaderKey, std::to_string(purse));
         response.set_content(std::string(AsChars(bytes)), MimeType);
+        // A guest learns from these headers which account it has got.
         if (auto account = guest.Empty() ? std::nullopt : router.FindGuest(guest)) {
             response.set_header(CommonConstants::Api::GuestUserIdHeaderKey, std::to_string(account->first));
             response.set_header(CommonConstants::Api::SessionTokenHeaderKey, account->second.Str());
@@ -339,6 +359,7 @@ void Web::Library::AnswerCall(const httplib::Request& request, std::string_view 
     Fault fault = test ? test->Next(path) : Fault{};
     if (fault.status) {
         response.status = fault.status;
+        // This status means maintenance. The client expects the error in the body, too.
         if (fault.status == 569) {
             response.set_content(
                 std::string(AsChars(Pack(*Response::Failure(Errors::General::Maintenance)))), MimeType);

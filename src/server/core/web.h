@@ -1,4 +1,4 @@
-// Speaks HTTP for the router.
+// The HTTP server: passes the requests of clients to the router, and sends them files.
 #pragma once
 #include "server/core/test_control.h"
 
@@ -8,11 +8,13 @@ class Router;
 
 class Web {
 public:
-    // `test` only when the server is tried
+    // `test` is null unless the server runs with --test.
     Web(Router& router, const std::filesystem::path& data, TestControl* test);
     ~Web();
 
-    int Bind(int port);  // on this machine alone; another port when that one is taken or 0. Returns the port
+    // Opens a port that can be reached only from this machine. If `port` is 0 or taken, another one is
+    // chosen. Returns the port.
+    int Bind(int port);
     void Serve();  // until the program ends
 
 private:

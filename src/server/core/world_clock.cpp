@@ -20,10 +20,13 @@ bool Machine::IsTold() const {
     return told >= TIME_OK && told < TIME_ERROR;
 }
 
-// Where the last date lies ahead, the clock was: to begin with it makes that a step back, too.
+// If the last visit lies in the future, the machine's clock was ahead at that time. Then the date continues
+// from there all the same, and the correction is a step back.
 WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> last) : _machine(std::move(machine)) {
     const DateTime date = _machine->Date();
-    _switchedOn = (last && (!IsSettled() || *last > date) ? *last : date).Ticks() - _uptimeThen.Ticks();
+    const bool continues = last && (!IsSettled() || *last > date);
+    const DateTime& start = continues ? *last : date;
+    _switchedOn = start.Ticks() - _uptimeThen.Ticks();
 }
 
 static const TimeSpan SmallestStep = TimeSpan::FromMinutes(1);
@@ -33,11 +36,12 @@ bool WorldClock::IsSure() const {
 }
 
 TimeSpan WorldClock::Follow() {
-    static const TimeSpan LongestWait = TimeSpan::FromMinutes(15);  // where somebody always plays
+    static const TimeSpan LongestWait = TimeSpan::FromMinutes(15);  // in case round follows round
     if (!IsSettled()) return {};
-    const TimeSpan step = _machine->Date() - ServerTime(), uptime = _machine->Uptime();
+    const TimeSpan step = _machine->Date() - ServerTime();
+    const TimeSpan uptime = _machine->Uptime();
     if (step.Duration() < SmallestStep) {
-        // to ask for both takes a moment
+        // Less than a second is only the time between the two questions.
         if (step.Duration() >= TimeSpan::FromSeconds(1)) _switchedOn += step.Ticks();
         _dueSince.reset();
         return {};
@@ -50,7 +54,7 @@ TimeSpan WorldClock::Follow() {
 }
 
 void WorldClock::LetRoundEnd(DateTime end) {
-    // none while the database is repaired
+    // There is no clock yet while the database is being repaired.
     const auto clock = CommonServiceFactory::GetServiceIfExists<IClock>().As<WorldClock>();
     if (clock) clock->_roundsEnd = std::max(clock->_roundsEnd, TimeSpan(end.Ticks() - clock->_switchedOn));
 }

@@ -1,34 +1,43 @@
-// The server's date. A machine that was just switched on may have a wrong one: until others tell it the time, at most for three
-// minutes, the date goes on from the last on which somebody was here. Then it is the machine's. What must not end by a step from
-// one to the other, or because somebody sets the clock, goes along: DateMoved in server/rooms.cpp. Rounds of a few minutes against
-// time don't: their clients end them by the dates that they were told. So the step waits for them.
+// The server's date. A machine that was just switched on may show a wrong date until it gets the time from
+// the network. Until then, but for three minutes at most, the server's date continues from the last visit of
+// a player. After that, it is the machine's date.
+//
+// So the server's date can take a step. It also does if somebody sets the machine's clock.
+// What is running then, such as charms, is moved by the same time (DateMoved in server/rooms.cpp).
+// Timed rounds of a few minutes can't be moved, because their clients already know when they end. So the step
+// waits until they are over.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro::Server {
 
-// What this machine knows of the time.
+// What this machine knows about the time. Tests replace it.
 class Machine {
 public:
     virtual ~Machine() = default;
     virtual DateTime Date() const { return DateTime::UtcNow(); }
-    virtual TimeSpan Uptime() const;  // goes on while it sleeps, and nobody sets it
-    virtual bool IsTold() const;  // the time, by others
+    virtual TimeSpan Uptime() const;  // also counts while the machine sleeps; nobody can set it
+    virtual bool IsTold() const;  // whether it got the time from the network
 };
 
 class WorldClock : public Clock {
 public:
-    WorldClock(Ref<Machine> machine, std::optional<DateTime> last);  // on which somebody was here
+    // `last` is the date of the last visit of a player.
+    WorldClock(Ref<Machine> machine, std::optional<DateTime> last);
 
     DateTime ServerTime() override { return After(_machine->Uptime()); }  // on any thread
     DateTime DeviceTime() override { return ServerTime(); }
-    bool IsSure() const;  // no step lies ahead, as far as one can know
-    DateTime Began() const { return After(_uptimeThen); }  // when this was made, as it has it now
+    // Whether the date is right as far as we know, so that no step is to come.
+    bool IsSure() const;
+    // The date on which this object was made, corrected by all steps since.
+    DateTime Began() const { return After(_uptimeThen); }
 
-    // takes the machine's date, if that can be believed by now; tells a step of a minute or more
+    // Takes over the machine's date if it can be trusted by now. Returns the step if it was a
+    // minute or more, otherwise 0.
     TimeSpan Follow();
-    static void LetRoundEnd(DateTime end);  // no step before, for a quarter of an hour at most
+    // Makes the next step wait until `end`, but for a quarter of an hour at most.
+    static void LetRoundEnd(DateTime end);
 
 private:
     DateTime After(TimeSpan uptime) const {
@@ -37,10 +46,10 @@ private:
     bool IsSettled() const { return _machine->IsTold() || _machine->Uptime() > TimeSpan::FromMinutes(3); }
 
     const Ref<Machine> _machine;
-    const TimeSpan _uptimeThen = _machine->Uptime();
-    std::atomic<int64_t> _switchedOn;  // when the machine was
-    TimeSpan _roundsEnd;  // these are uptimes
-    std::optional<TimeSpan> _dueSince;  // a step
+    const TimeSpan _uptimeThen = _machine->Uptime();  // when this object was made
+    std::atomic<int64_t> _switchedOn;  // the date on which the machine was switched on, in ticks
+    TimeSpan _roundsEnd;  // the uptime at which the last timed round ends
+    std::optional<TimeSpan> _dueSince;  // the uptime since which a step is due
 };
 
 }

@@ -1,4 +1,4 @@
-// What the server has to say about adverts, and the time without them that players buy.
+// Tells clients how adverts are set up, stores what players allow, and keeps the time without adverts.
 #include "server/economy/adverts.h"
 
 #include "platform/foundation/api/records/users.h"
@@ -56,7 +56,8 @@ void MoveNoAds(Database& database, DateTime since, TimeSpan by) {
         } catch (const IoError&) {
             throw;
         } catch (const std::exception& broken) {
-            Log::Error(broken);  // half of it is lost: that costs nobody else his time
+            // The profile is damaged. That mustn't cost the other players their time.
+            Log::Error(broken);
         }
     }
 }

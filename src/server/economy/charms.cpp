@@ -24,7 +24,7 @@ namespace {
 using Charms = std::vector<Ref<UserCharmDto>>;
 
 constexpr std::string_view TokenPrefix = "Charm.", VariantPrefix = "BF.Charms.";
-const TimeSpan KeptFor = TimeSpan::FromDays(14);
+const TimeSpan KeptFor = TimeSpan::FromDays(14);  // if the player doesn't activate it
 
 const Content<CharmVariantsManifestResponse> charmsFile{"charms.json"};
 
@@ -32,7 +32,8 @@ std::string_view WithoutDuration(const Text& id) {
     return id.View().substr(0, id.View().rfind('.'));
 }
 
-// What a player has from before an update that changed the durations counts as the first of its kind.
+// If an update has changed the durations of a kind of charm, older ones count as the
+// first variant of that kind.
 Ref<CharmVariantDto> FindVariant(const Text& id) {
     const auto& variants = charmsFile->CharmVariants;
     auto found = std::ranges::find(variants, id, [](auto& variant) { return variant->Id; });
@@ -83,7 +84,7 @@ Ref<Response> Tell(Charms charms) {
     return Response::Success<UserCharmsResponse>(answer);
 }
 
-// Begins the effect, or makes it last longer.
+// Activates a charm. If one of its group is active already, that one lasts longer.
 Ref<Response> Start(Call& call, const CharmVariantDto& variant, TimeSpan lasts) {
     const auto active = ActiveCharm(call.database, call.userId, variant.Buff->Group);
     if (active && !AreCharmsCompatible(*active->CharmVariant, variant)) {
@@ -99,6 +100,7 @@ Ref<Response> Start(Call& call, const CharmVariantDto& variant, TimeSpan lasts) 
     return Tell({ActiveCharm(call.database, call.userId, variant.Buff->Group)});
 }
 
+// Activates a charm that the player has kept. After a video it lasts longer.
 template <bool AfterVideo>
 Ref<Response> Activate(Call& call) {
     const auto token = Find(call.database, call.userId,
@@ -122,7 +124,7 @@ Ref<Response> GetManifest(Call& call) {
     return Response::Success<CharmVariantsManifestResponse>(manifest);
 }
 
-// For developers.
+// For developers: gives the player a charm, which is active at once or kept.
 template <bool Active>
 Ref<Response> Conjure(Call& call) {
     if (!Settings::DeveloperCommandsEnabled() && !Settings::InventoryAdjustMayCredit()) {
@@ -158,7 +160,7 @@ bool GrantCharms(Database& database, int userId, const Text& commodityKey, int c
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;
     if (count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
     const auto variant = VariantOf(commodityKey);
-    // what came with it is still the player's
+    // An update has removed this charm. Other rewards that come with it are still given.
     if (!variant) Log::Error("There is no such charm any more", {{"key", commodityKey}});
     for (int i = 0; variant && i < count; ++i) Insert(database, userId, *variant, false, KeptFor);
     return true;
@@ -176,7 +178,8 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
         if (!CommodityKeyHelper::IsCharmCommodityKey(variant->Id)) {
             throw FormatError(Concat(variant->Id, " must begin with ", VariantPrefix));
         }
-        auto kind = Make<CommodityDto>(), token = Make<CommodityDto>();
+        auto kind = Make<CommodityDto>();
+        auto token = Make<CommodityDto>();
         auto metadata = Make<InboxTokenMetadata>();
         kind->Key = metadata->StyleId = variant->Buff->Type;
         kind->CategoryKey = "Charms";
@@ -190,7 +193,7 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
     return commodities;
 }
 
-// ---- The platform's own view of them: each charm is a buff ----
+// ---- Charms as the platform knows them: each is a buff ----
 
 static Ref<BuffDto> BuffOf(const CharmVariantDto& variant) {
     auto buff = DeepCopy(variant.Buff);
@@ -203,7 +206,8 @@ static Ref<Response> GetBuffsManifest(Call& call) {
     auto manifest = Make<BuffsManifest>();
     for (auto& variant : charms->CharmVariants) manifest->Buffs.Set(variant->Id, BuffOf(*variant));
     manifest->Version = HexLower(Md5(Pack(*manifest)));
-    if (call.query.Get("version", "") == manifest->Version) manifest->Buffs.Clear();  // the client has them
+    // The client has this version already.
+    if (call.query.Get("version", "") == manifest->Version) manifest->Buffs.Clear();
     return Response::Success<BuffsManifest>(manifest);
 }
 

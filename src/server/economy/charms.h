@@ -1,4 +1,5 @@
-// Perks for a while: content/server/charms.json. Whoever is credited a token, "Charm.UnlimitedDuels.30m", gets its charm.
+// Charms are advantages for a limited time. content/server/charms.json lists them. A player gets a charm with
+// its token, such as "Charm.UnlimitedDuels.30m".
 #pragma once
 #include "metagame/api/records/charms.h"
 #include "server/core/database.h"
@@ -9,14 +10,16 @@ struct CommodityDto;
 
 namespace Lexaro::Server {
 
-Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group);  // or null
+// The player's active charm of that group, or null.
+Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group);
 
-void MoveCharms(Database& database, TimeSpan by);  // those that run, when the date has moved by that much
-// false: it is no token
+// Called when the server's date has moved by `by`. Charms keep the time that they had left.
+void MoveCharms(Database& database, TimeSpan by);
+// Gives the player the charms for `count` tokens. Returns false if the key isn't that of a token.
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count);
-// another, if an update has renamed the token
+// The current key of a commodity. It differs from `commodityKey` if an update has renamed the token.
 Text KeyOfToday(const Text& commodityKey);
-// the kinds and the tokens
+// The kinds of charms, and their tokens.
 std::vector<Ref<CommodityDto>> CharmCommodities();
 
 }

@@ -1,4 +1,5 @@
-// What players did while they had no server. Each action is judged as if it were asked for now, and counts once.
+// Takes the actions of players who had no connection to the server. Each action is checked as if the player
+// asked for it now, and counts only once.
 #include "metagame/api/records/settings.h"
 #include "platform/foundation/api/records/client_action_routes.h"
 #include "platform/foundation/log.h"
@@ -11,7 +12,8 @@
 
 namespace Lexaro::Server {
 
-// Like a single adjustment: a player may give things up; he gets what he asks for only where people develop.
+// Follows the rules of AdjustInventory: players may give things up, but they get what they ask for only on a
+// server that is set up for development.
 static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
     const bool mayCredit = Settings::InventoryAdjustMayCredit();
     Trade trade(call);
@@ -41,11 +43,11 @@ static Ref<Response> Run(Call& call, const Ref<ClientAction>& action) {
 }
 
 static Ref<Error> RunOnce(Call& call, const Ref<ClientAction>& action) {
-    if (!call.database
-            .Run("SELECT 1 FROM client_actions WHERE user = ? AND id = ?", {call.userId, action->Id})
-            .empty()) {
-        return nullptr;
-    }
+    const bool isDone =
+        !call.database
+             .Run("SELECT 1 FROM client_actions WHERE user = ? AND id = ?", {call.userId, action->Id})
+             .empty();
+    if (isDone) return nullptr;
     Database::Change change(call.database);
     try {
         if (auto answer = Run(call, action); !answer->IsSuccess) return answer->Error;

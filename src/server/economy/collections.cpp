@@ -34,7 +34,8 @@ namespace {
 using Line = Ref<LineItemAdjustmentDto>;
 using Cards = std::vector<Ref<CardItemDto>>;
 
-constexpr const char *DrawKey = "single", *MasterGachaId = "master";
+constexpr const char* DrawKey = "single";
+constexpr const char* MasterGachaId = "master";
 constexpr const char* TierNames[] = {"Bronze", "Silver", "Gold", "Diamond"};
 
 Ref<CompressedImageDto> Picture(const Text& name) {
@@ -43,25 +44,29 @@ Ref<CompressedImageDto> Picture(const Text& name) {
     return picture;
 }
 
-// The one whose member has that value; without one the request is refused.
+// Returns the element whose member has this value. If there is none, the request fails
+// with the error `otherwise`.
 template <class T, class Member>
 Ref<T> Pick(const std::vector<Ref<T>>& among, Member member, const Text& value, const Ref<Error>& otherwise) {
     auto found = std::ranges::find(among, value, [&](auto& it) { return (*it).*member; });
-    return found == among.end() ? throw CommonException(otherwise) : *found;
+    if (found == among.end()) throw CommonException(otherwise);
+    return *found;
 }
 
+// Draws one of the options at random. Their weights are their odds.
 template <class T, class Weight>
 const T& Roll(const std::vector<T>& options, Weight weight) {
     double left = 0;
     for (auto& option : options) left += weight(*option);
     left *= ThreadSafeRandom::Random().NextDouble();
     for (auto& option : options) {
-        if ((left -= weight(*option)) < 0) return option;
+        left -= weight(*option);
+        if (left < 0) return option;
     }
     throw InvalidOperation("There is nothing to draw from");
 }
 
-// ---- What the file says ----
+// ---- The contents of collections.json ----
 
 Text CoinOf(const CardAlbumDto& album) {
     return "ThemedCoin." + album.Id;
@@ -77,7 +82,7 @@ struct AlbumRules : Record {
     Text Id;
     OrderedMap<Text, int> Rewards;
     std::vector<Text> Tiles;
-    OrderedMap<Text, OrderedMap<Text, int>> Books;  // each with its cards, and how rare they are
+    OrderedMap<Text, OrderedMap<Text, int>> Books;  // the rarity of each card in each book
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -96,7 +101,7 @@ RECORD(MasterRules, Coins = 1, Choices = 2, ReRolls = 3, ReRollGems = 4, ReRollI
 struct ManiaRules : Record {
     Ref<Server::Calendar> Calendar;
     std::vector<Ref<VureDuvidTimedEventDto>> Events;
-    std::vector<Ref<VureDuvidFixedEventDto>> Fixed;  // that go with a place
+    std::vector<Ref<VureDuvidFixedEventDto>> Fixed;  // these always run in one place, such as an arena
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -129,7 +134,7 @@ public:
     Catalogue();
 
     const CollectionsFile& file = *collectionsFile;
-    std::vector<Ref<CardAlbumDto>> albums;  // the one that runs, then those before it
+    std::vector<Ref<CardAlbumDto>> albums;  // the current one, then those before it
     std::vector<Ref<CardItemPackDto>> Packs() const;
 
     Ref<CardAlbumDto> Album(const Text& id) const {
@@ -186,7 +191,8 @@ Ref<CardAlbumDto> Catalogue::ReadAlbum(const AlbumRules& rules, const Round& rou
     return album;
 }
 
-// "CardPack.Gold.Ocean" holds that album's cards; "CardPack.Gold" is wild, and stands for that of the album that runs.
+// "CardPack.Gold.Ocean" holds cards of the album "Ocean". "CardPack.Gold" is a wild pack, and holds cards of
+// the current album.
 std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
     std::vector<Ref<CardItemPackDto>> packs;
     const auto config = Settings::CardPackRules();
@@ -200,7 +206,7 @@ std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
             pack.Type = tier->Type;
             pack.ItemCount = tier->NumberOfCards;
             pack.GrantedRarity = tier->GrantedRarity;
-            // content/server/features/cosmetics.json says where they are won
+            // In content/server/features/cosmetics.json, these features say where packs can be won.
             pack.RelatedFeaturesIds = {310, 312, 313};
             return pack;
         };
@@ -224,7 +230,8 @@ Ref<Response> ListClaimed(Call& call) {
     auto answer = Make<CardPlayerAlbumsResponse>();
     for (auto& row : call.database.Run(
              "SELECT album, book FROM album_claims WHERE user = ? ORDER BY album", {call.userId})) {
-        const Text album = row[0].As<Text>(), book = row[1].As<Text>();
+        const Text album = row[0].As<Text>();
+        const Text book = row[1].As<Text>();
         if (answer->Albums.empty() || answer->Albums.back()->AlbumId != album) {
             answer->Albums.emplace_back(Make<CollectionsPlayerAlbumDto>())->AlbumId = album;
         }
@@ -237,7 +244,7 @@ Ref<Response> ListClaimed(Call& call) {
     return Response::Success<CardPlayerAlbumsResponse>(answer);
 }
 
-// The prize for one book when the route names one, else for the whole album.
+// Gives the prize for a complete book if the route names one, otherwise the prize for the complete album.
 Ref<Response> ClaimCompletion(Call& call) {
     namespace Refusal = Errors::Collections;
     const auto album = Catalogue().Album(call.names[0]);
@@ -245,14 +252,14 @@ Ref<Response> ClaimCompletion(Call& call) {
         ? Pick(album->Sets, &CardSetDto::Id, call.names[1], Refusal::SetNotFound(call.names[1]))
         : nullptr;
     Trade trade(call);
-    if (std::ranges::any_of(book ? book->Items : CardsOf(*album),
-            [&](auto& card) { return trade.Owns(card->CommodityKey) < 1; })) {
-        return Response::Failure(Refusal::NotEnoughItemCommodityClaimReward(album->Id));
-    }
-    if (call.database
-            .Run("INSERT OR IGNORE INTO album_claims VALUES (?, ?, ?) RETURNING user",
-                {call.userId, album->Id, book ? book->Id : ""})
-            .empty()) {
+    const bool isAnyMissing = std::ranges::any_of(
+        book ? book->Items : CardsOf(*album), [&](auto& card) { return trade.Owns(card->CommodityKey) < 1; });
+    if (isAnyMissing) return Response::Failure(Refusal::NotEnoughItemCommodityClaimReward(album->Id));
+    const bool isClaimed = call.database
+                               .Run("INSERT OR IGNORE INTO album_claims VALUES (?, ?, ?) RETURNING user",
+                                   {call.userId, album->Id, book ? book->Id : ""})
+                               .empty();
+    if (isClaimed) {
         return Response::Failure(book ? Refusal::SetRewardsAlreadyClaimed(book->Id)
                                       : Refusal::AlbumRewardsAlreadyClaimed(album->Id));
     }
@@ -301,6 +308,7 @@ Ref<Response> ExchangeWildcard(Call& call) {
 
 // ---- Packs ----
 
+// Kept in the column `state` of the table card_packs.
 enum PackState { Owned, InInbox, Opened, VideoWatched };
 
 Ref<Response> ListPacks(Call&) {
@@ -309,7 +317,7 @@ Ref<Response> ListPacks(Call&) {
     return Response::Success<CardItemPacksManifestResponse>(answer);
 }
 
-// But for those of albums that collections.json doesn't have any more.
+// The unopened packs of the player, except for those of albums that collections.json no longer has.
 std::vector<Text> OwnedPacks(Call& call) {
     const auto packs = Catalogue().Packs();
     std::vector<Text> ids;
@@ -323,7 +331,8 @@ std::vector<Text> OwnedPacks(Call& call) {
     return ids;
 }
 
-// Its commodity; none unless it is the player's, and was in that state.
+// Changes the state of a pack and returns its commodity's key. Returns nothing if the player has no such pack
+// in the state `from`.
 Text Advance(Call& call, const Text& id, PackState from, PackState to) {
     const auto rows = call.database.Run(
         "UPDATE card_packs SET state = ? WHERE id = ? AND user = ? AND state = ? RETURNING key",
@@ -343,7 +352,8 @@ public:
 
     const Ref<CardItemPackDto> pack;
 
-    // The ids of its cards; the last is at least of the rarity that it promises.
+    // Gives the player the cards of the pack, and returns their ids. The last card is at least of the rarity
+    // that the pack promises.
     std::vector<Text> Open() {
         std::vector<Text> ids;
         for (int left = pack->ItemCount; left > 0; --left) {
@@ -352,32 +362,37 @@ public:
             const auto rarity = Roll(_tier->RarityWeights, [&](auto& it) {
                 return it.Rarity >= least ? it.Weight : 0;
             })->Rarity;
-            ids.push_back(
-                Deal(rarity, ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyMissing(rarity))
-                    ->Id);
+            const bool isWild =
+                ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyMissing(rarity);
+            ids.push_back(Deal(rarity, isWild)->Id);
         }
         return ids;
     }
-    // Cards that the player has already are named too, as lines of no quantity.
+    // Gives the player the cards for a video. Those that the player has already are listed,
+    // too, with a quantity of 0.
     void AddVideoBonus() {
         auto& option = *Roll(_tier->AdRewardsOptionConfigs, [](auto& it) { return it.OptionWeight; });
-        for (int left = Roll(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity; left > 0;
-            --left) {
-            Deal(option.Rarity, false, true);
+        const int quantity = Roll(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity;
+        for (int left = quantity; left > 0; --left) {
+            Deal(option.Rarity, /*isWild=*/false, /*nameDuplicates=*/true);
         }
     }
 
 private:
-    // Or else a wildcard could become none.
+    // Whether the player could exchange a wildcard of this rarity: a card is missing that is no rarer.
     bool IsAnyMissing(MetagameRarity most) {
         return std::ranges::any_of(CardsOf(*_album),
             [&](auto& card) { return card->Rarity <= int(most) && _trade.Owns(card->CommodityKey) < 1; });
     }
+    // Gives the player a random card of this rarity, or scrap if the player has that card already.
     Ref<CardItemDto> Deal(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
         Cards among = isWild ? _album->Wildcards : CardsOf(*_album);
         std::erase_if(among, [&](auto& card) { return card->Rarity != int(rarity); });
         const auto card = Roll(among, [](auto&) { return 1; });
-        if (isWild || _trade.Owns(card->CommodityKey) < 1) return _trade.Give(card->CommodityKey, 1), card;
+        if (isWild || _trade.Owns(card->CommodityKey) < 1) {
+            _trade.Give(card->CommodityKey, 1);
+            return card;
+        }
         if (nameDuplicates) _trade.Give(card->CommodityKey, 0);
         for (auto& rate : _scrap->ScrapRedeemRates) {
             if (rate->CardRarity == rarity) _trade.Give(_album->ScrapCommodityKey, rate->ScrapAmount);
@@ -392,9 +407,13 @@ private:
     Trade& _trade;
 };
 
-// One that went to the inbox while the player was being told of it comes back from there.
+// Takes a pack from the player and returns its commodity's key. If the pack has gone to the inbox in the
+// meantime, it is taken from there.
 Text TakePack(Call& call, const Text& id, Trade& trade) {
-    if (const Text key = Advance(call, id, Owned, Opened); !key.Empty()) return trade.Take(key, 1), key;
+    if (const Text key = Advance(call, id, Owned, Opened); !key.Empty()) {
+        trade.Take(key, 1);
+        return key;
+    }
     const Text key = Advance(call, id, InInbox, Opened);
     if (key.Empty() || !WithdrawFromInbox(call.database, call.userId, id)) {
         throw CommonException(LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed);
@@ -402,7 +421,8 @@ Text TakePack(Call& call, const Text& id, Trade& trade) {
     return key;
 }
 
-// Whoever opens another pack before the free one gets that, too, and all that he has had since before he could open any.
+// When a player opens packs for the first time, the free pack is given and opened, too. So are all other
+// packs that the player has collected so far.
 void AddFirstPacks(Call& call, std::vector<Text>& ids, Trade& trade) {
     const auto gift =
         ids.empty() ? std::vector<Line>() : TakeGift(call, Settings::CollectionsFreePackStoreListingId());
@@ -470,7 +490,8 @@ Ref<Response> ListGachas(Call&) {
     return Response::Success<Manifest>(answer);
 }
 
-// A tile that he has is named without a quantity, and paid out in master coins.
+// If the player has the tile already, it is listed with a quantity of 0, and the player
+// gets master coins for it.
 Ref<Response> DrawTile(Call& call) {
     const auto album =
         Pick(Catalogue().albums, &CardAlbumDto::GachaKey, call.names[0], Errors::Gacha::GachaNotFound);
@@ -503,12 +524,14 @@ Ref<MasterGachaDto> MasterGacha(const Catalogue& catalogue) {
     return gacha;
 }
 
-Ref<MasterGachaPendingResponse> PendingDraw(Call& call) {  // without an EventId when there is none
+// The tiles from which the player hasn't picked one yet. The EventId is empty if there are none.
+Ref<MasterGachaPendingResponse> PendingDraw(Call& call) {
     return KeptOrNew<MasterGachaPendingResponse>(
         call.database.Run("SELECT draw FROM master_draws WHERE user = ?", {call.userId}));
 }
 
-// Those that were offered last come again only when there are too few others.
+// The tiles that the player can still get, in random order. Those of the last offer are at the end, so that
+// they come again only if there are too few others.
 std::vector<Text> TilesToWin(const Catalogue& catalogue, Trade& trade, const std::vector<Text>& offeredLast) {
     std::vector<Text> tiles = MasterGacha(catalogue)->ExtraTiles;
     for (auto& album : std::span(catalogue.albums).subspan(1)) {
@@ -574,7 +597,7 @@ Ref<Response> PickMasterTile(Call& call) {
 
 // ---- Pack mania ----
 
-// Those that go with a place; and of the others the one that runs or has just ended, and the next.
+// All fixed events, the current timed one, which may have just ended, and the next timed one.
 Ref<VureDuvidManifestResponse> PackMania() {
     const ManiaRules& rules = *collectionsFile->PackMania;
     auto manifest = Make<VureDuvidManifestResponse>();
@@ -654,11 +677,11 @@ int CompletedSets(Database& database, int userId) {
 
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins) {
     const Catalogue catalogue;
-    auto has = [inventory = Inventory(database).Everything(userId)](
-                   auto& cost) { return inventory.Get(cost->CommodityKey) >= cost->Quantity; };
-    if (byMasterCoins) return has(MasterGacha(catalogue)->Cost);
+    auto canPay = [inventory = Inventory(database).Everything(userId)](
+                      auto& cost) { return inventory.Get(cost->CommodityKey) >= cost->Quantity; };
+    if (byMasterCoins) return canPay(MasterGacha(catalogue)->Cost);
     return std::ranges::any_of(catalogue.albums,
-        [&](auto& album) { return std::ranges::all_of(album->GachaDrawsCosts.Get(DrawKey), has); });
+        [&](auto& album) { return std::ranges::all_of(album->GachaDrawsCosts.Get(DrawKey), canPay); });
 }
 
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {

@@ -1,4 +1,5 @@
-// Albums, their cards and the packs that hold them: content/server/collections.json. A pack's cards are drawn when it is opened.
+// Albums of cards, and the packs that hold the cards. content/server/collections.json lists them. The cards
+// of a pack are drawn when it is opened.
 #pragma once
 #include "platform/foundation/api/records/inventory.h"
 #include "server/core/call.h"
@@ -16,15 +17,18 @@ namespace Lexaro::Server {
 
 bool AreCollectionsOn();
 bool IsCardPack(const Text& commodityKey);
-// their ids
+// Returns the ids of the new packs.
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count);
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
-int CardRarity(const Text& commodityKey);  // from 1 to 4; 0 for what is no card
-int CompletedSets(Database& database, int userId);  // whose prizes he has
-bool CanDrawTile(Database& database, int userId, bool byMasterCoins);  // he has the coins
-// what comes on top of its prizes just now
+int CardRarity(const Text& commodityKey);  // from 1 to 4; 0 if it isn't a card
+int CompletedSets(Database& database, int userId);  // those whose prize the player has claimed
+// Whether the player has enough coins for a tile.
+bool CanDrawTile(Database& database, int userId, bool byMasterCoins);
+// The packs that the current pack mania adds to the prizes of a mode.
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode);
-int PackManiaMultiplier(const Text& fixedEventId, GameMode mode);  // of the packs to be won there
-void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes);  // and grants it
+// By how much this fixed event multiplies the packs that players win in a mode.
+int PackManiaMultiplier(const Text& fixedEventId, GameMode mode);
+// Adds the current bonus to `prizes` and gives it to the player.
+void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes);
 
 }

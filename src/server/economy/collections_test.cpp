@@ -20,13 +20,15 @@ namespace {
 
 struct ServerCollections : testing::Test {
     TestServer server;
-    Client anna{server}, ben{server};
+    Client anna{server};
+    Client ben{server};
     std::vector<Ref<CardAlbumDto>> albums;
     const std::string packs = "card-collections/me/owned-item-packs/";
 
     ServerCollections() {
         server.Set("clock=2027-03-10T15:00:00Z&seed=7&setting=inventory-adjust-may-credit:true");
-        anna.Register(), ben.Register();
+        anna.Register();
+        ben.Register();
         albums = anna.Get<CardAlbumsManifestResponse>("card-collections/all-albums-manifest")->Albums;
     }
     void Give(const Text& key, int quantity) {
@@ -39,6 +41,7 @@ struct ServerCollections : testing::Test {
         auto line = anna.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get(key);
         return line ? line->Count : 0;
     }
+    // The code of the error, or 0 if the request succeeds.
     static int Refusal(const Client& who, const std::string& route, const Bytes& body = {}) {
         auto error = who.Failure(HttpMethod::Post, route, body);
         return error ? error->ErrorCode : 0;
@@ -66,7 +69,7 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     }
     for (auto& wildcard : albums[0]->Wildcards) cards[wildcard->Id] = wildcard;
 
-    ASSERT_EQ(opened.size(), 13) << "the free one comes with them";
+    ASSERT_EQ(opened.size(), 13) << "The free pack is opened, too";
     EXPECT_GE(std::ranges::count_if(
                   opened, [&](auto& pack) { return cards.at(pack->ItemIds.back())->Rarity == 4; }),
         12);
@@ -75,12 +78,14 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
         ASSERT_EQ(pack->ItemIds.size(), 6);
         for (auto& id : pack->ItemIds) ++drawn[id];
     }
+
     int scrap = 0;
     for (auto& [id, times] : drawn) {
         const bool isWild = cards.at(id)->CardItemTypeDto == CardItemTypeDto::Wildcard;
         EXPECT_EQ(Owns(cards[id]->CommodityKey), isWild ? times : 1);
         if (!isWild) scrap += (times - 1) * std::array{10, 25, 50, 100}[size_t(cards[id]->Rarity - 1)];
     }
+
     const std::string redeem = Concat("card-collections/scrap/", albums[0]->ScrapCommodityKey, "/redeem");
     EXPECT_EQ(Refusal(anna, redeem), 0);
     EXPECT_EQ(Refusal(anna, redeem), LexaroErrors::Collections::NotEnoughScrapToRedeem.ErrorCode);
@@ -94,14 +99,17 @@ TEST_F(ServerCollections, AFullAlbumGetsNoMoreWildcards) {
         for (auto& card : book->Items) Give(card->CommodityKey, 1);
     }
     Give("CardPack.Diamond", 50);
+
     anna.Post<InventoryTransactionResponse>(packs + "claim-all", SendToInboxOwnedItemPackRequest());
+
     EXPECT_GT(Owns(albums[0]->ScrapCommodityKey), 0);
     for (auto& wildcard : albums[0]->Wildcards) EXPECT_EQ(Owns(wildcard->CommodityKey), 0);
 }
 
 TEST_F(ServerCollections, APackOpensOnceForItsOwnerWhereverItWaits) {
     const int gone = LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed.ErrorCode;
-    const std::string first = BuyPack().Str(), second = BuyPack().Str();
+    const std::string first = BuyPack().Str();
+    const std::string second = BuyPack().Str();
     EXPECT_EQ(Refusal(ben, packs + first + "/claim"), gone);
     EXPECT_NE(Refusal(anna, "ad-rewards/request/" + first + "/claim"), 0);
     EXPECT_EQ(Refusal(anna, packs + "send-pending-to-inbox"), 0);
@@ -114,7 +122,7 @@ TEST_F(ServerCollections, APackOpensOnceForItsOwnerWhereverItWaits) {
     EXPECT_NE(Refusal(anna, "ad-rewards/request/" + first + "/claim"), 0);
 
     server.Set("clock=2027-05-10T15:00:00Z");
-    EXPECT_EQ(Refusal(anna, "inbox/claim/" + second), 0);  // which gives it a new id
+    EXPECT_EQ(Refusal(anna, "inbox/claim/" + second), 0);  // gives the pack a new id
     EXPECT_EQ(Refusal(anna, packs + second + "/claim"), gone);
     EXPECT_EQ(Owns("CardPack.Silver"), 1);
 }
@@ -143,6 +151,7 @@ TEST_F(ServerCollections, AWildcardMakesAMissingCardOfItsAlbumAndABookPaysOnce) 
     EXPECT_EQ(exchange(album.Wildcards[3], book[0]), Refused::WildCardExchangeNotAllowed.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[0], book[0]), 0);
     EXPECT_EQ(Owns(album.Wildcards[0]->CommodityKey), 1);
+
     EXPECT_EQ(Refusal(anna, claim), 0);
     EXPECT_EQ(Refusal(anna, claim), Errors::Collections::SetRewardsAlreadyClaimed.ErrorCode);
     EXPECT_NE(Refusal(anna, Concat("card-collections/me/albums/", album.Id, "/claim-completion-rewards")), 0);
@@ -163,8 +172,10 @@ TEST_F(ServerCollections, AMasterDrawWaitsForItsChoiceAndEachReRollIsDearer) {
         request.PickedCommodityKey = tile;
         return Refusal(anna, "cards-gacha/master/master/pick", Pack(request));
     };
+
     EXPECT_EQ(draw(0, gacha->Cost), Errors::Economy::InsufficientFunds.ErrorCode);
     EXPECT_EQ(draw(1, gacha->ReRollCost), Refused::NoDrawRegistered.ErrorCode);
+
     Give("CollectionsMasterCoin", 20);
     EXPECT_EQ(draw(0, gacha->Cost), 0);
     EXPECT_EQ(draw(0, gacha->Cost), Refused::PendingDrawRegistered.ErrorCode);
@@ -183,10 +194,13 @@ TEST_F(ServerCollections, AMasterDrawWaitsForItsChoiceAndEachReRollIsDearer) {
     EXPECT_EQ(Owns(offered), 1);
 }
 
-// Three of them draw a tile. If he had it already, it was worth 5 master coins, and now it is 1.
+// Three album coins buy a random tile. If the player already had it, it used to be worth 5 master coins, and
+// now it is worth 1. The update pays the difference in advance.
 TEST_F(ServerCollections, AlbumCoinsFromBeforeAnUpdateKeepTheirWorth) {
     Give("CollectionsMasterCoin", 2);
-    Give("ThemedCoin." + albums[0]->Id, 10), Give("ThemedCoin." + albums[1]->Id, 2);
+    Give("ThemedCoin." + albums[0]->Id, 10);
+    Give("ThemedCoin." + albums[1]->Id, 2);
+    // Turns the database into one from before the update.
     server.Restart([&] {
         SqliteFile database(server.Folder() / "server.db");
         for (auto* version : {"user_version", "application_id"}) {

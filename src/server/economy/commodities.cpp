@@ -1,4 +1,4 @@
-// The list of all that a player can own.
+// Puts together the list of everything that players can own, and sends it to clients.
 #include "base/encoding.h"
 #include "base/hash.h"
 #include "metagame/api/records/economy_routes.h"
@@ -25,7 +25,7 @@ Ref<CommodityManifestResponse<CommodityDto>> AllCommodities() {
 
 static Ref<Response> Commodities(Call& call) {
     auto manifest = AllCommodities();
-    // the client has them
+    // The client has this version already.
     if (call.query.Get("version", "") == manifest->Version) manifest->AllCommodities.Clear();
     return Response::Success<CommodityManifestResponse<CommodityDto>>(manifest);
 }

@@ -1,4 +1,4 @@
-// Whatever players may own.
+// The list of everything that players can own.
 #pragma once
 #include "metagame/api/records/commodities.h"
 #include "rules/play/api/player_services.h"
@@ -7,9 +7,10 @@
 namespace Lexaro::Server {
 
 inline const Content<CommodityManifestResponse<CommodityDto>> commodities{"commodities.json"};
-Ref<CommodityManifestResponse<CommodityDto>> AllCommodities();  // also what other files bring
+// Includes the commodities that come from other files, such as charms and cards.
+Ref<CommodityManifestResponse<CommodityDto>> AllCommodities();
 
-// For the rules of a match.
+// Answers the questions that the rules of a match ask about commodities.
 struct CommodityCategories : ICommonCommodityService {
     bool CommodityKeyIsOfCategory(const Text& key, std::string_view category) override {
         const auto commodity = commodities->AllCommodities.Get(key);

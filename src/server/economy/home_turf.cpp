@@ -1,4 +1,5 @@
-// A home to furnish. No item for one is given or sold yet, so nobody has any to place or to use up.
+// Answers requests to furnish a home. No items for one are given or sold yet, so players
+// have none to place or use up.
 #include "metagame/api/records/home_turf_routes.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/call.h"

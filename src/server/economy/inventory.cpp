@@ -20,9 +20,10 @@
 
 namespace Lexaro::Server {
 
+// The counter behind PurseState.
 static int64_t& PurseOf(int userId) {
     static const int64_t start = DateTime::UtcNow().Ticks();
-    // of a request that was undone, too: then somebody asks once too often
+    // A request that is undone counts, too. Then a client merely asks for its inventory once too often.
     static std::map<int, int64_t> states;
     return states.try_emplace(userId, start).first->second;
 }
@@ -71,7 +72,7 @@ Text Inventory::GetEquippedItem(int userId, std::string_view category) {
     return profile && profile->VanityItems ? profile->VanityItems->Items.Get(category) : nullptr;
 }
 
-// ---- As players ask for it ----
+// ---- Requests ----
 
 Ref<InventoryResponse> Inventory::Listed(int userId) const {
     RefillHearts(_database, userId);
@@ -96,17 +97,17 @@ static Ref<Response> GetInventory(Call& call) {
     return Response::Success<R>(list);
 }
 
-// A player may give things up. Only a server that is set up for development gives him what he asks for.
+// Players may give things up. They get what they ask for only on a server that is set up for development.
 static Ref<Response> Adjust(Call& call) {
     auto request = call.Body<CommodityCreditRequest>();
     if (request->Quantity > 0 && !Settings::InventoryAdjustMayCredit()) {
         return Response::Failure(Errors::General::Unauthorized);
     }
     Inventory inventory(call.database);
-    if (request->Quantity < 0 &&
-        !inventory.DebitCommodity(
-            call.userId, request->CommodityKey, -std::max(request->Quantity, -Inventory::Most), {})) {
-        return Response::Failure(Errors::Economy::InsufficientFunds);
+    if (request->Quantity < 0) {
+        const int count = -std::max(request->Quantity, -Inventory::Most);
+        const bool isTaken = inventory.DebitCommodity(call.userId, request->CommodityKey, count, {});
+        if (!isTaken) return Response::Failure(Errors::Economy::InsufficientFunds);
     }
     if (request->Quantity > 0) inventory.Add(call.userId, request->CommodityKey, request->Quantity);
 

@@ -1,4 +1,4 @@
-// What players have.
+// The commodities that players own.
 #pragma once
 #include "rules/play/api/player_services.h"
 #include "server/core/database.h"
@@ -9,23 +9,26 @@ struct InventoryResponse;
 
 namespace Lexaro::Server {
 
-// Another number after each change of what he has, and after each start of the server: two that are equal, the same purse.
+// A number that changes with the player's possessions, and with each start of the server. As long as it stays
+// the same, so do the possessions.
 int64_t PurseState(int userId);
 
 class Inventory : public ICommonInventoryService {
 public:
-    static constexpr int Most = std::numeric_limits<int>::max();  // of anything
+    static constexpr int Most = std::numeric_limits<int>::max();  // of one commodity
 
     explicit Inventory(Database& database) : _database(database) {}
 
     OrderedMap<Text, int> Everything(int userId) const;
     Ref<InventoryResponse> Listed(int userId) const;
     int CommodityCount(int userId, const Text& key) override;
-    // false without enough
+    // Returns false if the player has too few.
     bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;
     bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;
     Text GetEquippedItem(int userId, std::string_view category) override;
-    std::vector<Text> Add(int userId, const Text& key, int count);  // of prize boxes and card packs, the ids
+    // Adds to the player's possessions, or takes from them if `count` is negative. Returns the ids of new
+    // prize boxes or card packs.
+    std::vector<Text> Add(int userId, const Text& key, int count);
 
 private:
     Database& _database;

@@ -1,4 +1,5 @@
-// The features of live operations, from the files in content/server/features/, and what players have made of them.
+// Live operations: the popups, offers and gifts that designers plan. Tells clients which there are, as the
+// files in content/server/features say, and counts how often players have met them.
 #include "metagame/api/records/dynamic_actions.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/progress_routes.h"
@@ -20,16 +21,17 @@ namespace {
 
 struct LiveFeature {
     Ref<LocalTriggerDTO> rule;
-    Text deepLinkId;  // it is only for who came by this link
-    OrderedMap<Text, int> credits;  // its action: given once
-    // with all others that do: one of them comes, the others wait for another day
+    Text deepLinkId;  // if set, only players who came by this link get the feature
+    OrderedMap<Text, int> credits;  // given once, when the feature's action runs
+    // Of all features with this flag, a player sees only one within twelve hours.
     bool sharesEvening = false;
 };
 
 }
 
-// A file is a list of rules as they are sent, with "DeepLinkId", "Credits" and "OneAnEvening" beside their members, and each
-// component's Data as an object.
+// Reads one rule. The files hold lists of rules in the form in which they are sent, with two
+// differences: a rule may also have "DeepLinkId", "Credits" and "OneAnEvening", and the Data of a
+// component is written as an object.
 static LiveFeature ReadFeature(Value::Map members) {
     LiveFeature feature{nullptr, members.Get("DeepLinkId").ToText(),
         members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>(),
@@ -50,8 +52,10 @@ static Ref<RuleDto> RuleOf(RuleKeys key, Ref<RuleParamsBase> params) {
     return rule;
 }
 
+// Adds a condition to all features with sharesEvening: the player has seen none of them
+// in the last twelve hours.
 static void ShareEvenings(std::vector<LiveFeature>& features) {
-    auto none = Make<AndOrRuleParams>();  // of them has been seen in the last hours
+    auto noneSeen = Make<AndOrRuleParams>();
     for (auto& feature : features) {
         if (!feature.sharesEvening) continue;
         auto seen = Make<EventRuleParams>();
@@ -59,22 +63,23 @@ static void ShareEvenings(std::vector<LiveFeature>& features) {
         seen->Type = EventRuleType::RECENT_OCCURRENCES;
         seen->Operator = RuleOperators::EQUAL;
         seen->TimeSpan = TimeSpan::FromHours(12);
-        none->Rules.push_back(RuleOf(RuleKeys::EVENT, seen));
+        noneSeen->Rules.push_back(RuleOf(RuleKeys::EVENT, seen));
     }
     for (auto& feature : features) {
-        if (feature.sharesEvening) feature.rule->EligibilityRules.push_back(RuleOf(RuleKeys::AND, none));
+        if (feature.sharesEvening) {
+            feature.rule->EligibilityRules.push_back(RuleOf(RuleKeys::AND, noneSeen));
+        }
     }
 }
 
-// A misspelt name is an error as soon as the files are read.
+// Reads all rules as soon as the files are loaded, so that a misspelt name is reported at once.
 static void TryFeatures(Value& files) {
     std::set<int> ids;
     for (auto& members : files.As<Value::List>()) {
         try {
             const auto feature = ReadFeature(members.As<Value::Map>());
-            if (!ids.insert(feature.rule->FeatureId).second) {
-                throw FormatError("another rule has this FeatureId");
-            }
+            const bool isNew = ids.insert(feature.rule->FeatureId).second;
+            if (!isNew) throw FormatError("another rule has this FeatureId");
             if (feature.sharesEvening && !feature.credits.Empty()) {
                 throw FormatError(
                     "one that gives credits can't be OneAnEvening: having been seen, it would be refused them");
@@ -88,7 +93,7 @@ static void TryFeatures(Value& files) {
 
 static const Content<Value> featureFiles{"features", TryFeatures};
 
-// To be read only: they are kept until a file is edited.
+// The features are kept until a file is edited. Callers must not change them.
 static const std::vector<LiveFeature>& Features() {
     static std::vector<LiveFeature> kept;
     static const Value* files = nullptr;
@@ -154,8 +159,10 @@ static Ref<Response> ListTriggers(Call& call) {
     answer->UserSegments = PlayerFacts(call.database).SegmentsOf(call.userId);
     for (auto& [rule, deepLinkId, credits, sharesEvening] : Features()) {
         const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
-        if (isHeld ? request->LastUpdated != lastEdited
-                   : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) {
+        // If the client has the rule already, it needs the rule again only after an edit.
+        const bool isNeeded = isHeld ? request->LastUpdated != lastEdited
+                                     : deepLinkId.Empty() || deepLinkId == request->DeepLinkId;
+        if (isNeeded) {
             answer->Triggers.push_back(rule);
         }
     }
@@ -192,7 +199,8 @@ static Ref<Response> RunActions(Call& call) {
         const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now &&
             now <= rule->EndDate.value_or(now) &&
             Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);
-        // who asks again hears that it is done: his popup was called off, or the first answer was lost
+        // If a client asks again, it gets the same answer without credits. It does so if its popup was
+        // cancelled, or if the first answer was lost.
         if (isDue) {
             const bool isFirst = !call.database
                                       .Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1",

@@ -81,34 +81,39 @@ Items Roll(const UnownedCommodityLootGenerator& table, Context& context) {
     return {entry->Item};
 }
 
-// A pitied entry weighs more with each time that it is missed.
+// An entry with a pity key gets more likely each time that it is missed.
 Items Roll(const SingleItemLootTableWithPityCounter& table, Context& context) {
-    auto isPitied = [](auto& entry) { return !entry.PityKey.Empty() && entry.PityWeightIncrease > 0; };
+    auto hasPity = [](auto& entry) { return !entry.PityKey.Empty() && entry.PityWeightIncrease > 0; };
     auto misses = [&](auto& entry) -> int& {
         return context.State.Integers[Concat("pitycounters_", table.PityGroupKey, '/', entry.PityKey)];
     };
     auto weighed = table.Entries;
     for (auto& entry : weighed) {
         entry = Make<SingleItemLootEntryWithPityCounter>(*entry);
-        if (isPitied(*entry)) entry->Weight += misses(*entry) * entry->PityWeightIncrease;
+        if (hasPity(*entry)) entry->Weight += misses(*entry) * entry->PityWeightIncrease;
     }
     auto picked = PickRandomWeighted(weighed, context.RNG);
-    for (auto& entry : Where(weighed, isPitied)) ++misses(*entry);
-    if (picked && isPitied(*picked)) misses(*picked) = 0;
+    for (auto& entry : Where(weighed, hasPity)) ++misses(*entry);
+    if (picked && hasPity(*picked)) misses(*picked) = 0;
     return ItemOf(picked);
 }
 
-// An entry with a key leaves the pool when it is picked, until all of them have.
+// An entry with a key leaves the pool when it is picked. When all of them have left, they all return.
 Items Roll(const PooledLootTable& table, Context& context) {
     auto hasKey = [](auto& entry) { return !Trim(entry.Key).empty(); };
     auto& removed = context.State.StringSets["PooledLootTable-" + table.PoolKey];
     auto candidates = table.Entries;
     if (!removed.Empty()) {
-        const auto keyed = Where(table.Entries, hasKey), fixed = Where(table.Entries, std::not_fn(hasKey));
+        const auto keyed = Where(table.Entries, hasKey);
+        const auto fixed = Where(table.Entries, std::not_fn(hasKey));
         auto left = Where(keyed, [&](auto& entry) { return !removed.Contains(entry.Key); });
         const bool refilled = left.empty();
-        if (refilled) left = keyed, removed.Clear();
-        if (table.RedistributeWeights && !refilled) {  // those that are left share the odds of all
+        if (refilled) {
+            left = keyed;
+            removed.Clear();
+        }
+        if (table.RedistributeWeights && !refilled) {
+            // The entries that are left share the odds of all entries with a key.
             candidates =
                 context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed) ? fixed : left;
         } else {
@@ -121,6 +126,7 @@ Items Roll(const PooledLootTable& table, Context& context) {
     return ItemOf(picked);
 }
 
+// Calls `visit` with the item as the type that it has, if that is one of Kinds.
 template <class... Kinds, class F>
 void VisitAs(const LootItem& item, F visit) {
     (
@@ -166,7 +172,7 @@ std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context&
         VisitGenerator(*generator, [&]<class Kind>(const Kind& kind) {
             const auto waiting = std::ssize(generators);
             std::ranges::for_each(Roll(kind, context), take);
-            // copies count as one
+            // The copies of a repeated entry count as one roll.
             if constexpr (Repeating<Kind>) {
                 rolls -= std::max<int64_t>(0, std::ssize(generators) - waiting - 1);
             }
@@ -203,8 +209,8 @@ std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root) {
             } else {
                 const double total = double(TotalWeight(kind.Entries));
                 for (auto& entry : kind.Entries | std::views::reverse) {
-                    open.push_back({entry->Item,
-                        chance * (total > 0 ? entry->Weight / total : 1. / double(kind.Entries.size()))});
+                    const double share = total > 0 ? entry->Weight / total : 1. / double(kind.Entries.size());
+                    open.push_back({entry->Item, chance * share});
                 }
             }
         });

@@ -6,31 +6,35 @@
 
 namespace Kindrel {
 
-// All that a roll reads and changes. Whoever grants the loot keeps the State for the next one.
+// Everything that a roll reads and changes. The caller keeps the State for the player's next roll.
 struct LootGenerationContext {
     IRandom& RNG;
-    LootGeneratorStateDto& State;  // what has left each pool; how often each pitied entry was missed
-    OrderedMap<Text, int> Inventory{};  // the player's
-    OrderedMap<Text, int> Parameters{};  // how often repeated generators repeat
-    std::set<const LootItem*> Chosen{};  // by unique tables
+    // Which entries have left each pool, and how often each entry with a pity key was missed.
+    LootGeneratorStateDto& State;
+    OrderedMap<Text, int> Inventory{};  // what the player owns
+    OrderedMap<Text, int> Parameters{};  // how often each RepeatedLootGenerator repeats its entry
+    std::set<const LootItem*> Chosen{};  // what unique tables have picked so far
 };
 
-// Has a say in all that comes from below it, when that is there. Made in code; it never travels.
+// Filters the loot that comes from the generator below it. Such generators are made in
+// code, and are never sent.
 struct FilteredLootGenerator : LootGenerator {
     Ref<LootItem> Generator;
     virtual std::vector<Ref<CommodityLoot>> Filter(std::vector<Ref<CommodityLoot>> loot) const = 0;
     const RecordType& recordType() const override { return LootGenerator::record; }
 };
 
-// The last of the generators that one roll yields is rolled first. Both throw InvalidOperation for a tree without end.
+// Rolls the whole tree. If a roll yields several generators, the last of them is rolled first. Both functions
+// throw InvalidOperation if the tree has no end.
 std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, LootGenerationContext& context);
 
 struct PossibleLoot {
     Text CommodityKey;
     int Min = 0, Max = 0;
-    double Chance = 1;  // of one roll of each table above it, for a player who has had nothing yet
+    // The chance if each table above it is rolled once, for a player who has got nothing yet.
+    double Chance = 1;
     friend bool operator==(const PossibleLoot&, const PossibleLoot&) = default;
 };
-std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root);  // in the order in which it is written
+std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root);  // in the order of the tree
 
 }

@@ -1,4 +1,5 @@
-// Locks, and whatever else a player works his way to. What he has completed is one of his possessions; all else follows from rules.
+// Objects that a player has completed are among the player's possessions. Everything else about them
+// follows from their rules.
 #include "server/economy/metagame.h"
 
 #include "metagame/api/records/inventory.h"
@@ -20,7 +21,8 @@ namespace Lexaro::Server {
 
 using enum MetagameObjectStatus;
 
-static const Content<ManifestResponse> metagameFile{"metagame.json"}, quickReactions{"quick_reactions.json"};
+static const Content<ManifestResponse> metagameFile{"metagame.json"};
+static const Content<ManifestResponse> quickReactions{"quick_reactions.json"};
 static const Content<ManifestResponse> cosmetics{"cosmetics.json", [](auto& file) {
                                                      for (auto& object : file.Objects) {
                                                          object->Active = true;
@@ -39,13 +41,13 @@ Ref<ManifestResponse> AllMetagameObjects() {
 }
 
 Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
-    auto among = [&](const auto& objects) {
+    auto findIn = [&](const auto& objects) {
         auto found = std::ranges::find(objects, key, [](auto& object) { return object->Key; });
         return found == objects.end() ? nullptr : *found;
     };
-    auto object = among(cosmetics->Objects);
-    if (!object) object = among(MastersObjects());
-    return object ? object : among(AllMetagameObjects()->Objects);
+    auto object = findIn(cosmetics->Objects);
+    if (!object) object = findIn(MastersObjects());
+    return object ? object : findIn(AllMetagameObjects()->Objects);
 }
 
 std::vector<Ref<MetagameObjectDto>> MetagameObjects::GetObjectsByType(
@@ -81,7 +83,7 @@ static int AmountOf(Database& database, int userId, const Text& key) {
     return key == CommodityKeys::DEFAULT_TILE ? 1 : Inventory(database).CommodityCount(userId, key);
 }
 
-// Whoever has one has completed it; but of a card the possessions count the copies.
+// A player who owns an object has completed it. Cards are different: a player may need several copies of one.
 Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object) {
     using enum MetagameObjectType;
     auto holds = [&](auto& rules) { return RulesHold(rules, userId); };
@@ -96,17 +98,19 @@ Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const Metagam
         }
     }
     const bool isOpen = holds(object.EligibilityRules);
-    const bool done =
+    const bool areTasksDone =
         !object.CompletionTasks.empty() && user->TasksCompleted.Count() == object.CompletionTasks.size();
-    user->Status = !isOpen      ? LOCKED
-        : !object.Costs.empty() ? PURCHASABLE
-        : done                  ? PENDING_COMPLETION
-                                : UNLOCKED;
-
-    if ((user->Amount > 0 && type != Card && type != LexaroMastersCurrency) ||
-        (type == AvatarFrame && user->Status == UNLOCKED)) {
-        NoteEarned(database, userId, object.Key);
+    if (!isOpen) {
+        user->Status = LOCKED;
+    } else if (!object.Costs.empty()) {
+        user->Status = PURCHASABLE;
+    } else {
+        user->Status = areTasksDone ? PENDING_COMPLETION : UNLOCKED;
     }
+
+    const bool isOwned = user->Amount > 0 && type != Card && type != LexaroMastersCurrency;
+    const bool isOpenFrame = type == AvatarFrame && user->Status == UNLOCKED;
+    if (isOwned || isOpenFrame) NoteEarned(database, userId, object.Key);
     for (auto& row :
         database.Run("SELECT time FROM earned WHERE user = ? AND key = ?", {userId, object.Key})) {
         user->Status = type == Tile || type == UpgradeableTile || type == AvatarFrame ? OWNED : COMPLETED;
@@ -127,7 +131,7 @@ std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, in
     return objects;
 }
 
-// Without a look at any rule: they may ask a lot.
+// Doesn't evaluate any rules, because that may take long.
 std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId) {
     std::vector<Ref<UserMetagameObjectDto>> tiles;
     for (auto& object : cosmetics->Objects) {
@@ -172,7 +176,7 @@ static Ref<Response> Check(Call& call) {
     return Response::Success<UserMetagameObjectsResponse>(answer);
 }
 
-// For developers.
+// For developers: the player loses these objects.
 static Ref<Response> Reset(Call& call) {
     if (!Settings::InventoryAdjustMayCredit()) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<MetagameInventoryRequest>();
@@ -204,7 +208,7 @@ static Ref<Response> Complete(Call& call) {
     return Response::Success<CompleteMetagameObjectResponse>(answer);
 }
 
-// Tiles go onto boards and skins onto collectibles, and the game has neither.
+// Puts tiles on boards, and skins on collectibles. The game has neither.
 static Ref<Response> PutOn(Call&) {
     return Response::Failure(Errors::General::ParameterValidationFailed);
 }

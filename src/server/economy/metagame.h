@@ -1,3 +1,4 @@
+// Metagame objects: locks, tile styles, frames, cards and other things that players unlock, earn or buy.
 #pragma once
 #include "metagame/api/records/metagame_objects.h"
 #include "rules/play/api/player_services.h"
@@ -7,19 +8,21 @@ namespace Lexaro::Server {
 
 Ref<ManifestResponse> AllMetagameObjects();
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId);
-// that he has: what others may see
+// The tile styles that the player owns. Others may see them.
 std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId);
 bool HasQuickReaction(Database& database, int userId, const Text& key);
 Ref<MetagameObjectDto> FindMetagameObject(const Text& key);  // or null
-bool IsLocked(Database& database, int userId, const Text& key);  // "Lock.Duels"; what has no lock is open
+// Whether a lock such as "Lock.Duels" is closed for the player. False if there is no such lock.
+bool IsLocked(Database& database, int userId, const Text& key);
 Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object);
 
-// For the rules of a match.
+// Answers the questions that the rules of a match ask about metagame objects.
 struct MetagameObjects : ICommonMetagameObjectService {
     Ref<MetagameObjectDto> GetObjectByKey(const Text& key) override { return FindMetagameObject(key); }
     std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int userId, MetagameObjectType type) override;
 };
 
-std::vector<Ref<CommodityDto>> CosmeticCommodities();  // one for each object that has a category
+// A commodity for each object that has a category.
+std::vector<Ref<CommodityDto>> CosmeticCommodities();
 
 }

@@ -43,7 +43,7 @@ struct WinPrize : Record {
 
 struct BoxRules : Record {
     Ref<WinPrize> ForAWin;
-    Text ForAVideo;  // a box
+    Text ForAVideo;  // the key of a box
     int VideosADay = 0;
     OrderedMap<Text, Ref<LootItem>> Boxes;
 
@@ -62,7 +62,8 @@ static Ref<LootItem> LootOf(const Text& commodityKey) {
     auto loot = boxRules->Boxes.Get(commodityKey);
     if (AreCollectionsOn()) return loot;
     loot = DeepCopy(loot);
-    if (auto all = loot.As<MultiItemLootTable>()) {  // nobody could open a pack
+    if (auto all = loot.As<MultiItemLootTable>()) {
+        // Without albums, players can't open card packs, so boxes hold none.
         std::erase_if(all->Entries,
             [](auto& entry) { return IsCardPack(GetPossibleLoot(entry->Item).at(0).CommodityKey); });
     }
@@ -82,7 +83,7 @@ void DiscloseOdds(CommodityDto& commodity) {
     DiscloseMastersCurrency(commodity.Key, *box);
 }
 
-// ---- Getting one ----
+// ---- Getting boxes ----
 
 std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& commodityKey, int count) {
     std::vector<Text> ids;
@@ -100,13 +101,14 @@ namespace {
 
 struct Unopened {
     Text id, key;
-    std::optional<DateTime> granted;  // none: from before this was noted
+    std::optional<DateTime> granted;  // empty for boxes from before this was stored
     Text medals;
 };
 
+// The player's unopened boxes, as they are divided among the entries of the inbox.
 std::vector<std::vector<Unopened>> Entries(Database& database, int userId) {
     std::vector<std::vector<Unopened>> entries;
-    OrderedMap<Text, int> last;  // what lies in the last of them
+    OrderedMap<Text, int> last;  // the boxes in the last entry
     for (auto& row :
         database.Run(
             "SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid",
@@ -137,7 +139,8 @@ std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, 
         const auto& newest = boxes.back();
         if (!newest.granted) continue;
         entry.Created = *newest.granted;
-        // It says of all its boxes alike which event's medals they hold: of a mixture, that they hold none.
+        // An entry can only name one kind of medals for all its boxes. If they hold medals of
+        // several events, it names none.
         const bool isMixed =
             std::ranges::any_of(boxes, [&](auto& box) { return box.medals != newest.medals; });
         entry.Metadata = ToJson(Value::Map{
@@ -164,7 +167,7 @@ Text VersionOfUnopenedBoxes(Database& database, int userId) {
     return Concat(row[0].To<int>(), "-", row[1].To<int64_t>());
 }
 
-// Its id is not told: it waits until the player comes for it.
+// The client isn't told the box's id. So the box waits until the player opens it in the inbox.
 void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
@@ -173,10 +176,10 @@ void AwardPrizeBox(Call& call, const GameDetailDto& game) {
         return player->UserId == winner && player->Score >= prize.LeastScore;
     };
     if (std::ranges::none_of(game.Players, scoredEnough)) return;
-    if (call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId})
-            .empty()) {
-        return;
-    }
+    const bool isAwarded =
+        call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId})
+            .empty();
+    if (isAwarded) return;
 
     RewardsGrantedDomainEvent granted;
     Trade(call.database, winner).Give(prize.Box, 1);
@@ -193,7 +196,7 @@ void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>
     }
 }
 
-// The league that he is in when he opens it.
+// The player's current league. It counts when a box is opened, not when it was won.
 static Ref<LexaroLeagueTierDto> LeagueOf(Call& call) {
     LeagueTiers leagues(call.database);
     return leagues.GetAllTiers().Get(leagues.GetCurrentTier(call.userId)->Tier, Make<LexaroLeagueTierDto>());
@@ -204,7 +207,7 @@ static double LeagueBonus(Call& call, const LexaroLeagueTierDto& league, const T
     return ParseNumber<double>(league.Metadata.Get("BonusXpPercent")).value_or(0);
 }
 
-// ---- Opening it ----
+// ---- Opening boxes ----
 
 static Ref<Response> ListUnclaimed(Call& call) {
     auto answer = Make<PrizeBoxesResponse>();
@@ -217,7 +220,8 @@ static Ref<Response> ListUnclaimed(Call& call) {
     return Response::Success<PrizeBoxesResponse>(answer);
 }
 
-// Tables ask what he has none of. Of a card that takes several copies to complete, only the last one counts.
+// The player's possessions, as loot tables need them to find what is missing. If a card takes several copies
+// to complete, only the last one counts.
 static OrderedMap<Text, int> WhatIsComplete(Call& call) {
     auto all = Inventory(call.database).Everything(call.userId);
     for (auto& [key, count] : all) {
@@ -238,7 +242,7 @@ static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& tab
     return loot;
 }
 
-// One more box for a video, but not after each.
+// Offers another box for watching a video. A player gets only a few of these offers a day.
 static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     const auto offered =
@@ -254,7 +258,8 @@ static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
     extra.Quantity = 1;
 }
 
-// Who asks again is told what it held, and that it is Claimed. Null: he has no such box.
+// If the box was opened before, this returns the same contents, marked as Claimed. Returns null if
+// the player has no such box.
 static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
     const auto rows = call.database.Run(
         "SELECT key, contents, medals FROM prize_boxes WHERE id = ? AND user = ?", {id, call.userId});
@@ -298,18 +303,18 @@ static Ref<Response> Claim(Call& call) {
                : Response::Failure(Errors::General::EntityNotFound);
 }
 
-// Those that he has.
+// Opens those of the boxes that the player has.
 static Ref<Response> ClaimSeveral(Call& call) {
     const auto request = call.Body<ClaimPrizeBoxesRequest>();
     std::vector<Ref<PrizeBoxDto>> boxes;
     for (auto& id : request->PrizeBoxIds) {
-        // no more than that travels in this list
+        // This answer only has the fields of PrizeBoxDto, and not the contents.
         if (auto box = OpenBox(call, id)) boxes.push_back(Make<PrizeBoxDto>(*box));
     }
     return Response::Success<std::vector<Ref<PrizeBoxDto>>>(boxes);
 }
 
-// Once for each box that he has opened.
+// Gives the player the extra prize for a video, once for each opened box that came with such an offer.
 static Ref<Response> ClaimVideo(Call& call) {
     const auto rows =
         call.database.Run("SELECT contents FROM prize_boxes WHERE id = ? AND user = ? AND contents NOTNULL",

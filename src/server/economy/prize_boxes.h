@@ -1,4 +1,5 @@
-// Prize boxes: content/server/prize_boxes.json. What one holds is drawn when it is opened.
+// Prize boxes, which content/server/prize_boxes.json describes. What a box holds is drawn
+// when the player opens it.
 #pragma once
 #include "server/core/call.h"
 
@@ -14,19 +15,21 @@ struct LexaroRewardInboxEntryModel;
 
 namespace Lexaro::Server {
 
-// their ids; none for what is no box
+// Returns the ids of the new boxes, or nothing if the commodity isn't a prize box.
 std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& commodityKey, int count);
-// to the stars in the boxes among them
+// Marks the prize boxes among these rewards. Their stars get the bonus of the player's league.
 void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>& won);
 
-// Unopened ones wait in the inbox, a few in an entry. Such an entry is called like its oldest box, so whoever is opening that one
-// knows the rest of it.
+// Unopened boxes wait in the inbox, several of them in an entry. The entry has the id of its oldest box, so
+// that the others can be found from that one.
 std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, int userId);
-// none for any other entry
+// The boxes in such an entry. There are none for other entries.
 std::vector<Ref<GrantedRewardDto>> BoxesOfEntry(Database& database, int userId, const Text& id);
-Text VersionOfUnopenedBoxes(Database& database, int userId);  // another one whenever a box comes or goes
+Text VersionOfUnopenedBoxes(Database& database, int userId);  // changes when a box is added or opened
 
+// Adds the possible contents and their odds to the description of a prize box.
 void DiscloseOdds(CommodityDto& commodity);
-void AwardPrizeBox(Call& call, const GameDetailDto& game);  // to its winner, once
+// Gives the winner of a game a prize box, once for each game.
+void AwardPrizeBox(Call& call, const GameDetailDto& game);
 
 }

@@ -31,15 +31,15 @@ using Prizes = std::vector<Ref<Prize>>;
 
 enum class Collecting { Milestones, All, AllToInbox };
 
-// ---- What the file says ----
+// ---- The contents of quests.json ----
 
 struct Quest : Record {
     Ref<ChallengeDto> Challenge;
-    Text Counts;            // a statistic; without one, its finished tasks
-    int Days = 1;           // after so many it begins anew; weeks begin on Monday
-    bool Once = false;      // it begins with the player's first day, and never again
-    int Level = 0;          // from which on it is given
-    // of those with one SortPriority a player gets one, and another the next time
+    Text Counts;         // a statistic; if empty, finished tasks are counted
+    int Days = 1;        // how long it lasts before it starts again; weeks start on Monday
+    bool Once = false;   // it starts on the player's first day, and isn't repeated
+    int Level = 0;       // the lowest level at which players get it
+    // Of the tasks with the same SortPriority, the player gets one, and the next time another one.
     std::vector<Ref<Quest>> Tasks;
 
     static const RecordType record;
@@ -48,17 +48,16 @@ struct Quest : Record {
 
 RECORD(Quest, Challenge = 1, Counts = 2, Days = 3, Once = 4, Tasks = 5, Level = 6);
 
-void CheckQuest(const Quest& quest, std::set<int>& others) {
+void CheckQuest(const Quest& quest, std::set<int>& ids) {
     const bool isKnown = quest.Counts.Empty() ||
         std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
     if (!isKnown) {
         throw FormatError(Concat(quest.Challenge->ChallengeId, " counts ", quest.Counts,
             ", which server/economy/quests.h doesn't list"));
     }
-    if (!others.insert(quest.Challenge->ChallengeId).second) {
-        throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
-    }
-    for (auto& task : quest.Tasks) CheckQuest(*task, others);
+    const bool isNew = ids.insert(quest.Challenge->ChallengeId).second;
+    if (!isNew) throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
+    for (auto& task : quest.Tasks) CheckQuest(*task, ids);
 }
 
 const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", [](auto& read) {
@@ -67,9 +66,10 @@ const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", [](auto& read) {
                                                      }
                                                  }};
 
+// Day 0 was a Monday.
 int Today() {
     return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay);
-}  // day 0 was a Monday
+}
 DateTime StartOf(int day) {
     return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc);
 }
@@ -77,7 +77,7 @@ bool IsOver(const ChallengeDto& dto) {
     return dto.Expiration <= StartOf(Today()) && dto.Extensions <= 0;
 }
 
-// ---- One player's ----
+// ---- The quests of one player ----
 
 void CountOne(Database& database, int userId, const Text& key) {
     database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1",
@@ -92,7 +92,7 @@ public:
     }
 
     void CatchUp() { CatchUp(FindProfile(_database, _userId)->Stats->UserStats); }
-    // what they have gained since the last time counts for today
+    // Adds what the statistics have gained since the last call to the counts of today.
     void CatchUp(const OrderedMap<Text, int>& statistics);
     Challenges Assigned();
     Ref<ChallengeDto> Find(const Text& id);
@@ -120,7 +120,7 @@ private:
 };
 
 void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
-    std::set<Text> keys{"Words.TotalScore", "Wins"};  // of the weekly boards
+    std::set<Text> keys{"Words.TotalScore", "Wins"};  // for the weekly leaderboards
     for (auto& quest : _quests) {
         keys.insert(quest->Counts);
         for (auto& task : quest->Tasks) keys.insert(task->Counts);
@@ -138,9 +138,14 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
         const int now = statistics.Get(key);
         const auto known = counted.Find(key);
         if (known && *known >= now) continue;
-        // What he had done before anybody counted it is of no day.
-        int before = known ? *known : isNewcomer ? 0 : CountedBefore(key).value_or(now);
-        // the disk has damaged it: what is new can't be told from all that he has ever done
+        // What the player did before this statistic was counted belongs to no day.
+        int before = 0;
+        if (known) {
+            before = *known;
+        } else if (!isNewcomer) {
+            before = CountedBefore(key).value_or(now);
+        }
+        // -1: the disk has damaged the number, so we can't tell what is new.
         if (before < 0) before = now;
         _database.Run(
             "INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
@@ -150,7 +155,7 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
     }
 }
 
-// By an older program, which kept no sums.
+// The sum of the daily counts. Older programs didn't store it.
 std::optional<int> QuestLog::CountedBefore(const Text& key) {
     const auto sum =
         _database.Run("SELECT sum(count) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0][0];
@@ -165,7 +170,10 @@ Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDa
             {_userId, dto->Id})) {
         dto->AcknowledgedProgress = row[0].To<int>();
         if (row[1].To<int>()) dto->RedeemedDate = StartOf(row[1].To<int>());
-        if (row[2].To<int>()) endDay = row[2].To<int>() + quest.Days, dto->Extensions = 0;
+        if (row[2].To<int>()) {
+            endDay = row[2].To<int>() + quest.Days;
+            dto->Extensions = 0;
+        }
     }
     dto->StartDate = StartOf(firstDay);
     dto->Expiration = StartOf(endDay);
@@ -181,7 +189,8 @@ Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDa
 // The first day of the round in which `day` lies.
 int QuestLog::FirstDay(const Quest& quest, int day) {
     if (!quest.Once) return day - day % std::max(quest.Days, 1);
-    // What he has collected stays so, even if a clock that was behind has counted something for an earlier day.
+    // A quest that was collected keeps its first day. A clock that was behind may have counted something for
+    // an earlier day, and with that as its first day, the quest could be collected again.
     const Text prefix = Concat(quest.Challenge->ChallengeId, "-");
     const auto kept = _database.Run(
         "SELECT CAST(substr(id, ?) AS INTEGER) FROM challenges WHERE user = ? AND id GLOB ? AND dismissed > 0 LIMIT 1",
@@ -200,12 +209,13 @@ Challenges QuestLog::Round(const Quest& quest, int firstDay) {
     std::map<int, std::vector<Ref<Quest>>> choices;
     for (auto& task : quest.Tasks) choices[task->Challenge->SortPriority].push_back(task);
     for (auto& [place, tasks] : choices) {
+        // In a weekly exercise, a new task opens each day.
         const int opens =
             firstDay + (dto->Type == ChallengeType::WEEKLY_EXERCISE ? int(dto->Subtasks.size()) : 0);
-        auto task = Instance(*tasks[size_t(firstDay / days + _userId) % tasks.size()], opens,
-            int(dto->Expiration->Ticks() / TimeSpan::PerDay));
+        const auto& choice = *tasks[size_t(firstDay / days + _userId) % tasks.size()];
+        auto task = Instance(choice, opens, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
         task->Type = ChallengeType::SUBTASK;
-        if (task->IsComplete()) task->RedeemedDate = task->StartDate;  // the quest has the prize
+        if (task->IsComplete()) task->RedeemedDate = task->StartDate;  // only the quest has a prize
         dto->Subtasks.push_back(task->Id);
         dto->Progress = std::min(dto->Progress + task->IsComplete(), dto->Goal);
         all.push_back(task);
@@ -217,7 +227,8 @@ Challenges QuestLog::Assigned() {
     Challenges all;
     for (auto& quest : _quests) {
         auto isChest = [](auto& dto) { return dto->Type == ChallengeType::POINTS_IN_PERIOD; };
-        if (isChest(quest->Challenge) && std::ranges::any_of(all, isChest)) continue;  // one chest at a time
+        // The player gets one chest at a time.
+        if (isChest(quest->Challenge) && std::ranges::any_of(all, isChest)) continue;
         auto round = Round(*quest, FirstDay(*quest, Today()));
         if (!round[0]->RedeemedDate && !IsOver(*round[0])) all.insert(all.end(), round.begin(), round.end());
     }
@@ -243,10 +254,11 @@ void QuestLog::Save(const Text& id, const char* column, int value) {
         {value, _userId, id});
 }
 
-// The milestones that he has reached since he collected last; with the dismissal also the prize for the whole, if he has earned it.
+// Returns the prizes for the milestones that the player has reached since the last call. With `dismiss`, the
+// quest is closed, and if it is complete, its own prize is added.
 Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss) {
-    const int seen = std::max(
-        std::min(int(dto.Progress), upTo.value_or(int(dto.Progress))), int(dto.AcknowledgedProgress));
+    const int reached = std::min(int(dto.Progress), upTo.value_or(int(dto.Progress)));
+    const int seen = std::max(reached, int(dto.AcknowledgedProgress));
     Prizes prizes;
     const auto at = [](auto& milestone) { return int(milestone->Milestone); };
     for (auto& milestone : Milestones::Reached(dto.Milestones, at, int(dto.AcknowledgedProgress), seen)) {
@@ -261,18 +273,21 @@ Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dis
 void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     if (prizes.empty()) return;
     const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
-    // without a place for the goal
+    const char* kind = "ChallengeMilestoneCompleted";
+    if (isChest) {
+        kind = "DailyPointsChest";
+    } else if (dto.IsComplete()) {
+        kind = "ChallengeCompleted";
+    }
+    // The label's text has a placeholder for the goal. The text without "_GOAL" has none.
     auto entry = InboxEntry("challenge-" + dto.Id,
-        isChest ? Text("DPC_TITLE") : Text(Replace(dto.Label.View(), "_GOAL", "")),
-        isChest                ? "DailyPointsChest"
-            : dto.IsComplete() ? "ChallengeCompleted"
-                               : "ChallengeMilestoneCompleted");
+        isChest ? Text("DPC_TITLE") : Text(Replace(dto.Label.View(), "_GOAL", "")), kind);
     entry.StyleId = dto.StyleId;
     Post(entry, prizes);
 }
 
 void QuestLog::Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
-    // what the same round brings later is another
+    // Later prizes of the same quest need an entry of their own.
     entry.RewardId = Concat(entry.RewardId, '-', Clock::Instance()->ServerTime().Ticks());
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
@@ -281,9 +296,10 @@ void QuestLog::Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
 
 Text PostDoubledChest(Database& database, int userId, const Text& id);
 
-// Once a day, for the rounds in which he has played and which were not over the last time. Those of several quests come in one entry.
+// Posts what the player hasn't collected from quests that have ended since the last time. This happens once a
+// day. If several quests have ended, their prizes come in a single entry; chests have entries of their own.
 void QuestLog::PostUncollected() {
-    const Text mark = "posted";  // a row that only keeps the day
+    const Text mark = "posted";  // this row only stores the day of the last time
     const int last = _database
                          .Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?",
                              {_userId, mark})[0][0]
@@ -302,7 +318,7 @@ void QuestLog::PostUncollected() {
         for (int firstDay : firstDays) {
             auto dto = Round(*quest, firstDay)[0];
             if (dto->RedeemedDate || !IsOver(*dto)) continue;
-            // the clock may be ahead, and the round go on
+            // An incomplete quest isn't closed. If the clock is ahead, the quest may still go on.
             const auto prizes = Take(*dto, std::nullopt, dto->IsComplete());
             if (dto->Type == ChallengeType::POINTS_IN_PERIOD) {
                 Post(*dto, prizes);
@@ -344,7 +360,7 @@ Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collect
     return Response::Success<Grant>(answer);
 }
 
-// Once, when it has run out: for as long again, from today.
+// Makes a quest that has run out last for its full length again, from today. This is possible once.
 bool QuestLog::Extend(const Text& id) {
     auto dto = Find(id);
     if (!dto || dto->Extensions <= 0 || dto->Expiration > StartOf(Today())) return false;
@@ -352,7 +368,7 @@ bool QuestLog::Extend(const Text& id) {
     return true;
 }
 
-// The next milestone, at the price of the listing that is named after it.
+// Sells the player the next milestone. The store has a listing with its price.
 Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
     using namespace LexaroErrors::Challenges;
     CatchUp();
@@ -379,18 +395,17 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
 
 }
 
-// A client collects by itself what it is told to be complete, even in the middle of a match. So it is only told to look
-// again, and the prize waits for the player's tap.
+// Calls `count`, and tells the client which quests have made progress. When the client hears that a quest is
+// complete, it collects the prize by itself, even during a match. So for exercises it is only told to ask for
+// the quests again, and the prize waits until the player taps it.
 static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto& count) {
     QuestLog log(call.database, userId);
     OrderedMap<Text, double> before;
     for (auto& dto : log.Assigned()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
     count(log);
     for (auto& dto : log.Assigned()) {
-        if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id) ||
-            (ofChestAlone && dto->Type != ChallengeType::POINTS_IN_PERIOD)) {
-            continue;
-        }
+        const bool isUnchanged = std::min(dto->Progress, dto->Goal) == before.Get(dto->Id);
+        if (isUnchanged || (ofChestAlone && dto->Type != ChallengeType::POINTS_IN_PERIOD)) continue;
         ChallengeUpdatedDomainEvent update;
         update.Challenge = dto;
         const bool waitsForTap =
@@ -403,8 +418,8 @@ static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto
     }
 }
 
-// Each turn counts for the day on which it was taken. Where prizes wait for a match's end, its players hear until then only of
-// their daily chest, and look again when it is over.
+// Each turn counts for the day on which it was taken. If the players are to get their prizes at the end of a
+// match, clients hear only of the daily chest during the match, and ask for all quests when it is over.
 void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<ProfileDTO>>& counted) {
     const bool waits = Settings::MatchPrizesAtItsEnd();
     for (auto& profile : counted) {
@@ -427,7 +442,7 @@ Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) 
         .Collect<ChallengeDismissResponse>(id, upTo, upTo ? Collecting::Milestones : Collecting::All);
 }
 
-// ---- A chest that pays twice ----
+// ---- Doubled chests ----
 
 static std::vector<Ref<ChallengeDto>> Chests() {
     std::vector<Ref<ChallengeDto>> chests;
@@ -439,19 +454,21 @@ static std::vector<Ref<ChallengeDto>> Chests() {
 
 namespace {
 
-// Once it is both opened and doubled, whichever came first. Answers what lies in the inbox then.
+// Posts the contents of a doubled chest to the inbox, when the chest has been both opened and doubled, in
+// whichever order. Returns the id of the inbox entry, or nothing.
 Text PostDoubledChest(Database& database, int userId, const Text& id) {
     const Text mark = Concat("doubled-", id);
     const auto opened =
         database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {userId, id});
     if (opened.empty()) return nullptr;
-    if (database
-            .Run(
-                "UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id",
-                {Today(), userId, mark})
-            .empty()) {
-        return nullptr;
-    }
+    // The row `mark` exists if the chest was doubled. It is dismissed when the contents are posted.
+    const bool isDue =
+        !database
+             .Run(
+                 "UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id",
+                 {Today(), userId, mark})
+             .empty();
+    if (!isDue) return nullptr;
     const auto chests = Chests();
     auto chest = std::ranges::find_if(
         chests, [&](auto& each) { return id.View().starts_with(Concat(each->ChallengeId, "-")); });
@@ -481,7 +498,7 @@ void DoubleChest(Call& call, DateTime day, int place) {
     if (place < 1 || size_t(place) > chests.size()) return;
     const int chest = chests[size_t(place) - 1]->ChallengeId;
     const int number = int(day.Ticks() / TimeSpan::PerDay);
-    // One of the past counts as opened, also if it was never full.
+    // A chest of an earlier day can't be filled any more. It is doubled only if it was full.
     if (number < Today() && !QuestLog(call.database, call.userId).WasComplete(chest, number)) return;
     const Text id = Concat(chest, "-", number);
     call.database.Run(

@@ -1,4 +1,5 @@
-// Daily chests and quests: content/server/quests.json. Each counts one of a player's statistics over a span of days.
+// Quests and daily chests, which content/server/quests.json describes. Each counts one of the player's
+// statistics over some days.
 #pragma once
 #include "server/core/call.h"
 
@@ -9,31 +10,32 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
-// What quests and their tasks may count: statistics of the player's, each also of one mode ("Wins.LEXARO.EXPRESS"). By the day
-// (table `tallies`) only those are counted that one of them names. What else asks for one adds it to `keys` in QuestLog::CatchUp.
+// The statistics that quests and their tasks may count. Each also exists for a single mode:
+// "Wins.LEXARO.EXPRESS". The table `tallies` has daily counts only of those that a quest or task names. If
+// other code needs daily counts of a statistic, add it to `keys` in QuestLog::CatchUp.
 inline constexpr std::string_view QuestCounters[] = {
     "GamesCompleted",
     "Wins",
     "TurnBased.TurnsTaken",
-    // letters that score more than 7
     "Words.PlayedCount",
     "Words.TotalScore",
     "TilesPlaced",
-    "Letters.ToughCount",
-    "BingoWordsPlayed",  // with the whole rack
-    // so long, or longer
+    "Letters.ToughCount",  // letters that score more than 7
+    "BingoWordsPlayed",  // words that take all tiles of the rack
+    // Words of this length or longer.
     "Words.Length.3",
     "Words.Length.4",
     "Words.Length.5",
     "Words.Length.6",
     "Words.Length.7",
     "Words.Length.8",
+    // Turns with this score or a higher one.
     "Words.ScoreBuckets.TwentyFive",
     "Words.ScoreBuckets.Thirty",
     "Words.ScoreBuckets.Forty",
     "Words.ScoreBuckets.Fifty",
     "Words.ScoreBuckets.SeventyFive",
-    "Words.ScoreBuckets.Hundred",  // turns that score so much, or more
+    "Words.ScoreBuckets.Hundred",
     "PremiumTiles.TotalPlayed",
     "PremiumTiles.TileMultiplier.2",
     "PremiumTiles.TileMultiplier.3",
@@ -43,14 +45,18 @@ inline constexpr std::string_view QuestCounters[] = {
     "Exercise.StepsBought",
 };
 
-// after CountStatistics; tells their clients
+// Counts the latest statistics of these players for their quests, and tells their clients. Must be
+// called after CountStatistics.
 void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<ProfileDTO>>& counted);
-// one more of what no game counts; tells his client
+// Counts one more of something that doesn't happen in games, and tells the player's client.
 void CountForQuests(Call& call, int userId, const Text& key);
-// its milestones up to there, or with none the whole: once
+// Gives the player the prizes for the milestones up to `upTo`, or for the whole quest if that is missing.
+// Each prize is given only once.
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo);
-// of that day's, from 1: what it holds comes to the inbox once more, as soon as it is opened
+// Doubles a daily chest. `place` is its number among the chests of that day, from 1. When the player has
+// opened the chest, its contents come to the inbox once more.
 void DoubleChest(Call& call, DateTime day, int place);
-void PostUncollectedPrizes(Database& database, int userId);  // of those that have ended: to his inbox
+// Posts to the inbox what the player hasn't collected from quests that have ended.
+void PostUncollectedPrizes(Database& database, int userId);
 
 }

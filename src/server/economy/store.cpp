@@ -35,12 +35,14 @@ static Ref<InventoryAdjustmentDto> ReadLines(const OrderedMap<Text, int>& quanti
     return lines;
 }
 
-// What "EndsEvery" so many days ends with the next of these spans, and begins anew.
+// A listing with "EndsEvery" ends after so many days and starts again.
+// This replaces "EndsEvery" by the next end.
 static void SetEnd(OrderedMap<Text, Text>& details) {
     const int days = ParseNumber<int>(details.Get("EndsEvery")).value_or(0);
     details.Remove("EndsEvery");
     if (days < 1) return;
-    const int64_t span = TimeSpan::FromDays(days).Ticks(), now = Clock::Instance()->ServerTime().Ticks();
+    const int64_t span = TimeSpan::FromDays(days).Ticks();
+    const int64_t now = Clock::Instance()->ServerTime().Ticks();
     const DateTime end((now / span + 1) * span, DateTimeKind::Utc);
     details.Set("Expires", "true");
     for (const char* key : {"EndTime", "ExpirationTime"}) {
@@ -60,6 +62,7 @@ static OrderedMap<Text, Text> ReadDetails(const Value& owner) {
 
 namespace {
 
+// A listing in store.json.
 struct Entry : Record {
     Text IapSku;
     OrderedMap<Text, int> Credit, Debit;
@@ -108,6 +111,7 @@ static Ref<StoreDto> ReadStore(const Value& file) {
             if (name == "DisplayDetails") continue;
             auto& listed = *front->Listings.emplace_back(Make<StoreFrontStoreListingDto>());
             listed.Name = name;
+            // An entry may be the name of another storefront, which has the listing.
             try {
                 listed.StoreListing =
                     ReadListing(name, entry.Is<Text>() ? file[entry.As<Text>()][name] : entry);
@@ -123,13 +127,15 @@ static Ref<StoreDto> ReadStore(const Value& file) {
 
 static const Content<Value> storeFile{"store.json", [](Value& file) { ReadStore(file); }};
 
-// To be read only: it is kept for a day, or until the file is edited.
+// The store is kept for a day, or until the file is edited. Callers must not change it.
 Ref<StoreDto> Listings::Store() {
     static Ref<StoreDto> kept;
     static const Value* file = nullptr;
     static int64_t day = 0;
     if (const Value* now = &*storeFile; file != now || StoreDay() != day) {
-        kept = ReadStore(*now), file = now, day = StoreDay();
+        kept = ReadStore(*now);
+        file = now;
+        day = StoreDay();
     }
     return kept;
 }
@@ -150,14 +156,16 @@ static Ref<Listing> ListingNamed(const Text& name) {
 
 // ---- Limits ----
 
-// in place of a listing's name: counts all that would cost money
+// Takes the place of a listing's name in purchase_limits. It counts all listings that a real
+// store would sell for money.
 static constexpr const char* AnyGift = "Gift";
 
 static DateTime NextGift() {
     return Clock::Instance()->ServerTime() + TimeSpan::FromDays(7);
 }
 
-// A limit lasts no longer than what it is for: the next week's pack is another one.
+// When the limit of a purchase ends. That is when the listing itself ends at the latest, because the next
+// week's pack is another one.
 static DateTime ResetOf(const Listing& listing) {
     const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime", ""));
     const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
@@ -165,7 +173,8 @@ static DateTime ResetOf(const Listing& listing) {
         Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
 }
 
-// When the limit of what is bought now ends. One that ends later is of a clock that was ahead.
+// When the limit would end if the player bought the listing now. If the player's limit ends later than that,
+// the clock was ahead when it began.
 static std::optional<DateTime> LatestReset(const Text& name) {
     if (name == AnyGift) return NextGift();
     const auto listing = ListingNamed(name);
@@ -195,7 +204,8 @@ static Ref<PurchaseCountDto> LastGift(Call& call) {
     return Settings::OneGiftAWeek() ? OwnCounts(call).Get(AnyGift) : nullptr;
 }
 
-// As the player is told: after a gift all others are used up, too, until the week is over.
+// The purchases as the client is told of them. After a gift, all other gifts count as used
+// up until the week is over.
 static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
     auto counts = OwnCounts(call);
     counts.Remove(AnyGift);
@@ -218,7 +228,7 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
     return counts;
 }
 
-// False when this one is beyond the limit.
+// Returns false if this purchase is beyond the limit.
 static bool CountPurchase(Call& call, const Listing& listing) {
     if (CostsMoney(listing)) {
         call.database.Run(
@@ -226,7 +236,8 @@ static bool CountPurchase(Call& call, const Listing& listing) {
     }
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
     auto count = OwnCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
-    if (++count->Count == 1 && listing.PurchaseLimitReset) count->ResetTime = ResetOf(listing);
+    ++count->Count;
+    if (count->Count == 1 && listing.PurchaseLimitReset) count->ResetTime = ResetOf(listing);
     call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
         {call.userId, listing.Name, count->Count,
             count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
@@ -248,7 +259,8 @@ std::vector<Ref<LineItemAdjustmentDto>> TakeGift(Call& call, const Text& listing
     return listing->Credit->Adjustments;
 }
 
-// "Veterans" for who is one: he sees "SpecialOfferStore@Veterans" in place of "SpecialOfferStore".
+// The groups that the player belongs to. Those in the group "Veterans" see the storefront
+// "SpecialOfferStore@Veterans" instead of "SpecialOfferStore".
 static std::vector<Text> MappingsOf(int userId) {
     std::vector<Text> mappings;
     for (auto& entry : storefrontMappings->EligibilityManifest) {
@@ -263,13 +275,16 @@ static bool IsOffered(const Text& listing, int userId) {
     return std::ranges::any_of(store->StoreFronts, [&](auto& entry) {
         const std::string_view context = entry.first.View();
         const size_t at = context.find('@');
-        return (at == context.npos || std::ranges::count(mappings, Text(context.substr(at + 1)))) &&
+        const bool isForPlayer =
+            at == context.npos || std::ranges::count(mappings, Text(context.substr(at + 1)));
+        return isForPlayer &&
             std::ranges::count(
                 entry.second->StoreFront->Listings, listing, [](auto& listed) { return listed->Name; });
     });
 }
 
-// The storefronts as this player sees them: whatever he asks for, the rules decide.
+// The storefronts as this player sees them. The client asks for groups by name, but only gets those that the
+// player belongs to.
 static Ref<StoreDto> StoreFor(Call& call) {
     const auto all = Listings().Store();
     auto store = Make<StoreDto>();
@@ -299,19 +314,21 @@ static Ref<Response> GetStore(Call& call) {
     return Response::Success<StoreResponseDto>(answer);
 }
 
-// ---- Purchases: each is filed under what proves it, and whoever brings that proof again is only told what he got ----
+// ---- Purchases ----
+// Each purchase is stored with a proof of it. If a client sends the same proof again, it only learns what the
+// player got.
 
 namespace {
 
 struct Purchase {
     int userId = 0;
-    Ref<PurchaseResponse> granted;  // null: it was cancelled before it came
+    Ref<PurchaseResponse> granted;  // null if it was cancelled before the server got it
     bool seen = false;
 };
 
 }
 
-// of what costs no money
+// The proof of a purchase that costs no money.
 static Text ProofOf(const Call& call, const Text& id) {
     return Concat(call.userId, '/', id);
 }
@@ -362,7 +379,8 @@ Ref<Response> BuyWithCurrency(
     return Response::Success<PurchaseResponse>(Deliver(call, proof, purchaseId, listing).granted);
 }
 
-// He has it already, and has said that he saw it: no cancellation counts.
+// The player already has the goods, and the client may have closed the transaction before the server knew of
+// it. CloseTransaction took that for a cancellation, which is removed here.
 Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId) {
     call.database.Run(
         "DELETE FROM purchases WHERE proof = ? AND granted ISNULL", {ProofOf(call, purchaseId)});
@@ -385,7 +403,8 @@ static Ref<PurchaseStateDto> StateOf(
     return state;
 }
 
-// The receipt says what was paid for; the name only chooses among the listings of that product.
+// The receipt says which product was paid for. The listing's name only chooses among the
+// listings of that product.
 static Ref<Response> BuyWithMoney(Call& call) {
     const auto request = call.Body<HarbixPurchaseRequest>();
     const auto product = DevelopmentReceipt::ProductId(request->StoreReceiptData);
@@ -394,7 +413,8 @@ static Ref<Response> BuyWithMoney(Call& call) {
     auto purchase = FindPurchase(call, proof);
     const bool isGenuine =
         SameSecret(request->StoreReceiptData, DevelopmentReceipt::Payload(product, request->TransactionId));
-    const bool isOneTooMany = !purchase && LastGift(call);  // nobody has paid for it
+    // Only one gift a week is given. Refusing another one is fair, because nobody has paid for it.
+    const bool isOneTooMany = !purchase && LastGift(call);
     if (!isGenuine || isOneTooMany || (purchase && purchase->userId != call.userId)) {
         answer->PurchaseState = StateOf(
             call, request->ClientTransactionId, TransactionState::UNRECOVERABLE, PurchaseState::FAILED_ERROR);
@@ -406,7 +426,8 @@ static Ref<Response> BuyWithMoney(Call& call) {
             listing = FindListing([&](auto& other) { return other.IapSku == product; });
         }
         if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
-        CountPurchase(call, *listing);  // who has paid gets it, limit or not
+        // A player who has paid gets the listing even beyond its limit.
+        CountPurchase(call, *listing);
         purchase = Deliver(call, proof, request->ClientTransactionId, listing);
     }
     answer->PurchaseResponse = purchase->granted;
@@ -424,7 +445,8 @@ static Ref<Response> OpenTransaction(Call& call) {
     return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::INITIALIZED));
 }
 
-// Only the id travels: the player has seen that purchase, or cancelled it before it came, and is told which.
+// The client sends only the id. The player has either seen this purchase, or cancelled it before the server
+// got it. The answer says which of the two it is.
 static Ref<Response> CloseTransaction(Call& call) {
     const Text id = call.Body<PurchaseStateUpdateRequest>()->ClientTransactionId;
     const bool isDelivered =

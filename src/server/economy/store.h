@@ -1,4 +1,4 @@
-// What is for sale: content/server/store.json.
+// The store: what is for sale, which content/server/store.json describes, and how players buy it.
 #pragma once
 #include "rules/play/storefronts.h"
 #include "server/core/call.h"
@@ -7,11 +7,13 @@ namespace Lexaro::Server {
 
 struct Call;
 
-// A feature gives by itself what the listing stands for, once a video has been watched. False when it is not listed there;
-// throws CommonException when its limit is reached.
+// Counts a purchase that the player has paid for by watching a video. The caller gives the player what the
+// listing stands for. Returns false if the storefront hasn't got the listing. Throws CommonException if the
+// player has reached its limit.
 bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing);
 
-// What a free listing brings, counted as bought; nothing for who has had it.
+// Counts a free listing as bought, and returns its contents, which the caller gives to the player. Returns
+// nothing if the player has had it before.
 std::vector<Ref<LineItemAdjustmentDto>> TakeGift(Call& call, const Text& listing);
 
 class Listings : public Storefronts {
@@ -19,10 +21,11 @@ public:
     Ref<StoreDto> Store() override;
 };
 
-// Once for each id. If he names the price that he has seen, he pays no other.
+// Sells a listing for coins or other commodities, once for each `purchaseId`. If `price` is given, it is the
+// price that the player has seen, and the purchase fails if that has changed.
 Ref<Response> BuyWithCurrency(
     Call& call, const Text& listingName, const Text& purchaseId, const Text& price = nullptr);
-// likewise, what the server is told later
+// The same for a purchase that was made without a connection to the server.
 Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId);
 
 }

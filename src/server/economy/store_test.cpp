@@ -38,13 +38,14 @@ struct Customer : Client {
         request.StoreListingName = listing;
         return request;
     }
-    // the error's code, or 0
+    // Buys something for currency. Returns the code of the error, or 0.
     int Buy(const Text& listing, const std::string& id, const Text& price = nullptr) const {
         auto request = For(listing);
         if (!price.Empty()) request.TransactionData = {{"price", price}};
         auto error = Failure(HttpMethod::Post, "store/internal/purchase/" + id, Pack(request));
         return error ? error->ErrorCode : 0;
     }
+    // Sends the receipt of a purchase for money.
     TransactionState Redeem(const Text& listing, const Text& transactionId, const Text& receipt) const {
         auto request = For(listing);
         request.ClientTransactionId = Guid::New().ToString();
@@ -60,11 +61,12 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     using enum TransactionState;
     TestServer server;
     server.Set("setting=one-gift-a-week:false");
-    Customer anna(server), ben(server);
+    Customer anna(server);
+    Customer ben(server);
     const int before = anna.Owns("Gems");
     const Text receipt = DevelopmentReceipt::Payload("gems_weekly_00499", "t1");
 
-    // whatever she says that she has bought
+    // The receipt decides what Anna gets, whatever the request says.
     EXPECT_EQ(anna.Redeem("WordsmithBundle", "t1", receipt), RESOLVED);
     EXPECT_EQ(anna.Redeem("WeeklyGems", "t1", receipt), RESOLVED);
     server.Restart();
@@ -73,6 +75,7 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     EXPECT_EQ(anna.Redeem("WordsmithBundle", "t3", "bundleshop_00599|00"), UNRECOVERABLE);
     EXPECT_EQ(anna.Redeem("WeeklyGems", nullptr, nullptr), UNRECOVERABLE);
     EXPECT_EQ(ben.Redeem("WeeklyGems", "t1", receipt), UNRECOVERABLE);
+
     EXPECT_EQ(anna.Owns("Gems"), before + 280);
     EXPECT_EQ(ben.Owns("Gems"), before);
 }
@@ -81,25 +84,29 @@ TEST(ServerStore, OfAllGiftsAPlayerTakesOneAWeek) {
     using enum TransactionState;
     TestServer server;
     server.Set("clock=2030-05-01T12:00:00Z&setting=one-gift-a-week:true");
-    Customer anna(server), ben(server);
+    Customer anna(server);
+    Customer ben(server);
     const int gems = anna.Owns("Gems");
     auto take = [](const Customer& player, const Text& listing, const Text& product, const Text& id) {
         return player.Redeem(listing, id, DevelopmentReceipt::Payload(product, id));
     };
+    // The purchase limit that the store shows for a listing, or null.
     auto told = [&](const Text& listing) {
         return anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.Get(
             listing);
     };
+
     EXPECT_FALSE(told("WordsmithBundle"));
     EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
     EXPECT_EQ(take(anna, "WordsmithBundle", "bundleshop_00599", "t2"), UNRECOVERABLE);
-    // the same once more, which pays nothing
+    // If the same purchase arrives again, it succeeds, but brings nothing more.
     EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
     EXPECT_EQ(take(ben, "WordsmithBundle", "bundleshop_00599", "t3"), RESOLVED);
     EXPECT_EQ(anna.Owns("Gems"), gems + 200);
+
     ASSERT_TRUE(told("WordsmithBundle") && told("StarterPack"));
     EXPECT_EQ(told("WordsmithBundle")->ResetTime, DateTime(2030, 5, 8, 12));
-    EXPECT_FALSE(told("StarterPack")->ResetTime);  // that one is had once
+    EXPECT_FALSE(told("StarterPack")->ResetTime);  // can be had only once
 
     server.Set("clock=2030-05-08T12:00:01Z");
     EXPECT_FALSE(told("WordsmithBundle"));
@@ -110,14 +117,15 @@ TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
     TestServer server;
     server.Set("clock=2030-05-01T22:00:00Z");
     Customer anna(server);
-    const int coins = anna.Owns("Coins"), gems = anna.Owns("Gems");
+    const int coins = anna.Owns("Coins");
+    const int gems = anna.Owns("Gems");
 
     EXPECT_EQ(
         anna.Buy("WeeklyGems", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
     EXPECT_EQ(anna.Buy("Coins8000", "b"), Errors::Economy::InsufficientFunds.ErrorCode);
     EXPECT_EQ(anna.Buy("Nothing", "c"), Errors::Store::StoreListingNotFound.ErrorCode);
     EXPECT_EQ(anna.Buy("DailyDeal", "d", "399"), Errors::Store::StoreListingNotFound.ErrorCode)
-        << "she has seen another price";
+        << "Anna has seen another price";
     EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
     EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
     EXPECT_EQ(anna.Buy("DailyDeal", "e"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
@@ -140,6 +148,7 @@ TEST(ServerStore, AVideoPaysOnceAndAgainWhenTheTimeHasCome) {
     EXPECT_EQ(anna.Buy("FreeChest", "a"), 0);
     EXPECT_EQ(anna.Buy("FreeChest", "b"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
     EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 1);
+
     server.Set("clock=2030-05-01T16:00:01Z");
     EXPECT_EQ(anna.Buy("FreeChest", "b"), 0);
     EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 2);
@@ -151,13 +160,16 @@ TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
     Customer anna(server);
     auto open = [&] {
         CommodityCreditRequest chest;
-        chest.CommodityKey = "PrizeBox.Wood", chest.Quantity = 1;
+        chest.CommodityKey = "PrizeBox.Wood";
+        chest.Quantity = 1;
         anna.Post<InventoryTransactionResponse>("inventory/adjust", chest);
         const Text id = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0)->Id;
         return anna.Get<ClaimPrizeboxDto>("prizebox/claim/v2/" + id.Str());
     };
+
     EXPECT_EQ(open()->RewardedAdRewards.size(), 1u);
     EXPECT_EQ(open()->RewardedAdRewards.size(), 0u);
+
     server.Set("clock=2030-05-02T12:00:00Z");
     anna.ReachLevel(6);
     const auto chest = open();
@@ -172,9 +184,10 @@ TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
 
 TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
     TestServer server;
-    server.mayFail = true;  // it tells of the one that is gone
+    server.mayFail = true;  // the server logs an error about the charm that no longer exists
     Customer anna(server);
     SqliteFile database(server.Folder() / "server.db");
+    // An update has changed the duration of the first charm, and removed the second.
     auto letter =
         DeepCopy(anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards.at(0));
     ClaimMultipleRewardsRequest all;
@@ -182,22 +195,26 @@ TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
     for (const char* key : {"Charm.UnlimitedDuels.31m", "Charm.UnlimitedTea.30m"}) {
         letter->RewardId = key;
         letter->Rewards.resize(1);
-        letter->Rewards[0]->CommodityKey = key, letter->Rewards[0]->Quantity = 1;
+        letter->Rewards[0]->CommodityKey = key;
+        letter->Rewards[0]->Quantity = 1;
         database.Run("INSERT INTO inbox (user, id, entry) SELECT max(user), ?, ? FROM inbox",
             {letter->RewardId, Pack(*letter)});
         all.InboxIds.push_back(letter->RewardId);
     }
+
     const auto waiting = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
     EXPECT_TRUE(std::ranges::any_of(waiting,
         [](auto& entry) { return entry->Rewards.at(0)->CommodityKey == "Charm.UnlimitedDuels.30m"; }));
     const auto claimed = anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", all);
     ASSERT_TRUE(claimed);
     EXPECT_EQ(claimed->RewardIds.size(), 3u);
+
     for (int time : {1, 2}) {
         const auto charms = anna.Get<UserCharmsResponse>("charms/me")->UserCharms;
         ASSERT_EQ(charms.size(), 1u) << time;
         EXPECT_EQ(charms[0]->CharmVariant->Id, "BF.Charms.UnlimitedDuels.30m");
-        database.Run("UPDATE charms SET variant = 'BF.Charms.UnlimitedDuels.29m'");  // the next update
+        // The next update changes the duration again.
+        database.Run("UPDATE charms SET variant = 'BF.Charms.UnlimitedDuels.29m'");
     }
 }
 
@@ -220,20 +237,22 @@ TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
     const std::string profile = Concat("profile/get/", anna.Register()->Id);
     CommodityCreditRequest bought;
     for (auto [key, quantity, until] :
-        {std::tuple("NoAds.Day", 3, DateTime(2030, 5, 4)), {"NoAds.Hour", 12, DateTime(2030, 5, 5)}}) {
-        bought.CommodityKey = key, bought.Quantity = quantity;
+        {std::tuple("NoAds.Day", 3, DateTime(2030, 5, 4, 12)), {"NoAds.Hour", 12, DateTime(2030, 5, 5)}}) {
+        bought.CommodityKey = key;
+        bought.Quantity = quantity;
         anna.Post<InventoryTransactionResponse>("inventory/adjust", bought);
-        EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration,
-            until.AddHours(quantity == 3 ? 12 : 0));
+        EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, until);
     }
-    anna.ReachLevel(21);  // which brings an hour
+
+    anna.ReachLevel(21);  // brings another hour
     EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2030, 5, 5, 1));
 }
 
 TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
     TestServer server;
     server.Set("seed=1");
-    Customer anna(server), ben(server);
+    Customer anna(server);
+    Customer ben(server);
     ASSERT_EQ(anna.Buy("WoodChest", "a"), 0);
     const int coins = anna.Owns("Coins");
     const auto waiting = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes;
@@ -241,17 +260,19 @@ TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
     const std::string claim = "prizebox/claim/v2/" + waiting[0]->Id.Str();
 
     EXPECT_TRUE(ben.Failure(HttpMethod::Get, claim));
-    const auto first = anna.Get<ClaimPrizeboxDto>(claim), again = anna.Get<ClaimPrizeboxDto>(claim);
+    const auto first = anna.Get<ClaimPrizeboxDto>(claim);
+    const auto again = anna.Get<ClaimPrizeboxDto>(claim);
     EXPECT_FALSE(first->Claimed);
     EXPECT_TRUE(again->Claimed);
     EXPECT_EQ(ToJson(first->Contents), ToJson(again->Contents));
+
     ClaimPrizeBoxesRequest several;
     several.PrizeBoxIds = {waiting[0]->Id, "another's"};
-    const auto all = Client::Read<std::vector<Ref<PrizeBoxDto>>>(
-        anna.Build(HttpMethod::Post, "prizebox/claim/prizeboxes", Pack(several)).Send())
-                         ->Data;
+    const auto reply = anna.Build(HttpMethod::Post, "prizebox/claim/prizeboxes", Pack(several)).Send();
+    const auto all = Client::Read<std::vector<Ref<PrizeBoxDto>>>(reply)->Data;
     ASSERT_EQ(all.size(), 1u);
     EXPECT_EQ(ToJson(first->Contents), ToJson(all[0]->Contents));
+
     EXPECT_TRUE(anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.empty());
     EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 0);
 
@@ -273,6 +294,7 @@ TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfWhatIsNotComplete) {
     TestServer server;
     server.Set("setting=inventory-adjust-may-credit:true");
     Customer anna(server);
+    // Gives Anna what she lacks to have so many of a commodity.
     auto have = [&](const Text& key, int count) {
         CommodityCreditRequest request;
         request.CommodityKey = key;
@@ -285,7 +307,8 @@ TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfWhatIsNotComplete) {
         return std::ranges::any_of(anna.Get<ClaimPrizeboxDto>("prizebox/claim/v2/" + box->Id.Str())->Contents,
             [](auto& content) { return content->CommodityKey.View().starts_with("Card.Jewels."); });
     };
-    for (int copies : {1, 2}) {  // it takes two of each
+    // A jewel is complete with two copies of each shard.
+    for (int copies : {1, 2}) {
         for (auto* jewel : {"Amethyst", "Ruby"}) {
             for (int shard : {1, 2, 3}) have(Concat("Card.Jewels.", jewel, ".", shard), copies);
         }
@@ -297,19 +320,20 @@ TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfWhatIsNotComplete) {
 
 namespace {
 
-// <A> stands for one of the commodity A.
+// Reads a loot table from JSON. "<A>" stands for one piece of the commodity A.
 Ref<LootItem> Tree(std::string json) {
     json = Replace(
         Replace(json, "<", R"({"$type": "CommodityLoot", "Quantity": 1, "CommodityKey": ")"), ">", R"("})");
     return FromJson<LootItem>(json, true);
 }
 
+// The JSON of a table that repeats another one.
 std::string Times(int times, const std::string& table) {
     return Concat(
         R"({"$type": "FixedRepeatedLootGenerator", "Times": )", times, R"(, "Entry": )", table, "}");
 }
 
-// Draws as it is told, and notes what it was asked.
+// Returns the given numbers instead of random ones, and notes the upper bounds that it was asked for.
 struct Draws : GeneralRandom {
     explicit Draws(std::deque<int> draws) : GeneralRandom(1), draws(std::move(draws)) {}
     int Next(int max) override { return Next(0, max); }
@@ -329,8 +353,8 @@ struct Draws : GeneralRandom {
 TEST(Loot, EachKindOfTableDrawsAsItShould) {
     const struct {
         std::string tree;
-        std::deque<int> draws;
-        std::vector<int> bounds;
+        std::deque<int> draws;    // the random numbers
+        std::vector<int> bounds;  // the upper bounds for these numbers
         std::string loot;
     } cases[] = {
         {Times(2,
@@ -379,6 +403,7 @@ TEST(Loot, OddsMultiplyDownTheTreeAndATreeWithoutEndIsRefused) {
         {"Weight": 3, "Item": {"$type": "RandomQuantityCommodityLoot", "CommodityKey": "A", "Min": 2, "Max": 6}}, {"Weight": 1, "Item": <B>}]}}]})");
     EXPECT_EQ(GetPossibleLoot(tree), (std::vector<PossibleLoot>{{"A", 2, 6, 0.375}, {"B", 1, 1, 0.125}}));
 
+    // A table that contains itself.
     auto circle = Make<FixedRepeatedLootGenerator>();
     circle->Entry = circle;
     circle->Times = 1;
@@ -390,6 +415,7 @@ TEST(Loot, OddsMultiplyDownTheTreeAndATreeWithoutEndIsRefused) {
     circle->Entry = nullptr;
 }
 
+// The inner filter leaves one A of three. The outer filter then removes a second A and a second B.
 TEST(Loot, AFilterHasASayInAllThatComesFromBelowIt) {
     struct OneOfEach : FilteredLootGenerator {
         std::vector<Ref<CommodityLoot>> Filter(std::vector<Ref<CommodityLoot>> loot) const override {
@@ -398,7 +424,8 @@ TEST(Loot, AFilterHasASayInAllThatComesFromBelowIt) {
             return loot;
         }
     };
-    auto inner = Make<OneOfEach>(), outer = Make<OneOfEach>();
+    auto inner = Make<OneOfEach>();
+    auto outer = Make<OneOfEach>();
     inner->Generator = Tree(Times(3, "<A>"));
     auto both = Make<MultiItemLootTable>();
     for (auto& item : {Ref<LootItem>(inner), Tree(Times(2, "<B>")), Tree("<A>")}) {
@@ -407,6 +434,7 @@ TEST(Loot, AFilterHasASayInAllThatComesFromBelowIt) {
         entry.Chance = Decimal(100);
     }
     outer->Generator = both;
+
     Draws random({0, 0, 0});
     LootGeneratorStateDto state;
     LootGenerationContext context{random, state};

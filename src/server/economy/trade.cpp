@@ -14,7 +14,8 @@ std::vector<Text> Trade::Grant(const Text& key, int quantity) {
 }
 
 bool Trade::TryTake(const Text& key, int quantity) {
-    if (key == CommodityKeys::VideoAd) return true;  // it has been watched: nobody owns any
+    // The player pays for something with a video ad by watching it, which has already happened.
+    if (key == CommodityKeys::VideoAd) return true;
     if (!_inventory.DebitCommodity(_userId, key, quantity, {})) return false;
     _change->Adjustments.push_back(LineOf(key, -quantity));
     return true;

@@ -1,7 +1,7 @@
-// What a request gives a player and takes from him.
+// Gives a player commodities and takes them away, and remembers the changes for the answer.
 //
 //   Trade trade(call);
-//   trade.Take("Gems", 5);  // throws CommonException when he has too few
+//   trade.Take("Gems", 5);  // throws CommonException if the player has too few
 //   answer->Rewards.push_back(trade.Give("Coins", 100));
 #pragma once
 #include "platform/foundation/api/records/inventory.h"
@@ -26,7 +26,8 @@ public:
 
     int Owns(const Text& key) { return _inventory.CommodityCount(_userId, key); }
 
-    // The line for the answer, in whichever kind it wants, has the ids of prize boxes and card packs.
+    // Gives the player a commodity, and returns a line for the answer, in the type that the answer needs. The
+    // line has the ids of new prize boxes and card packs.
     template <class Line = GrantedLineItemAdjustmentDto>
     Ref<Line> Give(const Text& key, int quantity) {
         auto line = LineOf<Line>(key, quantity);
@@ -36,10 +37,10 @@ public:
         return line;
     }
 
-    bool TryTake(const Text& key, int quantity);  // false when he has too few
+    bool TryTake(const Text& key, int quantity);  // false if the player has too few
     void Take(const Text& key, int quantity, const ErrorRow& otherwise = Errors::Economy::InsufficientFunds);
 
-    // ---- All of it ----
+    // ---- All changes so far ----
     Ref<InventoryTransactionResponse> Receipt() const;
     Ref<Response> Done() const;
 

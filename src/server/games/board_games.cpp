@@ -37,43 +37,47 @@
 
 namespace Lexaro::Server {
 
-// ---- Its players ----
+// ---- The players of a new game ----
 
-static constexpr int Anybody = -1;
+static constexpr int Anybody = -1;  // in place of a user id: the server picks the opponent
 
-static bool ComesByChance(const Opponent& opponent) {
+static bool CanBePickedAtRandom(const Opponent& opponent) {
     return opponent.Identity == BotIdentity::ONLINE_NOW || opponent.Identity == BotIdentity::SPECIAL_GUEST;
 }
 
-// With whom the player has the fewest games, and of these one of the nine who play most like him, the nearest most often; then the next nine, and
-// so on. Whom he met last counts as one game more, so that somebody else comes, and so does the opponent of the day, whose card has a prize; whom
-// he has blocked comes when there is nobody else.
+// Picks a computer player for a caller who hasn't named an opponent. The criteria, the most important first:
+// - Opponents that the caller has blocked are picked only if there are no others.
+// - Those with the fewest games in the caller's list come first. The last opponent counts as having one game
+//   more, for variety. So does the opponent of the day, who has a card with a prize.
+// - Those with a similar Elo rating come first: the nearest nine, then the next nine, and so on.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
-    static constexpr size_t Near = 9;
+    static constexpr size_t GroupSize = 9;
     std::vector<int> free, blocked;
     for (auto& opponent : Opponents()) {
-        if (!ComesByChance(*opponent) || std::ranges::count(seated, opponent->UserId)) continue;
-        (HasBlocked(call.database, call.userId, opponent->UserId) ? blocked : free)
-            .push_back(opponent->UserId);
+        if (!CanBePickedAtRandom(*opponent) || std::ranges::count(seated, opponent->UserId)) continue;
+        auto& list = HasBlocked(call.database, call.userId, opponent->UserId) ? blocked : free;
+        list.push_back(opponent->UserId);
     }
     const GameStore games(call.database);
     const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
-    std::map<std::pair<size_t, size_t>, std::vector<int>> fitting;  // by games and distance
+    std::map<std::pair<size_t, size_t>, std::vector<int>> groups;  // by number of games, then by Elo distance
     const int ofTheDay = OpponentOfTheDay(call);
+    const auto& candidates = free.empty() ? blocked : free;
     size_t place = 0;
-    for (int rival :
-        NearestInElo(call.database, call.userId, free.empty() ? blocked : free, Opponents().size())) {
+    for (int rival : NearestInElo(call.database, call.userId, candidates, Opponents().size())) {
         const bool comesLater = rival == ofTheDay || (last && last->Player(rival));
-        fitting[{games.Shared(call.userId, rival, false).size() + comesLater, place++ / Near}].push_back(
-            rival);
+        const auto shared = games.Shared(call.userId, rival, false);
+        const size_t distance = place++ / GroupSize;
+        groups[{shared.size() + comesLater, distance}].push_back(rival);
     }
-    auto& nearest = fitting.begin()->second;
-    const int one = ThreadSafeRandom::Random().Next(int(nearest.size()));
-    const int other = ThreadSafeRandom::Random().Next(int(nearest.size()));
-    return nearest[size_t(std::min(one, other))];
+    auto& nearest = groups.begin()->second;
+    // Each group is sorted by Elo distance. The lower of two draws makes the nearest opponents more likely.
+    const int firstDraw = ThreadSafeRandom::Random().Next(int(nearest.size()));
+    const int secondDraw = ThreadSafeRandom::Random().Next(int(nearest.size()));
+    return nearest[size_t(std::min(firstDraw, secondDraw))];
 }
 
-// Whom the request names; 0 for somebody unknown.
+// The user id of the opponent that the request names: Anybody if it names none, 0 if there is no such player.
 static int FindNamed(Call& call, const LexaroGameCreateOpponent& wanted) {
     if (auto* computer = FindOpponent(wanted.OpponentUserId.value_or(0))) return computer->UserId;
     if (FindBrief(call.database, wanted.OpponentUserId.value_or(0))) return *wanted.OpponentUserId;
@@ -91,7 +95,8 @@ void LeaveGame(Call& call, const Text& id) {
     games.Leave(id, call.userId);
 }
 
-// There is one game of practice at a time: a new one takes the place of the last. Those with others at the table are none.
+// A player has only one practice game at a time, so a new one ends the last. Games with more than two
+// players don't count as practice.
 static void EndPractice(Call& call, int userId) {
     auto* opponent = FindOpponent(userId);
     if (!opponent || opponent->Identity != BotIdentity::PRACTICE) return;
@@ -103,7 +108,8 @@ static void EndPractice(Call& call, int userId) {
     }
 }
 
-// So many matches with one person may stand in that person's list. Results that he hasn't looked at count, too.
+// The number of games with one other player that a person's list can hold. A finished game counts until the
+// person has looked at its result.
 static constexpr int MostWithOnePerson = 50;
 
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most) {
@@ -133,7 +139,7 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
     return players;
 }
 
-// ---- Its start ----
+// ---- The start of a game ----
 
 Text NewGameId() {
     std::array<uint8_t, 16> bytes;
@@ -157,7 +163,7 @@ Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const s
     return game;
 }
 
-// A new player's first words come easily.
+// Easy racks for the first turns of a new player.
 static Ref<RiggedRackConfig> GentleRacks() {
     auto racks = Make<RiggedRackConfig>();
     racks->Turns = 6;
@@ -189,7 +195,8 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     if (header->IsFtueGame) classic->RiggedRack = GentleRacks();
 }
 
-// Each word's points fill the day's chests, and the client hears of them at once. What ends with a ladder's step has no chest.
+// Makes the points of each word count towards the daily chests, which the client shows at once. Only
+// ordinary games count for these chests.
 static void OfferDailyPoints(GameDetailDto& game) {
     if (!ModeRules::IsOrdinary(game.GameMode)) return;
     auto points = Make<DailyPointsDataParcel>();
@@ -198,8 +205,8 @@ static void OfferDailyPoints(GameDetailDto& game) {
     game.Config->Modules.push_back("DailyPointsModule");
 }
 
-// Whether the player has starred somebody in this game. Partners in practice don't count, because he chooses
-// how well they play.
+// Whether the caller has marked somebody in the game as a favourite. Practice partners don't count, because the
+// player chooses how well they play.
 static bool IsWithFriend(Call& call, const GameDetailDto& game) {
     return std::ranges::any_of(game.Players, [&](auto& player) {
         auto* opponent = FindOpponent(player->UserId);
@@ -216,8 +223,9 @@ void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale) {
     manager.ProcessAction(StartOf(*game));
 }
 
+// Whether the letters of the rack spell a common word of five letters or more. Blanks aren't used.
 static bool HoldsFamiliarWord(GameLocale locale, std::span<const Text> rack) {
-    static constexpr int Letters = 5;
+    static constexpr int LeastLetters = 5;
     std::string letters;
     for (auto& letter : rack) {
         if (letter != Text(Tile::BLANK_LETTER)) {
@@ -226,12 +234,15 @@ static bool HoldsFamiliarWord(GameLocale locale, std::span<const Text> rack) {
     }
     const auto found =
         FindAnagrams(*DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), {locale, letters});
-    return !found.empty() && found.begin()->first >= Letters;
+    // The longest words come first.
+    return !found.empty() && found.begin()->first >= LeastLetters;
 }
 
+// Deals the racks in a copy of the game, and checks them. New players must get a familiar word, too.
 static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
     auto trial = DeepCopy(game);
-    trial->Config->Modules = {"ClassicLexaroGameModule"};  // the others may take a price
+    // The other modules aren't needed, and may charge the players.
+    trial->Config->Modules = {"ClassicLexaroGameModule"};
     DealRacks(trial, *trial->GameLocale());
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(trial->Data);
     const bool isForNewcomer = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame;
@@ -242,7 +253,7 @@ static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
     });
 }
 
-// Where somebody would begin with consonants alone, or a newcomer without a word that he knows, the tiles are mixed anew.
+// Changes the game's random seed until all players get playable racks, or until it has tried often enough.
 static void ChooseDeal(const Ref<GameDetailDto>& game) {
     const int MostTries = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame ? 50 : 5;
     for (int tries = 1; tries <= MostTries && !DealsPlayableRacks(game); ++tries) {
@@ -268,14 +279,14 @@ Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game) {
     return Response::Success<GameDetailDto>(game);
 }
 
-// ---- Its turns ----
+// ---- Turns ----
 
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts) {
-    // of a player whose clock was ahead when he laid it
+    // The date comes from the client, whose clock may be ahead.
     action->TurnDate = std::min(action->TurnDate, Now());
     auto extension = action.As<ExtendGameAction>();
-    if (auto refusal = extension && posts(*action) ? SpendExtension(call, game, *extension) : nullptr) {
-        return refusal;
+    if (extension && posts(*action)) {
+        if (auto refusal = SpendExtension(call, game, *extension)) return refusal;
     }
     if (auto refusal = WhyRefused(game, *action, call.userId, posts)) return refusal;
     auto boost = action.As<BoostUsageAction>();
@@ -303,13 +314,13 @@ void PayWithBox(Call& call, GameDetailDto& game) {
     AwardPrizeBox(call, game);
 }
 
-// Where leaving is a loss from the first turn on, nobody is asked: he is in it.
+// There are no invitations in modes where leaving counts as a loss from the first turn on.
 void NoteInvitation(GameDetailDto& game) {
     if (game.IsGameOver() || game.Players.size() != 2 || ModeRules::IsForfeitLoss(game.GameMode)) return;
-    const int asked = game.Players.back()->UserId;
+    const int invited = game.Players.back()->UserId;
     const bool hasAnswered =
         std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
-            return action->UserId == asked &&
+            return action->UserId == invited &&
                 (action.template Is<CompleteTurnActionBase>() || action.template Is<AcceptGameAction>());
         });
     game.Status = hasAnswered ? GameStatus::Playing : GameStatus::Requested;

@@ -1,4 +1,5 @@
-// What the modes have in common whose games are played on a board.
+// What all modes share whose games are played on a board: creating a game, checking its turns, paying the
+// players and ending it.
 #pragma once
 #include "rules/play/posted_actions.h"
 #include "server/core/call.h"
@@ -10,50 +11,63 @@ struct LexaroGameCreateRequest;
 
 namespace Lexaro::Server {
 
-inline constexpr int FreeBoosts = 1;  // of each kind, for each player
+inline constexpr int FreeBoosts = 1;  // of each type, for each player
 inline constexpr int MinutesBetweenNudges = 60;
 
 // ---- A new game ----
 
 Text NewGameId();
 
-// The player, who begins, then those whom he has asked for, or whom the server finds for him. Throws CommonException.
+// The user ids of all players. The caller comes first and begins. The others are the opponents that the
+// request names, or that the server picks. `most` limits the number of players, including the caller.
+// Throws CommonException if an opponent doesn't exist or can't play with the caller.
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most);
 
 Ref<GameDetailDto> NewBoardGame(
     const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode);
-// with boosters
+// A game in GameMode::MODERN, with boosts and the power meter.
 Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const std::vector<int>& players);
-// in what its players are told of it
+// Copies details of the request to the game's record, which all players receive.
 void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request);
-void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale);  // its first action
-// deals them, with all that a game on a board offers
+void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale);  // by applying the game's first action
+// Adds the features that board games have in common, such as stars and daily points, and deals the racks.
 void BeginGame(Call& call, const Ref<GameDetailDto>& game);
-Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game);  // and tells the others
+// Saves a new game and notifies the other players. Returns the answer for the caller.
+Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game);
 
-// ---- A running one ----
+// ---- A running game ----
 
+// Why the caller can't take this action now, or null. `posts` accepts the actions that clients of the mode
+// may send. The price of an ExtendGameAction is taken here.
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts);
+// A version for Mode::WhyRefused.
 template <Posts posts>
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     return WhyRefusedOnBoard(call, game, action, posts);
 }
-// by the server's clock alone
+// Like WhyRefusedOnBoard, but the action gets the date of the server's clock, whatever date the client has
+// sent. For modes with a time limit.
 Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts);
 template <Posts posts>
 Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     return WhyRefusedInTime(call, game, action, posts);
 }
+// For Mode::Follow and Mode::Pay in modes that have nothing to do there.
 void NothingFollows(Call& call, GameDetailDto& game);
-// its players have all the time in the world, or their clients watch it
+// For Mode::RunOut in modes that have no time limit, or whose clients enforce it.
 void NeverRunsOut(HxGameProgressManager& manager);
-void PayForTurns(Call& call, GameDetailDto& game);  // statistics, quests and stars
-void PayWithBox(Call& call, GameDetailDto& game);  // and a prize box for the winner
-// as it stands, for good; the words that he has laid are paid
+// Counts the latest turns for statistics, quests and events, and pays the players' rewards for them.
+void PayForTurns(Call& call, GameDetailDto& game);
+void PayWithBox(Call& call, GameDetailDto& game);  // PayForTurns, and a prize box for the winner
+// Removes the game from the caller's list. The rewards for the words played so far are paid first.
 void LeaveGame(Call& call, const Text& id);
+// Notifies the other players that the game has changed, and lets a computer player on turn start to think.
 void TellOthers(Call& call, const GameDetailDto& game);
-void NoteInvitation(GameDetailDto& game);  // to whoever was asked to it and has not answered yet
-void EndOverdueGame(Call& call, const Text& id);  // the clock of whoever is on turn has run out
-void BeginTurnsAnew(Call& call);  // in all games with such clocks, when the date has moved
+// Sets the game's status: Requested until the invited player has played or accepted, then Playing.
+void NoteInvitation(GameDetailDto& game);
+// Ends a game in which the player on turn has run out of time.
+void EndOverdueGame(Call& call, const Text& id);
+// Restarts the current turn of all games with clocks. Called after the server's date has jumped.
+void BeginTurnsAnew(Call& call);
 
 }

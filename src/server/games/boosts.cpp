@@ -24,11 +24,13 @@
 
 namespace Lexaro::Server {
 
-// ---- Uses ----
+// ---- Checking a use ----
 
-static constexpr std::string_view LiveStorefront = "LivePVPGameSessionBoost";  // while both players are there
+// Clients use this storefront while both players are at the board.
+static constexpr std::string_view LiveStorefront = "LivePVPGameSessionBoost";
 
-// Each further spin for the same rack is a step up the ladder of prices.
+// Whether the listing has the right price for another spin with the same rack. The price rises
+// with each spin.
 static bool IsRespinListing(const BoostUsageAction& use, int spins) {
     const auto ladder = Settings::QuickWordPrices();
     auto& tier = *ladder->StoreListingIds.at(std::min(size_t(spins), ladder->StoreListingIds.size()) - 1);
@@ -36,7 +38,7 @@ static bool IsRespinListing(const BoostUsageAction& use, int spins) {
         (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);
 }
 
-// The other rack of the start, which is bought in a store of its own.
+// Whether the player buys another rack before the first turn, which has a storefront of its own.
 static bool IsSecondRack(const BoostsDataParcel& boosts, const BoostUsageAction& use) {
     auto* swap = dynamic_cast<const SwapTilesBaseBoostAction*>(&use);
     return swap && swap->IsPreGame && boosts.PreGameSwapTiles.Contains(use.UserId) &&
@@ -50,11 +52,13 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
     const bool isOffered =
         boosts && std::ranges::count(boosts->BoostsAvailablePerUser.Get(use.UserId), type) > 0;
     if (!isOffered && !isSecondRack) return LexaroErrors::Boosts::BoostNotFound;
-    bool looksBack = type == BoostType::ScholarBoost;
-    if (game.CurrentPlayerId != use.UserId && !looksBack) {
+    // The scholar explains the player's last turn, so it can be used while the opponent is on turn.
+    const bool isForLastTurn = type == BoostType::ScholarBoost;
+    if (game.CurrentPlayerId != use.UserId && !isForLastTurn) {
         return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
     }
-    if (use.BoostListing.Empty()) return nullptr;  // the rules count the free ones
+    // Without a listing, the use is free. The rules check how many free ones are left.
+    if (use.BoostListing.Empty()) return nullptr;
 
     int spins = type == BoostType::QuickWordV2Boost
         ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type)
@@ -63,9 +67,10 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
     const Text store = isSecondRack ? StoreFrontContexts::PreGameBoosts(boosts->BoostStorefrontContext)
                                     : boosts->BoostStorefrontContext;
     const bool isOfGame = use.BoostStorefrontContext == store || use.BoostStorefrontContext == LiveStorefront;
-    bool isMeant = spins > 0 ? IsRespinListing(use, spins) : isOfGame;
-    bool buysIt = !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
-    if (!isMeant || !buysIt) return LexaroErrors::Boosts::BoostNotFound;
+    const bool isRightListing = spins > 0 ? IsRespinListing(use, spins) : isOfGame;
+    const bool grantsBoost =
+        !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
+    if (!isRightListing || !grantsBoost) return LexaroErrors::Boosts::BoostNotFound;
     for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
         if (line->CommodityKey == CommodityKeys::VideoAd) {
             if (!boosts->HasVideoAdLeft(use.UserId, type)) {
@@ -109,22 +114,26 @@ WordMoves FindWordsWithoutBlanks(const ClassicLexaroDataParcel& classic, int use
     return FindWords(*plain, userId);
 }
 
-// Frames that touch each other could not be told apart.
+// Chooses the words that the client frames on the board. They must not overlap, or their frames couldn't
+// be told apart.
 static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
-    static constexpr size_t Regular = 2;
+    static constexpr size_t RegularWords = 2;
     std::set<int> framed;
     spy.HighScoringWordMoves = spy.WordMoves = {};
     for (auto& word : words) {
-        if (spy.WordMoves.size() == Regular) break;
+        if (spy.WordMoves.size() == RegularWords) break;
         if (std::ranges::any_of(word->BoardIndexes, [&](int square) { return framed.contains(square); })) {
             continue;
         }
-        (framed.empty() ? spy.HighScoringWordMoves : spy.WordMoves).push_back(word);
+        // The first word is the best one.
+        auto& list = framed.empty() ? spy.HighScoringWordMoves : spy.WordMoves;
+        list.push_back(word);
         framed.insert(word->BoardIndexes.begin(), word->BoardIndexes.end());
     }
 }
 
-// A blank that is kept brings so much more later.
+// Returns `words`, or the words without blanks if a blank adds too little. A blank that the player keeps is
+// worth about WorthOfBlank points later.
 static WordMoves WorthTheirBlanks(
     const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
     static constexpr float WorthOfBlank = 20;
@@ -133,18 +142,20 @@ static WordMoves WorthTheirBlanks(
         return words;
     }
     auto plain = FindWordsWithoutBlanks(classic, userId);
-    return plain.empty() || words[0]->Score >= plain[0]->Score + WorthOfBlank ? words : plain;
+    const bool isBlankWellSpent = plain.empty() || words[0]->Score >= plain[0]->Score + WorthOfBlank;
+    return isBlankWellSpent ? words : plain;
 }
 
-// Each of them is worth its price, and the slices are as wide as they are likely. A further spin has only those that are better
-// than the last.
+// Fills the wheels of the quick word boost and draws their results. All words are worth the price, and the
+// width of a slice is its probability. For another price the player can spin again: each further wheel has
+// only words that beat the last one drawn.
 static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom& random) {
     static constexpr std::array Weights{3, 4, 4, 3, 3, 2};  // from the best score down
-    static constexpr float Good = 0.7f;  // of the best
+    static constexpr float LeastShare = 0.7f;  // of the best score
     auto same = std::ranges::unique(words, {}, [](auto& word) { return word->Score; });
     words.erase(same.begin(), same.end());
-    std::erase_if(words,
-        [best = words.empty() ? 0 : words[0]->Score](auto& word) { return word->Score < Good * best; });
+    const auto best = words.empty() ? 0 : words[0]->Score;
+    std::erase_if(words, [best](auto& word) { return word->Score < LeastShare * best; });
     WordMoves slices;
     const size_t step = (words.size() + Weights.size() - 1) / Weights.size();
     for (size_t i = 0; i < words.size(); i += step) slices.push_back(words[i]);
@@ -153,7 +164,7 @@ static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom&
     wheel.Wheels.clear();
     while (!slices.empty()) {
         auto& shares = wheel.Wheels.emplace_back(Make<Wheel>())->Data;
-        std::vector<size_t> lots;
+        std::vector<size_t> lots;  // the index of each slice, as often as its weight says
         for (size_t i = 0; i < slices.size(); ++i) {
             shares.Add(slices[i]->Score, float(Weights[i]));
             lots.insert(lots.end(), size_t(Weights[i]), i);
@@ -164,7 +175,8 @@ static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom&
     }
 }
 
-// Which tiles to give back: those without which the others are worth most. An awkward rack is also talked about.
+// Recommends which tiles to swap: those without which the rest of the rack is worth most. If the rack is
+// poor, the client may also suggest the swap by itself.
 static void PrepareSwap(
     SwapTilesV2DataParcel& swap, const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
     static constexpr int PoorScore = 12, ManyVowels = 5, ManyConsonants = 6;
@@ -178,21 +190,26 @@ static void PrepareSwap(
     int vowels = 0, consonants = 0;
     for (auto& tile : rack) {
         if (tile && !tile->IsBlank) {
-            ++(CharacterMappings::IsVowel(classic.Locale, tile->Content.Letter) ? vowels : consonants);
+            const bool isVowel = CharacterMappings::IsVowel(classic.Locale, tile->Content.Letter);
+            int& count = isVowel ? vowels : consonants;
+            ++count;
         }
     }
     advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(TilesToExchange(classic.Locale, rack, inBag));
 
     const bool isPoor = words.empty() || words[0]->Score < PoorScore;
-    advice->ContextType = vowels >= ManyVowels ? "VOWELS"
-        : consonants >= ManyConsonants         ? "CONSONANTS"
-        : isPoor                               ? "SCORE"
-                                               : "";
+    if (vowels >= ManyVowels) {
+        advice->ContextType = "VOWELS";
+    } else if (consonants >= ManyConsonants) {
+        advice->ContextType = "CONSONANTS";
+    } else {
+        advice->ContextType = isPoor ? "SCORE" : "";
+    }
     advice->Message = Concat("SWAP_ADVICE", advice->ContextType.Empty() ? "" : "_", advice->ContextType);
     if (!isPoor) return;
     advice->ProactiveHintConfig = Make<SwapTilesProactiveHintConfig>();
     advice->ProactiveHintConfig->TriggersPerTurn = 1;
-    advice->ProactiveHintConfig->IntervalTime = 25;
+    advice->ProactiveHintConfig->IntervalTime = 25;  // seconds
 }
 
 void PrepareBoosts(GameDetailDto& game) {

@@ -1,4 +1,5 @@
-// What the server has to do with boosts, beyond their rules.
+// The server's part of boosts: it checks whether a player may use one, and prepares the words that
+// some of them show.
 #pragma once
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "rules/play/api/records/boost_actions.h"
@@ -11,14 +12,17 @@ struct WordMove;
 
 namespace Lexaro::Server {
 
-// Null when the game offers it to the player now, and the player can pay the listing that is meant for it.
+// Why the player can't use the boost now, or null. Also checks that the player can pay the listing
+// that `use` names.
 Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use);
 
-// Best first. Words that people know, as long as there are such, and a blank only where it pays.
+// The best words that the player can lay, the best first. Rare words are used only if there are no common
+// ones, and blanks only where they pay off.
 std::vector<Ref<WordMove>> FindWords(const ClassicLexaroDataParcel& classic, int userId);
 std::vector<Ref<WordMove>> FindWordsWithoutBlanks(const ClassicLexaroDataParcel& classic, int userId);
 
-// The words of wheel and spy, for the player on turn. The same board and rack always get the same ones.
+// Prepares what the boosts show to the player on turn: the words of the wheel and the spy, and which tiles to
+// swap. The same board and rack always give the same result.
 void PrepareBoosts(GameDetailDto& game);
 
 }

@@ -21,7 +21,8 @@ using namespace Lexaro::Server::Testing;
 namespace {
 
 struct ServerBoosts : testing::Test {
-    static constexpr const char *Front = "GameBoosts_LEXARO_MODERN", *Ladder = "IncreasingPriceQuickWordV2";
+    static constexpr const char* Front = "GameBoosts_LEXARO_MODERN";
+    static constexpr const char* Ladder = "IncreasingPriceQuickWordV2";
 
     TestServer server;
     Client client{server};
@@ -34,7 +35,7 @@ struct ServerBoosts : testing::Test {
         request.GameMode = Lexaro::GameMode::MODERN;
         game = client.Post<GameDetailDto>("hxgame", request);
     }
-    // What it cost; -1 when it was refused.
+    // Uses a boost. Returns how many gems it has cost, or -1 if the server has refused it.
     template <class A>
     int Use(const Text& storefront = {}, const Text& listing = {}) {
         auto use = Make<A>();
@@ -61,9 +62,9 @@ struct ServerBoosts : testing::Test {
 TEST_F(ServerBoosts, AreFreeOnceAndThenCostWhatTheirOwnListingSays) {
     EXPECT_EQ(Use<WordSpyAction>(), 0);
     EXPECT_EQ(Use<WordSpyAction>(), -1);
-    EXPECT_EQ(Use<WordSpyAction>(Front, "WordRadar"), -1);  // a cheaper one's
+    EXPECT_EQ(Use<WordSpyAction>(Front, "WordRadar"), -1);  // the listing of a cheaper boost
     EXPECT_EQ(Use<WordSpyAction>(Front, "WordSpy"), 5);
-    EXPECT_EQ(Use<WordHintAction>(Front, "WordRadar"), -1);  // not in this game
+    EXPECT_EQ(Use<WordHintAction>(Front, "WordRadar"), -1);  // not available in this mode
 
     EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier1"), -1);
     EXPECT_EQ(Use<QuickWordV2Action>(), 0);
@@ -77,14 +78,15 @@ TEST_F(ServerBoosts, AreFreeOnceAndThenCostWhatTheirOwnListingSays) {
 TEST_F(ServerBoosts, AdviseWhichTilesToGiveBack) {
     auto advice = GetParcelOrFail<SwapTilesV2DataParcel>(game->Data)->UserContexts.At(userId);
     auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;
-    std::string spared;
+    std::string advised;
     for (auto& tile : advice->RecommendedTiles) {
-        spared += tile->ToTile()->IsBlank ? " " : std::string(1, char('a' + tile->Flags - 1));
+        advised += tile->ToTile()->IsBlank ? " " : std::string(1, char('a' + tile->Flags - 1));
     }
-    EXPECT_FALSE(spared.empty());
-    for (char letter : spared) {
-        EXPECT_NE(letter, ' ') << spared;  // one keeps that
-        EXPECT_GT(std::ranges::count(rack, Text(std::string(1, letter))), 0) << spared;
+
+    EXPECT_FALSE(advised.empty());
+    for (char letter : advised) {
+        EXPECT_NE(letter, ' ') << advised;  // a blank is too good to be swapped
+        EXPECT_GT(std::ranges::count(rack, Text(std::string(1, letter))), 0) << advised;
     }
     EXPECT_TRUE(advice->Message.View().starts_with("SWAP_ADVICE"));
 }
@@ -96,6 +98,7 @@ TEST_F(ServerBoosts, TheWheelSpendsNoBlankOnAFewPointsMore) {
     rack = letters;
     rack.push_back(Tile::BLANK_LETTER);
     Lexaro::Server::PrepareBoosts(*game);
+
     for (auto& word : GetParcelOrFail<QuickWordV2DataParcel>(game->Data)->SortedWordMoves) {
         auto left = letters;
         for (char letter : word->Word.View()) {
@@ -114,7 +117,7 @@ TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
     }
     const float best = GetParcelOrFail<WordSpyDataParcel>(game->Data)->HighScoringWordMoves.at(0)->Score;
     EXPECT_EQ(words.back()->Score, best);
-    // even the worst is worth paying for
+    // Even the worst word is worth its price.
     for (auto& [score, weight] : wheel->Wheels[0]->Data) EXPECT_GE(score, 0.7f * best);
 
     Use<QuickWordV2Action>();
@@ -145,13 +148,16 @@ TEST_F(ServerBoosts, SellASecondRackBeforeTheFirstTurnOfARush) {
         if (answer) game = answer;
         return answer ? before - Gems() : -1;
     };
+
     const auto first = rack();
-    constexpr const char *Store = "PreGameBoosts_LEXARO_SIT_N_GO", *Listing = "RushSecondRack";
-    EXPECT_EQ(swap(true, "", ""), -1);         // never free
-    EXPECT_EQ(swap(false, Store, Listing), -1);  // nor at this price later
+    constexpr const char* Store = "PreGameBoosts_LEXARO_SIT_N_GO";
+    constexpr const char* Listing = "RushSecondRack";
+    EXPECT_EQ(swap(true, "", ""), -1);           // never free
+    EXPECT_EQ(swap(false, Store, Listing), -1);  // this price is only for swaps before the first turn
     EXPECT_EQ(rack(), first);
+
     EXPECT_EQ(swap(true, Store, Listing), 3);
     EXPECT_NE(rack(), first);
     EXPECT_EQ(rack().size(), 7u);
-    EXPECT_EQ(swap(true, Store, Listing), -1);  // there is but one
+    EXPECT_EQ(swap(true, Store, Listing), -1);  // only one is sold
 }

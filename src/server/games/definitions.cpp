@@ -1,5 +1,5 @@
-// What words mean: English ones from the WordNet files that Debian installs, others from a thesaurus, if their language has
-// one. And which words some letters spell, in every language.
+// Explains words and finds anagrams. English definitions come from the WordNet files that Debian installs,
+// those of other languages from a thesaurus, if there is one.
 #include <fstream>
 
 #include "base/numbers.h"
@@ -20,12 +20,15 @@ namespace Lexaro::Server {
 
 namespace {
 
-using Meanings = OrderedMap<Text, Text>;  // by the word
+using Meanings = OrderedMap<Text, Text>;
 
+// Definitions of common words that the other sources lack or explain badly.
 struct SmallWords : Record {
-    OrderedMap<Text, Meanings> English;  // each word's meaning, by its part of speech
-    std::vector<Text> NounsFirst, NoAnimals;
-    Meanings German, GermanDeclined;
+    OrderedMap<Text, Meanings> English;  // by word, then by part of speech
+    std::vector<Text> NounsFirst;  // explained as nouns, though other meanings are more common in texts
+    std::vector<Text> NoAnimals;  // not explained as animals, though an animal has this name
+    Meanings German;  // by word
+    Meanings GermanDeclined;  // by word; these also explain their declined forms: "deinem" has "dein"
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -37,8 +40,11 @@ const Content<SmallWords> smallWords{"small_words.json"};
 const std::string folder = "/usr/share/wordnet/";
 
 struct PartOfSpeech {
-    std::string_view name, file, kinds;
-    std::vector<std::pair<std::string_view, std::string_view>> endings;  // of a regular form, and of its base
+    std::string_view name;
+    std::string_view file;  // in the names of its WordNet files: index.noun, data.noun, noun.exc
+    std::string_view kinds;  // the digits that stand for it in cntlist.rev
+    // The endings of regular forms, and the endings of their bases.
+    std::vector<std::pair<std::string_view, std::string_view>> endings;
 };
 
 const PartOfSpeech partsOfSpeech[] = {
@@ -49,17 +55,19 @@ const PartOfSpeech partsOfSpeech[] = {
     {"adverb", "adv", "4", {}},
 };
 
-// The lines of a sorted file that begin so.
+// Finds the lines of a sorted WordNet file that begin with `key`.
 std::vector<std::string> FindLines(const std::string& name, std::string_view key) {
     std::ifstream file(folder + name, std::ios::ate);
     std::string line;
+    // Reads the first line that begins at this position or behind it.
     auto readLineFrom = [&](std::streamoff at) {
         file.clear();
         file.seekg(std::max<std::streamoff>(at - 1, 0));
         if (at > 0) std::getline(file, line);
         return bool(std::getline(file, line));
     };
-    std::streamoff low = 0, high = file.tellg();
+    std::streamoff low = 0;
+    std::streamoff high = file.tellg();
     while (low < high) {
         auto middle = (low + high) / 2;
         if (readLineFrom(middle) && line < key) {
@@ -76,14 +84,15 @@ std::vector<std::string> FindLines(const std::string& name, std::string_view key
     return found;
 }
 
-// The words of the line that begins with this one; none when there is no such line.
+// The words of the line that begins with `word`, or none if there is no such line.
 std::vector<Text> FindLine(const std::string& name, std::string_view word) {
     auto lines = FindLines(name, Concat(word, ' '));
     return lines.empty() ? std::vector<Text>() : Split(lines[0], " ", true);
 }
 
+// The words that `word` may be a form of, beginning with the word itself.
 std::vector<Text> BasesOf(const Text& word, const PartOfSpeech& part) {
-    // the word itself, then what it is an irregular form of
+    // A line of an .exc file has an irregular form and its bases.
     auto bases = FindLine(Concat(part.file, ".exc"), word);
     if (bases.empty()) bases.push_back(word);
     for (auto& [ending, instead] : part.endings) {
@@ -96,28 +105,30 @@ std::vector<Text> BasesOf(const Text& word, const PartOfSpeech& part) {
 
 struct Meaning {
     Text gloss;
-    int commonness = 0;  // how often the word was met so in texts
+    int commonness = 0;  // how often the word has this meaning in WordNet's sample texts
 };
 
 bool HasAny(std::string_view meaning, std::span<const std::string_view> parts) {
     return std::ranges::any_of(parts, [&](auto part) { return meaning.find(part) != meaning.npos; });
 }
 
-// Some words of a family game have a meaning that isn't for families. These are much the same in all languages.
+// Whether a family game can show this meaning. The stems are much the same in all languages.
 bool IsForEverybody(std::string_view meaning) {
     static constexpr std::string_view stems[] = {
         "sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "excrement"};
     return !HasAny(meaning, stems);
 }
 
-// How English glosses mark others. In Italian, "vulgar" would be in whatever "divulgare" explains.
+// Whether an English gloss calls the word coarse. This doesn't work in other languages: the Italian
+// "divulgare" contains "vulgar".
 bool IsMarkedAsCoarse(std::string_view gloss) {
     static constexpr std::string_view marks[] = {
         "obscen", "vulgar", "offensive", "disparag", "derogat", "ethnic slur"};
     return HasAny(gloss, marks);
 }
 
-// A gloss ends where its examples begin: `cause to do; "She forced him"`, sometimes with a colon, or without the blank.
+// Cuts off the examples, as in `cause to do; "She forced him"`. Sometimes a colon precedes them, or the
+// blank is missing.
 std::string_view WithoutExamples(std::string_view gloss) {
     for (size_t quote = gloss.find('"'); quote != gloss.npos; quote = gloss.find('"', quote + 1)) {
         const std::string_view before = Trim(gloss.substr(0, quote));
@@ -126,7 +137,8 @@ std::string_view WithoutExamples(std::string_view gloss) {
     return gloss;
 }
 
-// "yak%1:05:00:: 2 3": its second sense as a noun was met three times.
+// How often a word has this sense in WordNet's sample texts. The line "yak%1:05:00:: 2 3" says that the
+// second sense of the noun "yak" occurs three times.
 int TimesMet(const Text& base, const PartOfSpeech& part, int sense) {
     for (auto& line : FindLines("cntlist.rev", Concat(base, '%'))) {
         auto words = Split(line, " ", true);
@@ -138,14 +150,17 @@ int TimesMet(const Text& base, const PartOfSpeech& part, int sense) {
     return 0;
 }
 
-// A weaver is no bird in the first place.
+// Whether the noun comes from a verb. Such nouns rarely mean an animal first: a weaver is a bird, too, but
+// above all a person who weaves.
 bool IsNamedAfterVerb(std::string_view noun) {
     return noun.ends_with("er") &&
         (!FindLine("index.verb", noun.substr(0, noun.size() - 1)).empty() ||
             !FindLine("index.verb", noun.substr(0, noun.size() - 2)).empty());
 }
 
-// "02405302 05 n 02 yak 0 Bos_grunniens 0 …": 05 are the animals. An emperor is only short for an emperor moth.
+// Whether a sense of a noun is an animal. `words` is the first part of its line in data.noun: "02405302 05 n
+// 02 yak 0 Bos_grunniens 0 …", where 05 stands for animals. Short forms don't count, such as "emperor" for
+// "emperor moth".
 bool IsAnimal(std::string_view words, const Text& base) {
     const auto named = Split(words, " ", true);
     const bool isShort =
@@ -154,10 +169,13 @@ bool IsAnimal(std::string_view words, const Text& base) {
         !std::ranges::count(smallWords->NoAnimals, base);
 }
 
-// The most common sense in which the word is written small: names and abbreviations can't be played. Where none was met in texts,
-// their order says nothing, and an animal goes before its flesh, its fur and whoever is called so.
+// The most common sense of a word. Senses with a capital letter don't count, because names and
+// abbreviations can't be played. WordNet sorts the senses by how often they occur in its sample texts. If
+// none of a noun's senses does, the order says nothing. Then an animal is preferred to its meat, its fur,
+// or people who are called so.
 std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
-    // word, kind, senses, …, how many were met, where each stands
+    // The entry has the word, its kind, the number of senses, …, how many of them occur in texts, and the
+    // position of each in the data file.
     auto entry = FindLine(Concat("index.", part.file), base);
     size_t senses = entry.size() > 2 ? ParseNumber<int>(entry[2]).value_or(0) : 0;
     if (senses == 0 || senses >= entry.size()) return {};
@@ -171,11 +189,10 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
         ++sense;
         size_t bar = line.find(" | ");
         std::string_view words = std::string_view(line).substr(0, bar);
-        if (bar == line.npos ||
-            (words.find(Concat(' ', base, ' ')) == words.npos &&
-                words.find(Concat(' ', base, '(')) == words.npos)) {
-            continue;
-        }
+        if (bar == line.npos) continue;
+        const bool isWrittenSmall = words.find(Concat(' ', base, ' ')) != words.npos ||
+            words.find(Concat(' ', base, '(')) != words.npos;
+        if (!isWrittenSmall) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
         if (!IsForEverybody(gloss) || IsMarkedAsCoarse(gloss)) continue;
         const Text meaning = Trim(WithoutExamples(gloss));
@@ -185,13 +202,14 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
     return found;
 }
 
-// So that "lums" are explained by "lum".
+// The meaning that small_words.json gives for a word or its base: "lums" is explained by "lum".
 std::optional<Meaning> OwnMeaningOf(const Text& base, const PartOfSpeech& part) {
     const auto* known = smallWords->English.Find(base);
     const auto* meaning = known ? known->Find(Concat(part.name)) : nullptr;
     return meaning ? std::optional(Meaning{*meaning}) : std::nullopt;
 }
 
+// Ignores the case of letters.
 const Meanings::value_type* Find(const Meanings& words, std::string_view form) {
     const auto found =
         std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
@@ -208,7 +226,7 @@ const Meanings::value_type* FindDeclined(std::string_view form) {
     return nullptr;
 }
 
-// What a thesaurus has: whoever reads it isn't to take the words for a meaning.
+// A label for what a thesaurus says, so that players don't mistake synonyms for a definition.
 std::string_view Synonyms(GameLocale locale) {
     switch (locale) {
         case GameLocale::German: return "Verwandte Wörter: ";
@@ -245,27 +263,29 @@ void DefineEnglish(WordDefinition& word) {
         !std::ranges::all_of(word.Word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) {
         return;
     }
-    const Text small = ToLower(word.Word);
-    if (const auto* known = smallWords->English.Find(small); known && !known->Empty()) {
+    const Text lower = ToLower(word.Word);
+    if (const auto* known = smallWords->English.Find(lower); known && !known->Empty()) {
         return Explain(word, known->Entries(0).first, known->Entries(0).second);
     }
-    int best = 0;
-    bool isItself = false;  // a building is more than a form of "build"
+    int best = 0;  // the commonness of the chosen meaning
+    bool isItself = false;  // whether the chosen meaning is that of the word itself, not of a base
     for (auto& part : partsOfSpeech) {
-        for (auto& base : BasesOf(small, part)) {
+        for (auto& base : BasesOf(lower, part)) {
             auto meaning = OwnMeaningOf(base, part);
             if (!meaning) meaning = MeaningOf(base, part);
             if (!meaning) continue;
-            // so many times as often as what stands before it
-            const int clearly = isItself && base != small ? 3 : 2;
-            if (!word.Exists || meaning->commonness > clearly * best) {
+            // A later meaning must be clearly more common. That of a base even more so if the word has a
+            // meaning of its own: a building is more than a form of "build".
+            const int factor = isItself && base != lower ? 3 : 2;
+            if (!word.Exists || meaning->commonness > factor * best) {
                 best = meaning->commonness;
-                isItself = base == small;
+                isItself = base == lower;
                 Explain(word, isItself ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
                     meaning->gloss);
             }
             if (std::ranges::count(smallWords->NounsFirst, base)) return;
-            if (base != small || !small.View().ends_with('s')) break;  // eyes are more than an opinion
+            // A word in -s is often a plural. The only meaning that WordNet itself has for "eyes" is opinion.
+            if (base != lower || !lower.View().ends_with('s')) break;
         }
     }
 }
@@ -273,7 +293,11 @@ void DefineEnglish(WordDefinition& word) {
 Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     auto found = Make<WordDefinition>();
     found->Word = word;
-    ToIsoString(locale).View().starts_with("en") ? DefineEnglish(*found) : DefineByThesaurus(*found, locale);
+    if (ToIsoString(locale).View().starts_with("en")) {
+        DefineEnglish(*found);
+    } else {
+        DefineByThesaurus(*found, locale);
+    }
     return found;
 }
 

@@ -1,4 +1,5 @@
-// Overtime. The player buys it in the store, as a commodity of the category "RoundExtensions", and then spends it on his game.
+// Extensions add turns or time to a game. The player buys them in the store, as commodities of the category
+// "RoundExtensions", and then spends them on a game.
 #pragma once
 #include "server/core/call.h"
 
@@ -9,8 +10,9 @@ struct GameDetailDto;
 
 namespace Lexaro::Server {
 
-// Before the rules see the action: takes what it names out of the inventory, notes in it what that is worth, and lets a game
-// that has run out go on. Null when all is well.
+// Must be called before the rules process the action. Takes the extension from the player's inventory, writes
+// the turns and the time that it adds into the action, and reopens a game that has run out of them. Returns
+// null if all went well.
 Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& extension);
 
 }

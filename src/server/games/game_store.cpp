@@ -36,7 +36,7 @@ Ref<GameDetailDto> GameStore::Find(const Text& id, int userId) const {
         "SELECT game FROM games JOIN seats ON game_id = id WHERE id = ? AND user = ?", {id, userId}));
 }
 
-// When the player on turn has lost, unless he does something.
+// When the player on turn runs out of time.
 static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     if (auto round = GetParcel<SitNGoDataParcel>(game.Data)) {
         const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
@@ -46,20 +46,21 @@ static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) return clocks->CurrentTurnExpiration;
     auto clocks = GetParcel<OverTimeDataParcel>(game.Data);
     auto own = clocks ? clocks->PlayerOverTimeState.Get(game.CurrentPlayerId) : nullptr;
-    // the first turn has no limit
+    // The first turn has no limit.
     if (!own || GetParcelOrFail<GameRulesDataParcel>(game.Data)->TurnCount() == 0) return std::nullopt;
     return game.LastTurnDate.value_or(game.StartDate)
         .AddSeconds(own->TimeLimitSecondsLeft + GetOverTime(clocks->OverTimeType).TotalSeconds() + 1);
 }
 
-// Whoever plays a round against time is at it, until its next turn at least: the server's date takes no step meanwhile. Where no turn
-// has begun, the board is still to come up.
+// Keeps the server's date from jumping while a round is played against time, at least until the next turn.
+// Before the first turn Expiration isn't set: the client is still opening the board.
 static void LetRoundEnd(const GameDetailDto& game) {
     static constexpr double SecondsBetweenTurns = 30;
     const auto limit = GetParcel<TimeLimitDataParcel>(game.Data);
     if (!limit || game.IsGameOver()) return;
-    WorldClock::LetRoundEnd(DeadlineOf(game).value_or(
-        std::max(limit->Expiration, game.StartDate).AddSeconds(SecondsBetweenTurns)));
+    const auto deadline = DeadlineOf(game);
+    const DateTime turnEnd = std::max(limit->Expiration, game.StartDate);
+    WorldClock::LetRoundEnd(deadline.value_or(turnEnd.AddSeconds(SecondsBetweenTurns)));
 }
 
 void GameStore::Save(const GameDetailDto& game) const {
@@ -86,7 +87,8 @@ void GameStore::Seat(const GameDetailDto& game) const {
     }
 }
 
-// Those that he doesn't know as they are now. Only others stay in `known`.
+// The ids of games whose version differs from the one in `known`. Removes all games in `versions` from
+// `known`.
 static std::vector<Text> Unknown(const std::vector<Database::Row>& versions, OrderedMap<Text, int>& known) {
     std::vector<Text> news;
     std::unordered_set<std::string_view> all;
@@ -124,9 +126,10 @@ std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text
         const auto rows =
             _database.Run("SELECT summary FROM games INDEXED BY game_summaries WHERE id = ?", {id});
         const auto kept = rows.empty() ? Database::Cell() : rows[0][0];
-        if (kept.None()) {  // an older program has saved it, or the disk has damaged the index
+        if (kept.None()) {
+            // An older server has saved the game without a summary, or the index is damaged.
             if (auto game = Find(id); game && game->IsGameOver()) news.push_back(Summarize(*game));
-        } else if (kept != Value(Bytes())) {  // of one that runs
+        } else if (kept != Value(Bytes())) {  // empty while the game is running
             if (auto summary = UnpackKept<GameSummaryDto>(kept)) news.push_back(summary);
         }
     }
@@ -178,15 +181,15 @@ std::vector<int> GameStore::Players(const Text& id) const {
     return UsersIn(_database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {id}));
 }
 
-// It begins with the first one's seats: a computer player never leaves his, and has as many as all players together.
+// The query begins with the games of `userId`. Those of a computer player would be too many: it plays with
+// everybody and never leaves a game.
 std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft) const {
+    const char* query = alsoThoseLeft
+        ? "SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?"
+        : "SELECT game_id FROM seats a INDEXED BY open_seats CROSS JOIN seats b USING (game_id) "
+          "WHERE a.user = ? AND b.user = ? AND NOT a.done";
     std::vector<Text> ids;
-    for (auto& row :
-        _database.Run(alsoThoseLeft
-                ? "SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?"
-                : "SELECT game_id FROM seats a INDEXED BY open_seats CROSS JOIN seats b USING (game_id) "
-                  "WHERE a.user = ? AND b.user = ? AND NOT a.done",
-            {userId, otherId})) {
+    for (auto& row : _database.Run(query, {userId, otherId})) {
         ids.push_back(row[0].As<Text>());
     }
     return ids;
@@ -204,16 +207,18 @@ std::vector<std::vector<int>> GameStore::OpenTables(int userId) const {
 }
 
 bool GameStore::IsPeer(int userId, int otherId) const {
-    return userId != otherId &&
-        !(IsPerson(otherId) ? Shared(otherId, userId, false) : Shared(userId, otherId)).empty();
+    if (userId == otherId) return false;
+    // Computer players never leave a game.
+    const auto shared = IsPerson(otherId) ? Shared(otherId, userId, false) : Shared(userId, otherId);
+    return !shared.empty();
 }
 
 std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
-    return UsersIn(_database.Run(alsoOfThoseLeft
-            ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
-            : "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
-              "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT b.done",
-        {userId}));
+    const char* query = alsoOfThoseLeft
+        ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
+        : "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
+          "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT b.done";
+    return UsersIn(_database.Run(query, {userId}));
 }
 
 std::vector<int> GameStore::OpponentsWithoutAccount(int userId) const {

@@ -1,4 +1,4 @@
-// The games on a board, and who sits in them. No other file of the server reads or writes their tables.
+// Stores the games that are played on a board, and who plays in them. Only this class writes their tables.
 #pragma once
 #include "rules/play/api/records/game.h"
 #include "server/core/database.h"
@@ -9,47 +9,51 @@ class GameStore {
 public:
     explicit GameStore(Database& database) : _database(database) {}
 
-    Ref<GameDetailDto> Find(const Text& id) const;              // or null, also when it can't be read
-    Ref<GameDetailDto> Find(const Text& id, int userId) const;  // null, too, when he does not sit in it
+    // Null if there is no such game or it can't be read, and if the given user doesn't play in it.
+    Ref<GameDetailDto> Find(const Text& id) const;
+    Ref<GameDetailDto> Find(const Text& id, int userId) const;
     void Save(const GameDetailDto& game) const;
-    void Seat(const GameDetailDto& game) const;                 // a new one's players
+    void Seat(const GameDetailDto& game) const;  // adds the players of a new game
 
-    // His games, but those that he has left, that have another version than he knows. Takes all that there are out of `known`.
+    // `known` has the versions of games that the client knows. Returns the games in the player's list that
+    // have another version. Removes all games in the list from `known`, so that those remain which the
+    // client can forget.
     std::vector<Ref<GameDetailDto>> News(int userId, OrderedMap<Text, int>& known) const;
 
-    // Likewise all that have ended, as lists show them; but those that he has played alone.
+    // The same for the results of games with others, including those that the player has left.
     std::vector<Ref<GameSummaryDto>> PastNews(int userId, OrderedMap<Text, int>& known) const;
 
-    // The first that is meant, among those that he has not left; or null.
+    // The first game in the player's list for which `isMeant` returns true, or null.
     Ref<GameDetailDto> FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
-    // The latest that is meant, or null. It looks at so many at most.
+    // The player's latest game for which `isMeant` returns true, or null. Looks at no more than `most` games.
     Ref<GameDetailDto> FindLast(
         int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
-    // Nobody watches the clocks of games that have them: these have run out by then, on whoever is on turn.
+    // The player's games in which the time of the player on turn has run out by `then`. No timer ends such
+    // games: the server looks for them when one of the players sends a request.
     std::vector<Ref<GameDetailDto>> Overdue(int userId, DateTime then) const;
-    std::optional<DateTime> Deadline(const Text& id) const;
-    std::vector<Text> WithClocks() const;  // the ids of all such games
+    std::optional<DateTime> Deadline(const Text& id) const;  // when the player on turn runs out of time
+    std::vector<Text> WithClocks() const;  // the ids of all games that have a deadline
 
-    // ---- Seats. A player who has left a game does not find it in his list any more. ----
+    // ---- Players. A game disappears from the list of a player who leaves it. ----
 
     std::vector<int> Players(const Text& id) const;
-    // the ids of games in which both sit; the first is a person
+    // The ids of games in which both play. Without `alsoThoseLeft`, only those that `userId` hasn't left.
+    // `userId` should be a person: computer players have too many games.
     std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;
-    // games that he has not left
-    int CountOpen(int userId) const;
-    // who sits in each game that he has not left
+    int CountOpen(int userId) const;  // the games in the player's list
+    // The players of each game in the list of `userId`.
     std::vector<std::vector<int>> OpenTables(int userId) const;
-    // who sits with him, and has not left
+    // Whether `otherId` plays in a game with `userId` and hasn't left it.
     bool IsPeer(int userId, int otherId) const;
-    // in the games that neither has left
+    // Everybody who has played with `userId`, by default only in games that neither of them has left.
     std::vector<int> Opponents(int userId, bool alsoOfThoseLeft = false) const;
-    // computer players, and who is gone
+    // Opponents in the player's list who have no account: computer players, also those that were removed.
     std::vector<int> OpponentsWithoutAccount(int userId) const;
     bool HasLeft(const Text& id, int userId) const;
     void Leave(const Text& id, int userId) const;
-    void Close(const Text& id) const;  // all leave
+    void Close(const Text& id) const;  // all players leave the game
 
 private:
     Database& _database;

@@ -1,4 +1,4 @@
-// The games that people play here, and every turn that is taken in them.
+// Routes that create games, list them, and take turns in them.
 #include "metagame/api/records/progression.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
@@ -37,7 +37,7 @@ namespace Lexaro::Server {
 static constexpr const Mode* modes[] = {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames,
     &CoachedGames, &ChallengeGames, &Duels, &Gauntlets, &Adventures, &ArenaGames, &DailyPuzzles, &Showdowns};
 
-// Null for one that is not played here.
+// Null for a mode that this server doesn't have.
 static const Mode* FindMode(GameMode wanted) {
     auto mode = std::ranges::find(modes, wanted, &Mode::GameMode);
     return mode == std::end(modes) ? nullptr : *mode;
@@ -45,15 +45,17 @@ static const Mode* FindMode(GameMode wanted) {
 
 static const Mode& ModeOf(const GameDetailDto& game) {
     auto* mode = FindMode(game.GameMode);
-    return mode ? *mode : throw InvalidOperation(Concat("Nobody plays ", EnumName(game.GameMode), " here"));
+    if (!mode) throw InvalidOperation(Concat("Nobody plays ", EnumName(game.GameMode), " here"));
+    return *mode;
 }
 
-// ---- Kept games ----
+// ---- Saved games ----
 
 static void EndOverdueGames(Call& call);
 static void Revive(Call& call, const Ref<GameDetailDto>& game);
 static void GiveUpForWhoIsGone(Call& call);
 
+// All keepers that the modes use, each once.
 static const std::vector<const Keeper*>& Keepers() {
     static const auto all = [] {
         std::vector<const Keeper*> keepers;
@@ -65,7 +67,7 @@ static const std::vector<const Keeper*>& Keepers() {
     return all;
 }
 
-// The one that the route names, if the player has it; and who keeps it.
+// The game that the route names, and its keeper. Both are null if the caller has no such game.
 static std::pair<Ref<GameDetailDto>, const Keeper*> FindGame(Call& call) {
     EndOverdueGames(call);
     for (auto* keeper : Keepers()) {
@@ -78,12 +80,13 @@ static Ref<Response> Unknown() {
     return Response::Failure(Errors::Games::DoesntHaveGame);
 }
 
-// The client chooses the next game among its own. After a turn the tray stays closed: the player is looking at the board.
+// The client chooses the next game itself. The tray that offers it stays closed after a turn, because the
+// player is looking at the board.
 static Ref<Response> ConfigureNextGame(Call&) {
     auto config = Make<EottNextGameResponse>();
     config->IsEndOfTurnTrayVisible = false;
     config->MaxActiveGamesCount = 100;
-    config->BotsTimeOut = 60;
+    config->BotsTimeOut = 60;  // seconds
     return Response::Success<EottNextGameResponse>(config);
 }
 
@@ -99,7 +102,7 @@ static Ref<Response> ListGames(Call& call) {
     return Response::Success<HarbixGamesListResponse>(list);
 }
 
-// The finished games that the client does not have yet.
+// The results of games that the client doesn't have yet.
 static Ref<Response> ListHistory(Call& call) {
     auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto history = Make<HarbixGameHistory>();
@@ -118,14 +121,15 @@ static Ref<Response> GetGame(Call& call) {
     return Response::Success<GameDetailDto>(game);
 }
 
-// The server may have refused the move that had ended it for him.
+// Whether the game goes on for a player who has asked for its results. The client may have ended it with a
+// move that the server refused.
 static bool PlaysOn(const GameDetailDto& game, int userId) {
     if (game.IsGameOver() || ModeRules::IsForfeitLoss(game.GameMode)) return false;
     return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId)->Status !=
         LexaroPlayerStatus::Left;
 }
 
-// From now on the game is out of the player's list: an answer without one says so.
+// Removes the game from the player's list. An answer without a game confirms this.
 static Ref<Response> ShowResults(Call& call) {
     const auto game = GameStore(call.database).Find(call.names[0], call.userId);
     if (game && PlaysOn(*game, call.userId)) return Response::Success<GameDetailDto>(game);
@@ -143,18 +147,20 @@ static Ref<Response> Nudge(Call& call) {
     const auto [game, keeper] = FindGame(call);
     if (!game || keeper != &BoardGames) return Unknown();
     const DateTime now = Clock::Instance()->ServerTime();
-    // too soon
+    // On the player's own turn, or too early, a nudge does nothing.
     if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) {
         return Response::Success();
     }
     const bool isHeard = !HasBlocked(call.database, game->CurrentPlayerId, call.userId);
     for (int userId : {call.userId, game->CurrentPlayerId}) {
-        if (isHeard) game->Player(userId)->LastNudgeDate = now;  // a group game's card asks the latter
+        // Clients read the sender's date in games for two, and the date of the nudged player in group games.
+        if (isHeard) game->Player(userId)->LastNudgeDate = now;
     }
     AllowNudgeLater(*game);
-    ++game->Version;  // news also to whoever comes back later
+    ++game->Version;  // so that clients that are offline now load it later
     GameStore(call.database).Save(*game);
-    if (!isHeard) return Response::Success();  // nobody is told so
+    // A player isn't told about having been blocked.
+    if (!isHeard) return Response::Success();
     GameNudgeDomainEvent nudge;
     nudge.SenderId = call.userId;
     nudge.GameId = game->GameId;
@@ -162,7 +168,7 @@ static Ref<Response> Nudge(Call& call) {
     return Response::Success();
 }
 
-// Only to those with whom the sender sits in a game.
+// Forwards a message to players who are in a game with the sender.
 static Ref<Response> TellPeers(Call& call) {
     static constexpr int MostTold = 100;
     auto request = call.Body<PeerDataRequest>();
@@ -186,13 +192,15 @@ static Ref<Response> TellPeers(Call& call) {
     return Response::Success();
 }
 
-// Whoever asks second for a rematch gets the game that the other has begun.
+// The rematch that the other player has already begun. A player who asks for a rematch second
+// joins that game.
 static Ref<GameDetailDto> FindRematch(Call& call, const GameDetailDto& last) {
     const Text& next = GetParcelOrFail<GameHeaderDataParcel>(last.Data)->NextGameId;
     auto game = next.Empty() ? nullptr : GameStore(call.database).Find(next, call.userId);
     return game && !game->IsGameOver() ? game : nullptr;
 }
 
+// Whether people play in the game, other than `besides`.
 static bool HasPeople(const GameDetailDto& game, int besides) {
     return std::ranges::any_of(game.Players,
         [&](auto& player) { return player->PlayerType == PlayerType::Human && player->UserId != besides; });
@@ -211,9 +219,9 @@ static Ref<Response> Create(Call& call, const Mode& mode, const LexaroGameCreate
 }
 
 static Ref<Response> CreateGame(Call& call) {
-    // bytes: some stay in the game, and go to its other players with every answer
-    static constexpr size_t MostWishes = 16 << 10;
-    if (call.body.size() > MostWishes) return Response::Failure(Errors::General::ParameterValidationFailed);
+    // In bytes. Parts of the request stay in the game's record, which all players receive with every answer.
+    static constexpr size_t MostBytes = 16 << 10;
+    if (call.body.size() > MostBytes) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto request = call.Body<LexaroGameCreateRequest>();
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
@@ -237,6 +245,7 @@ static Ref<Response> CreateGame(Call& call) {
 
 // ---- Turns ----
 
+// Lets computer players take their turns, until the game is over or the player on turn needs time to think.
 static void LetOpponentsPlay(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
     while (!game.IsGameOver() && FindOpponent(game.CurrentPlayerId) && !TakesHisTime(game)) {
@@ -245,7 +254,8 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
         } catch (const CommonException& refused) {
             Log::Error(refused, {{"game_id", game.GameId}});
         }
-        auto pass = Make<PassTurnAction>();  // no fault of an opponent may cost a player the turn
+        // A fault of a computer player must not block the game, so it passes.
+        auto pass = Make<PassTurnAction>();
         pass->UserId = game.CurrentPlayerId;
         if (!manager.ProcessAction(pass)) {
             return Log::Error("An opponent can't even pass", {{"game_id", game.GameId}});
@@ -253,7 +263,8 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
     }
 }
 
-// After something has happened in a game.
+// Must follow every change of a game. Lets computer players answer, pays the players, saves the game, and
+// notifies them.
 static void Conclude(Call& call, HxGameProgressManager& manager) {
     auto& game = manager.CurrentGame;
     auto& mode = ModeOf(*game);
@@ -271,7 +282,7 @@ static void Conclude(Call& call, HxGameProgressManager& manager) {
     FollowNewcomer(call, *game);
 }
 
-// One that stood still because somebody had left.
+// Continues a game for more than two players that was waiting for a player who has left.
 static void Revive(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
@@ -279,7 +290,7 @@ static void Revive(Call& call, const Ref<GameDetailDto>& game) {
 }
 
 static void GiveUp(Call& call, const Ref<GameDetailDto>& game, int userId) {
-    // a group plays on until it is his turn
+    // In a game for more than two, players only leave on their own turn.
     if (game->IsGameOver() || (game->IsMultiplayer() && game->CurrentPlayerId != userId)) return;
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
@@ -293,8 +304,8 @@ static void GiveUp(Call& call, const Ref<GameDetailDto>& game, int userId) {
     Conclude(call, manager);
 }
 
-// For computer players who aren't in opponents.json any more: they never move, and a match that begins with them can't show them.
-// An account that the disk has damaged comes back with the next copy.
+// Ends matches with computer players that were removed from opponents.json. They would never move, and
+// clients can't show them. People aren't affected: even a damaged account has its row in the database.
 static void GiveUpForWhoIsGone(Call& call) {
     const GameStore games(call.database);
     for (int userId : games.OpponentsWithoutAccount(call.userId)) {
@@ -312,14 +323,14 @@ static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
     Conclude(call, manager);
 }
 
-// Whoever is on turn has the time that he had before.
+// Restarts the current turn. Its player gets back the time that was left when it began.
 static void BeginTurnAnew(Call& call, GameDetailDto& game) {
     const DateTime now = Clock::Instance()->ServerTime();
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
     for (auto& action : actions) action->TurnDate = std::min(action->TurnDate, now);
     for (auto& action : actions | std::views::reverse) {
         action->TurnDate = now;
-        // since then his clock has run
+        // The clock of the player on turn has been running since this action.
         if (action.Is<CompleteTurnActionBase>() || action.Is<StartTimerAction>()) break;
     }
     game.LastTurnDate = now;
@@ -328,10 +339,11 @@ static void BeginTurnAnew(Call& call, GameDetailDto& game) {
     }
     ++game.Version;
     GameStore(call.database).Save(game);
-    LetResidentThink(call, game);  // the errand may be lost
+    // If a computer player is on turn, the errand that makes it move may be lost.
+    LetResidentThink(call, game);
 }
 
-// A round in an arena has no turns, and its player's client ends it by the date that it was told.
+// Rounds in arenas keep their dates: they have no turns, and the client has been told when they end.
 void BeginTurnsAnew(Call& call) {
     const GameStore games(call.database);
     for (auto& id : games.WithClocks()) {
@@ -342,12 +354,14 @@ void BeginTurnsAnew(Call& call) {
         } catch (const IoError&) {
             throw;
         } catch (const std::exception& broken) {
-            Log::Error(broken);  // it costs this game only
+            // The other games must still be changed.
+            Log::Error(broken);
         }
     }
 }
 
-// Computer players answer by errands, and none is run while the server rests. What such a one had before that rest he still has.
+// Whether a computer player is only late because the server was off. Its errands didn't run then, so the
+// turn starts again.
 static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
     if (!clocks || !TakesHisTime(game) ||
@@ -367,13 +381,14 @@ static void EndOverdueGames(Call& call) {
 void EndOverdueGame(Call& call, const Text& id) {
     auto game = GameStore(call.database).Find(id);
     if (!game || WasOnlyLate(call, *game)) return;
-    Call his = call;
-    his.userId = game->CurrentPlayerId;
-    EndByClock(his, game);
+    Call playersCall = call;
+    playersCall.userId = game->CurrentPlayerId;
+    EndByClock(playersCall, game);
 }
 
 static Ref<Response> TakeTurn(Call& call) {
-    static constexpr size_t MostActions = 1000;  // a round that was played without a connection comes in one
+    // A round that was played without a connection arrives in one request.
+    static constexpr size_t MostActions = 1000;
     if (call.Body<ProcessEventsRequest>()->Actions.size() > MostActions) {
         return Response::Failure(Errors::Turns::InvalidStateTransition);
     }
@@ -381,12 +396,12 @@ static Ref<Response> TakeTurn(Call& call) {
     return game ? keeper->Take(call, game) : Unknown();
 }
 
-// Null when the game has taken it.
+// Why the rules don't accept the action, or null if they have applied it.
 static Ref<Error> WhyNotTaken(HxGameProgressManager& manager, const Ref<ActionBase>& action) {
     try {
         return manager.ProcessAction(action) ? nullptr : Ref<Error>(LexaroErrors::HarbixGame::GameDataDesync);
-        // a question to the coach, of somebody who has played on at another device
     } catch (const InvalidOperation& unfit) {
+        // For example, the player asked the coach about a turn, but has already played on at another device.
         Log::Warn(unfit, {{"game_id", manager.CurrentGame->GameId}});
         return LexaroErrors::LexaroGame::UnavailableTilesUsed;
     }
@@ -401,7 +416,7 @@ static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game)
     auto& mode = ModeOf(*game);
     bool changed = false;
     for (auto& action : posted) {
-        // Clients send again what they had no answer to.
+        // Clients repeat actions that weren't answered.
         if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
         if (auto refusal = mode.WhyRefused(call, *game, action)) return Response::Failure(refusal);
         if (auto refusal = WhyNotTaken(manager, action)) return Response::Failure(refusal);
@@ -426,7 +441,7 @@ static Ref<Response> ListBots(Call&) {
             auto bot = answer->Bots.emplace_back(Make<TransportBot>());
             bot->UserId = opponent->UserId;
             bot->Identity = opponent->Identity;
-            // as weak as each other
+            // Both enumerations count from the weakest to the strongest.
             if (auto strength = ParseEnum<BotDifficultyKey>(opponent->Strength)) {
                 bot->Difficulty = Difficulty(int(*strength));
             }

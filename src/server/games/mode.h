@@ -1,5 +1,5 @@
-// A mode of the game: all that the server asks about it. Each is exported by the mode's own file and entered in the list of
-// games.cpp, and a new one has to answer every question. Nobody else compares a GameMode.
+// Everything that the server asks about a game mode. Each mode is defined in a file of its own and listed in
+// games.cpp. Other code uses these answers instead of comparing GameMode values.
 #pragma once
 #include "rules/play/api/enums/game.h"
 #include "server/core/call.h"
@@ -13,34 +13,37 @@ struct LexaroGameCreateRequest;
 
 namespace Lexaro::Server {
 
-// Where games are kept, and how turns are taken there.
+// Stores the games of some modes, and takes the turns in them.
 struct Keeper {
-    Ref<GameDetailDto> (*Find)(Call& call, const Text& id);  // null when it is none of the caller's
+    Ref<GameDetailDto> (*Find)(Call& call, const Text& id);  // null if the caller has no such game here
 
-    // The games he plays that have another version than he knows. Takes all that there are out of `known`.
+    // The games in the caller's list whose version differs from the one in `known`. Removes all games in the
+    // list from `known`.
     std::vector<Ref<GameDetailDto>> (*News)(Call& call, OrderedMap<Text, int>& known);
 
-    Ref<Response> (*Take)(Call& call, const Ref<GameDetailDto>& game);  // what the request posts
-    // he has seen how it ended, if it is one of these
+    // Applies the actions that the request has posted.
+    Ref<Response> (*Take)(Call& call, const Ref<GameDetailDto>& game);
+    // The caller has seen the game's results. Does nothing if the game isn't stored here.
     void (*Leave)(Call& call, const Text& id);
 };
-extern const Keeper BoardGames;  // most: server/games/game_store.h
+extern const Keeper BoardGames;  // for most modes, see server/games/game_store.h
 
 struct Mode {
     ::Lexaro::GameMode GameMode;
     const Keeper& KeptBy;
-    const char* Lock;  // the one that keeps beginners out (content/server/metagame.json), or null
+    const char* Lock;  // the key of the lock for beginners in content/server/metagame.json, or null
 
-    // Who may play, and how a game is made: it has begun, and is kept. Throws CommonException with the reason against it.
+    // Creates a game, starts and saves it. Throws CommonException if the caller can't play it.
     Ref<Response> (*Create)(Call& call, const LexaroGameCreateRequest& request);
 
-    // What may be posted: null when the player could have done this now. If it has a price, he pays it here.
+    // Why the caller can't take this action now, or null. If the action has a price, it is taken here.
     Ref<Error> (*WhyRefused)(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
-    // the player on turn has no time any more (GameStore::Deadline)
+    // Called when the player on turn has run out of time (GameStore::Deadline).
     void (*RunOut)(HxGameProgressManager& manager);
-    void (*Follow)(Call& call, GameDetailDto& game);  // what follows when something has happened
-    void (*Pay)(Call& call, GameDetailDto& game);  // and what it pays
+    // These two are called after every change of a game, in this order.
+    void (*Follow)(Call& call, GameDetailDto& game);  // updates what depends on the game, such as a ladder
+    void (*Pay)(Call& call, GameDetailDto& game);  // counts statistics and pays rewards
 };
 
 extern const Mode ClassicGames, ModernGames, ExpressGames, BlitzGames, CoachedGames, ChallengeGames;

@@ -19,20 +19,20 @@
 
 namespace Lexaro::Server {
 
-static constexpr int TurnsBeforeChallenge = 2;  // then he may leave his first match
+static constexpr int TurnsBeforeChallenge = 2;  // from then on the player can leave the first match
 
 bool IsForNewcomer(StartContext context) {
     return context == StartContext::FTUEForcedBotPlayGame || context == StartContext::FTUEForcedBotPlayGameV2;
 }
 
-// The challenger lays the first word, so that there is one to answer.
+// Starts a match against the player. The challenger lays the first word, so the player has one to answer.
 static void Challenge(
     Call& call, const Opponent& challenger, const GameDetailDto& before, StartContext context) {
     if (HasBlocked(call.database, call.userId, challenger.UserId)) return;
     LexaroGameCreateRequest request;
     request.Locale = *before.GameLocale();
     request.StartContext = context;
-    // A client that knows of it opens it as the rematch, and asks for no other.
+    // The client recognises the rematch by this id, opens it, and doesn't ask for another.
     if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = before.GameId;
     const std::vector players{challenger.UserId, call.userId};
     const bool isPlain = ModeRules::IsStreamline(FindBrief(call.database, call.userId)->DefaultGameMode);
@@ -68,7 +68,7 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
     if (found == Opponents().end()) return;
     const size_t met = GameStore(call.database).Shared(call.userId, (*found)->UserId).size();
     if (game.StartContext == StartContext::FTUEForcedBotPlayGame) {
-        // who gives up or declines has had enough of him
+        // A player who has resigned or declined gets no rematch.
         const bool wasPlayedOut = game.IsGameOver() && game.IsActiveGame();
         if (wasPlayedOut && met == 1) Challenge(call, **found, game, StartContext::BotInitiatedRematch);
     } else if (met == 0 && (game.IsGameOver() || CountWords(game, call.userId) >= TurnsBeforeChallenge)) {
@@ -76,7 +76,7 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
     }
 }
 
-// The computer player whom he met last challenges him, unless he has declined that match.
+// The computer player of the last match challenges the player again, unless the player declined that match.
 void ChallengeWhoComesBack(Call& call) {
     const double hours = Settings::HoursBeforeAChallenge();
     if (hours <= 0) return;
@@ -87,12 +87,13 @@ void ChallengeWhoComesBack(Call& call) {
     if (games.FindOpen(call.userId, [&](auto& game) { return isOrdinary(game) && !game.IsGameOver(); })) {
         return;
     }
-    static constexpr int MostLooks = 100;  // the latest may all be of other modes
+    static constexpr int MostLooks = 100;  // the latest games may all be of other modes
     const Opponent* challenger = nullptr;
     const auto last = games.FindLast(call.userId, MostLooks, [&](const GameDetailDto& game) {
         if (!isOrdinary(game) || !game.IsGameOver()) return false;
-        challenger = FindOpponent(game.Players[game.Players[0]->UserId == call.userId]->UserId);
-        return challenger && challenger->Strength.Empty();
+        const bool isFirst = game.Players[0]->UserId == call.userId;
+        challenger = FindOpponent(game.Players[isFirst ? 1 : 0]->UserId);
+        return challenger && challenger->Strength.Empty();  // practice partners challenge nobody
     });
     const DateTime rested = Clock::Instance()->ServerTime().AddSeconds(-3600 * hours);
     if (last && last->Status != GameStatus::Rejected && last->LastTurnDate < rested) {

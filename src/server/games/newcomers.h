@@ -1,5 +1,6 @@
-// Who plays with a new player first: the client asks for his first match; while that one waits, somebody challenges him, and
-// later wants a return match. On other days, too, somebody has thought of him.
+// Matches that computer players offer by themselves. The client of a new player asks for the first match.
+// After a few turns, another computer player challenges the new player, and later wants a rematch. Players
+// who come back on another day are challenged, too, if they have no running match.
 #pragma once
 #include "server/core/call.h"
 
@@ -13,7 +14,7 @@ struct GameDetailDto;
 namespace Lexaro::Server {
 
 bool IsForNewcomer(StartContext context);
-void FollowNewcomer(Call& call, const GameDetailDto& game);  // after something has happened in it
-void ChallengeWhoComesBack(Call& call);  // another day, when no match awaits him
+void FollowNewcomer(Call& call, const GameDetailDto& game);  // called after every change of a game
+void ChallengeWhoComesBack(Call& call);  // called when the player opens the client
 
 }

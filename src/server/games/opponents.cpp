@@ -22,10 +22,11 @@ RECORD(Cast, Opponents = 1, Difficulties = 2, Crowd = 3, Residents = 4);
 void TrySkills(Cast& cast) {
     auto attempt = [](const Text& whose, const Ref<Skill>& skill) {
         if (!skill) throw FormatError(Concat(whose, " has no Skill"));
+        // MakeMind throws if there is no such mind.
         if (!skill->Mind.Empty()) MakeMind(skill->Mind);
     };
-    for (auto* some : {&cast.Opponents, &cast.Residents}) {
-        for (auto& opponent : *some) attempt(opponent->Name, opponent->Skill);
+    for (auto* players : {&cast.Opponents, &cast.Residents}) {
+        for (auto& player : *players) attempt(player->Name, player->Skill);
     }
     for (auto& [difficulty, skill] : cast.Difficulties) attempt(difficulty, skill);
 }
@@ -39,7 +40,7 @@ const std::vector<Ref<Opponent>>& Residents() {
     return cast->Residents;
 }
 
-static constexpr int FirstOfCrowd = 101;
+static constexpr int FirstOfCrowd = 101;  // where the user ids of the crowd begin
 
 int LevelInCrowd(double strength) {
     return 2 + int(30 * strength * strength);
@@ -50,23 +51,23 @@ const std::vector<Ref<Opponent>>& Crowd() {
         std::vector<Ref<Opponent>> all;
         for (auto& name : cast->Crowd) {
             const double strength = double(all.size()) / double(cast->Crowd.size());
-            auto one = Make<Opponent>();
-            one->UserId = FirstOfCrowd + int(all.size());
-            one->Name = name;
-            one->Level = LevelInCrowd(strength);
-            one->Identity = BotIdentity::ONLINE_NOW;
-            one->Skill = Make<Skill>();
-            one->Skill->Choice = 0.3 + 0.65 * strength;
-            all.push_back(one);
+            auto player = Make<Opponent>();
+            player->UserId = FirstOfCrowd + int(all.size());
+            player->Name = name;
+            player->Level = LevelInCrowd(strength);
+            player->Identity = BotIdentity::ONLINE_NOW;
+            player->Skill = Make<Skill>();
+            player->Skill->Choice = 0.3 + 0.65 * strength;
+            all.push_back(player);
         }
         return all;
     }();
     return crowd;
 }
 
-static const Opponent* FindIn(const std::vector<Ref<Opponent>>& some, int userId) {
-    auto found = std::ranges::find(some, userId, [](auto& opponent) { return opponent->UserId; });
-    return found == some.end() ? nullptr : found->Get();
+static const Opponent* FindIn(const std::vector<Ref<Opponent>>& players, int userId) {
+    auto found = std::ranges::find(players, userId, [](auto& player) { return player->UserId; });
+    return found == players.end() ? nullptr : found->Get();
 }
 
 const Opponent* FindOpponent(int userId) {
@@ -78,9 +79,9 @@ const Opponent* FindOpponent(int userId) {
 }
 
 const Skill& SkillOf(int userId) {
-    static const auto middling = Crowd().at(Crowd().size() / 2)->Skill;
+    static const auto average = Crowd().at(Crowd().size() / 2)->Skill;
     auto* opponent = FindOpponent(userId);
-    return opponent ? *opponent->Skill : *middling;
+    return opponent ? *opponent->Skill : *average;
 }
 
 bool IsResident(int userId) {
@@ -105,7 +106,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
     }
     profile->ProfilePictureApproved = true;
     profile->Level = Level;
-    // whom clients may ask whatever they ask people
+    // Clients treat residents like people, and may ask them anything that they ask people.
     profile->PlayerType = IsResident(UserId) ? PlayerType::Human : PlayerType::Bot;
     profile->DefaultGameMode = GameMode::MODERN;
     profile->HighestClientVersion = "last";
@@ -122,8 +123,9 @@ static const Skill& SkillOf(const GameDetailDto& game) {
     return SkillOf(game.CurrentPlayerId);
 }
 
-// Minds live through their games, as long as the server does: a new one takes over after a restart.
-static std::map<std::pair<Text, int>, std::shared_ptr<Mind>> minds;  // by game and player
+// The minds of computer players, by game and player. They are lost when the server ends: afterwards a new
+// mind plays on.
+static std::map<std::pair<Text, int>, std::shared_ptr<Mind>> minds;
 
 static Mind& MindOf(const GameDetailDto& game) {
     static constexpr size_t Most = 500;
@@ -134,15 +136,18 @@ static Mind& MindOf(const GameDetailDto& game) {
     const bool isPerson = skill.Mind.Empty() || game.Players.size() != 2 ||
         GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
     static const auto memory = Make<MDP>();
-    return *minds.emplace(key, MakeMind(isPerson ? skill.AsPerson() : skill.Mind, memory)).first->second;
+    const Text description = isPerson ? skill.AsPerson() : skill.Mind;
+    return *minds.emplace(key, MakeMind(description, memory)).first->second;
 }
 
 Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-    const bool hasToDoubt = !actions.empty() && actions.back().Is<GameOverWaitingAction>();
+    // After the last word, the opponent can only doubt it or pass. Computer players pass.
+    const bool canOnlyDoubt = !actions.empty() && actions.back().Is<GameOverWaitingAction>();
     try {
-        if (!hasToDoubt) return ChooseTurn(MindOf(game), game);
-    } catch (const std::exception& failure) {  // he passes: nobody may wait for him for ever
+        if (!canOnlyDoubt) return ChooseTurn(MindOf(game), game);
+    } catch (const std::exception& failure) {
+        // The computer player passes, or its opponent would wait forever.
         Log::Error(failure, {{"game_id", game.GameId}});
     }
     auto pass = Make<PassTurnAction>();
@@ -153,9 +158,9 @@ Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
 void NoteEnd(const GameDetailDto& game) {
     for (auto& player : game.Players) {
         auto mind = minds.extract({game.GameId, player->UserId});
-        int best = 0;
-        for (auto& other : game.Players) best = std::max(best, other == player ? 0 : other->Score);
-        if (mind) mind.mapped()->EndGame(player->Score - best);
+        int bestOther = 0;
+        for (auto& other : game.Players) bestOther = std::max(bestOther, other == player ? 0 : other->Score);
+        if (mind) mind.mapped()->EndGame(player->Score - bestOther);
     }
 }
 

@@ -1,4 +1,4 @@
-// The computer opponents: who they are, and how they play.
+// The computer players: who they are, and how they play.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -12,10 +12,11 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
-// How well somebody plays, from 0 to 1.
+// How well a computer player plays.
 struct Skill : Record {
-    double Choice = 1;
-    // how he thinks on a board against one other (rules/words/bots/minds.h); else, or without one, as a person
+    double Choice = 1;  // strength, from 0 to 1
+    // How the computer player thinks in games for two (rules/words/bots/minds.h). In larger games, in a new
+    // player's first games, or if this is empty, it plays as AsPerson() says.
     Text Mind;
 
     Text AsPerson() const { return Concat("person ", Choice); }
@@ -30,9 +31,9 @@ struct Opponent : Record {
     Text Picture;  // a file of content/server/pictures
     int Level = 1;
     BotIdentity Identity{};
-    Text Strength;  // of the difficulties, for which he is the partner in practice
+    Text Strength;  // only for practice partners: the difficulty that they stand for
     Ref<Server::Skill> Skill;
-    OrderedMap<Text, Text> Wears;  // by category
+    OrderedMap<Text, Text> Wears;  // the keys of cosmetic items, by category
 
     Ref<ProfileDTO> Profile() const;
 
@@ -40,32 +41,36 @@ struct Opponent : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// content/server/opponents.json
+// The file content/server/opponents.json.
 struct Cast : Record {
     std::vector<Ref<Opponent>> Opponents;
     std::vector<Ref<Opponent>> Residents;
     std::vector<Text> Crowd;  // names, the weakest first
-    OrderedMap<Text, Ref<Skill>> Difficulties;  // that players may choose for the practice opponent
+    OrderedMap<Text, Ref<Skill>> Difficulties;  // which players can choose for practice
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-void TrySkills(Cast& cast);  // throws for somebody without one, or with a mind that nobody has
+// Throws if a computer player has no Skill, or a Mind that doesn't exist.
+void TrySkills(Cast& cast);
 
 const std::vector<Ref<Opponent>>& Opponents();
-const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no search finds them
-int LevelInCrowd(double strength);  // of whoever there is so strong, from 0 to 1
-// who take their time, as people do (server/social/residents.h)
+// Computer players who take part in events. Searches don't find them.
+const std::vector<Ref<Opponent>>& Crowd();
+// The level that players of the crowd have at this strength, from 0 to 1.
+int LevelInCrowd(double strength);
+// Computer players who take their time, as people do (server/social/residents.h).
 const std::vector<Ref<Opponent>>& Residents();
-const Opponent* FindOpponent(int userId);  // of any of these; or null
-const Skill& SkillOf(int userId);  // a middling one of who isn't in the file any more
+const Opponent* FindOpponent(int userId);  // in all three lists; null for people
+const Skill& SkillOf(int userId);  // an average one for players who were removed from the file
 bool IsResident(int userId);
-// who plays so well, where one asks for a partner; else the same
+// If the user is a practice partner, the one for this difficulty; otherwise the same user.
 int PracticePartner(int userId, const Text& difficulty);
 
-// What the opponent on turn does.
+// What the computer player on turn does.
 Ref<ActionBase> ChooseAction(const GameDetailDto& game);
-void NoteEnd(const GameDetailDto& game);  // for those who learn from it
+// The game is over. Some computer players learn from its result.
+void NoteEnd(const GameDetailDto& game);
 
 }

@@ -83,13 +83,15 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
         const int scored = game->Player(userId)->Score;
         EXPECT_GT(scored, 0);
         EXPECT_NE(game->CurrentPlayerId, userId);
+
         server.Set("clock=2024-01-31T12:00:04Z");
         EXPECT_NE(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
         server.Set("clock=2024-01-31T12:00:06Z");
         EXPECT_EQ(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
 
         EXPECT_EQ(stars(), 0);
-        take(Make<ResignAction>(), game->Players.at(1)->UserId);  // its user is the winner
+        // The user of a ResignAction is the winner.
+        take(Make<ResignAction>(), game->Players.at(1)->UserId);
         EXPECT_TRUE(game->IsGameOver());
         EXPECT_EQ(stars(), scored);
     }
@@ -109,7 +111,8 @@ TEST(Opponents, LoseNoMatchByTheClockWhileTheServerRests) {
     const std::string route = "hxgame/" + game->GameId.Str();
     auto word = Make<PlayTilesAction>();
     word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-    word->UserId = userId, word->Id = Guid::New().ToString();
+    word->UserId = userId;
+    word->Id = Guid::New().ToString();
     ProcessEventsRequest turn;
     turn.Actions = {word};
     ASSERT_NE(client.Post<GameDetailDto>(route, turn)->CurrentPlayerId, userId);
@@ -118,17 +121,20 @@ TEST(Opponents, LoseNoMatchByTheClockWhileTheServerRests) {
     game = client.Get<GameDetailDto>(route);
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_EQ(game->CurrentPlayerId, userId);
+
     server.Set("clock=2024-01-31T14:00:00Z");
-    EXPECT_TRUE(client.Get<GameDetailDto>(route)->IsGameOver());  // his own clock has run
+    EXPECT_TRUE(client.Get<GameDetailDto>(route)->IsGameOver()) << "Alma's own time has run out";
 }
 
 namespace {
 
+// A server with one player.
 struct Alma : TestServer, Client {
     Alma() : Client(static_cast<TestServer&>(*this)), userId(Register("Alma")->Id) {}
 
     const int userId;
 
+    // The player's running matches, as the client gets them when it opens.
     std::vector<Ref<GameDetailDto>> Running() {
         Post<OpenResponse>("device/open", OpenRequest());
         auto games = Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
@@ -145,14 +151,14 @@ struct Alma : TestServer, Client {
         if (against) request.SetOpponents({opponent});
         return Post<GameDetailDto>("hxgame", request);
     }
-    int Partner() {  // for practice
+    // The user id of a computer player for practice.
+    int Partner() {
         const auto bots = Get<BotGetResponse>("bots")->Bots;
-        return (*std::ranges::find(bots, BotIdentity::PRACTICE, [](auto& bot) {
-            return bot->Identity;
-        }))->UserId;
+        auto identityOf = [](auto& bot) { return bot->Identity; };
+        return (*std::ranges::find(bots, BotIdentity::PRACTICE, identityOf))->UserId;
     }
     void GiveUp(const GameDetailDto& game, const Ref<GameOverAction>& over = Make<ResignAction>()) {
-        over->UserId = Other(game);  // its user is the winner
+        over->UserId = Other(game);  // the winner
         over->Id = Guid::New().ToString();
         ProcessEventsRequest turn;
         turn.Actions = {over};
@@ -170,7 +176,7 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
     Alma alma;
     alma.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
     const int partner = alma.Partner();
-    alma.Begin({}, partner);  // is replaced, and never ends
+    alma.Begin({}, partner);  // the next practice match replaces this one, so it never ends
     alma.GiveUp(*alma.Begin({}, partner));
     const auto game = alma.Begin();
     EXPECT_EQ(alma.Running().size(), 1u);
@@ -181,6 +187,7 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
     plain.GameMode = Lexaro::GameMode::CLASSIC;
     alma.Failure(HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
     alma.Set("clock=2024-01-31T21:00:00Z");
+    // The last opponent challenges Alma once. She declines after her second look.
     for (int time : {1, 2}) {
         const auto waiting = alma.Running();
         ASSERT_EQ(waiting.size(), 1u) << time;
@@ -190,7 +197,7 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
         if (time == 2) alma.GiveUp(*waiting[0], Make<RejectGameAction>());
     }
     alma.Set("clock=2024-02-01T21:00:00Z");
-    EXPECT_TRUE(alma.Running().empty()) << "he has declined";
+    EXPECT_TRUE(alma.Running().empty()) << "Alma has declined the last challenge";
 }
 
 TEST(Opponents, ToPractiseWithTakeNobodyOutOfAMatchOfThree) {
@@ -223,7 +230,7 @@ TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
     const auto placed = std::ranges::find(week, challenger, [](auto& item) { return item->User->UserId; });
     ASSERT_NE(placed, week.end());
     EXPECT_EQ((*placed)->Score, challenges[0]->Player(challenger)->Score)
-        << "his first word counts like the others";
+        << "The challenger's first word counts like the others";
 
     alma.GiveUp(*challenges[0]);
     EXPECT_TRUE(alma.Running().empty());
@@ -262,22 +269,25 @@ TEST(Opponents, AreHereForAPlayerOfTheHighestLevel) {
 }
 
 TEST(Opponents, OfChanceAreManyButNotWhomThePlayerHasJustMet) {
-    static constexpr int amina = 12, priya = 19;  // who plays like a beginner, and who far better
+    // Amina plays like a beginner, and Priya far better.
+    static constexpr int amina = 12, priya = 19;
     Alma alma;
     std::map<int, int> met;
     for (int last = 0, i = 0; i < 40; ++i) {
         const auto game = alma.Begin();
         const int rival = alma.Other(*game);
-        EXPECT_NE(std::exchange(last, rival), rival);
+        EXPECT_NE(last, rival);
+        last = rival;
         ++met[rival];
         alma.GiveUp(*game);
         alma.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults"));
     }
+
     EXPECT_GE(met.size(), 6u);
     EXPECT_GT(met[amina], met[priya]);
 }
 
-// "10 points a word" is what a player reads before a match.
+// Before a match, players read in the opponent's profile how many points a word brings on average.
 TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
     RegisterRules();
     TestServer server;
@@ -285,16 +295,20 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
     client.Register("Alma");
     for (int userId : {31, 18, 20}) {
         auto& skill = Server::SkillOf(userId);
-        const std::array opponents{
-            MakeMind("person 0.6"), MakeMind(skill.Mind.Empty() ? skill.AsPerson() : skill.Mind)};
+        const Text mind = skill.Mind.Empty() ? skill.AsPerson() : skill.Mind;
+        const std::array opponents{MakeMind("person 0.6"), MakeMind(mind)};
         double points = 0, words = 0;
         for (int seed = 1; seed <= 4; ++seed) {
             const auto game = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents).game;
             for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game->Data)->Actions) {
                 auto play = action.As<PlayTilesAction>();
-                if (play && play->UserId == game->Players[1]->UserId) points += play->Score(), ++words;
+                if (play && play->UserId == game->Players[1]->UserId) {
+                    points += play->Score();
+                    ++words;
+                }
             }
         }
+
         const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
         EXPECT_NEAR(profile->Stats->UserStats.Get("Words.AverageScore"), points / words, 2.5)
             << profile->Name;
@@ -306,7 +320,7 @@ TEST(Opponents, WhoCantThinkPassesAndHisMatchEndsAllTheSame) {
     game.CurrentPlayerId = 31;
     game.Players = {Make<PlayerStateBase>()};
     game.Players[0]->UserId = 31;
-    game.Data = {Make<ShowdownDataParcel>()};  // which has no board
+    game.Data = {Make<ShowdownDataParcel>()};  // has no board
     EXPECT_TRUE(Server::ChooseAction(game).Is<PassTurnAction>());
     Server::NoteEnd(game);
 }

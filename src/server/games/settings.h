@@ -1,13 +1,15 @@
-// Settings of matches that only the server heeds.
+// Settings of matches that only the server uses.
 #pragma once
 #include "platform/foundation/api/setting.h"
 
 namespace Lexaro::Settings {
 
-// From and to, for the computer players of ordinary matches and of those with clocks; without it they answer at once.
+// How many seconds computer players take for a word, from and to, in modes with ModeRules::OpponentsThink.
+// Without this setting they answer at once.
 inline const Setting<std::vector<double>> OpponentsSecondsAWord{"opponents-seconds-a-word"};
 
-// So long after his last turn a player whom nobody awaits is challenged when he comes back; without it he never is.
+// How long after the last turn a player who comes back is challenged by a computer player, if no match is
+// running. Without this setting it never happens.
 inline const Setting<double> HoursBeforeAChallenge{"hours-before-a-challenge"};
 
 }

@@ -1,4 +1,4 @@
-// For tests of what follows from words that somebody lays:
+// A fixture for tests in which players lay words:
 //
 //   struct LongWords : PlayingTest {};
 //
@@ -40,7 +40,7 @@ struct PlayingTest : testing::Test {
         if (!others.empty()) request.SetOpponents(others);
         return client.Post<GameDetailDto>("hxgame", request);
     }
-    // The best word that there is, or a pass; and a computer player's answer.
+    // Plays the best word, or passes. Returns the match after the computer players have answered.
     static Ref<GameDetailDto> Play(const Client& client, const Ref<GameDetailDto>& game) {
         auto play = Make<PlayTilesAction>();
         play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
@@ -55,6 +55,7 @@ struct PlayingTest : testing::Test {
         turn.Actions = {action};
         return Take(client, game, turn);
     }
+    // Sends the turn. Returns the match as it is then, or null if the server has refused the turn.
     static Ref<GameDetailDto> Take(
         const Client& client, const GameDetailDto& game, const ProcessEventsRequest& turn) {
         const std::string route = "hxgame/" + game.GameId.Str();

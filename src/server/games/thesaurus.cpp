@@ -14,9 +14,11 @@ namespace Lexaro::Server {
 
 namespace {
 
-constexpr size_t MostSenses = 2, MostWords = 5;  // of a sense
+constexpr size_t MostSenses = 2;
+constexpr size_t MostWords = 5;  // of a sense
 
-// German verbs that change their stem: what it becomes, without "ge". "Bekam" and "ankommst" follow "kommen".
+// German verbs that change their stem, each with its other stems, without "ge". Verbs with a prefix follow
+// these: "bekam" and "ankommst" follow "kommen".
 constexpr std::pair<std::string_view, std::string_view> strongVerbs[] = {
     {"beginnen", "begann begonn"},
     {"beissen", "biss"},
@@ -131,17 +133,20 @@ constexpr std::pair<std::string_view, std::string_view> strongVerbs[] = {
     {"zwingen", "zwang zwung"},
 };
 
-// The files NAME.idx (where each word stands) and NAME.dat (a line a sense: its kind, then the words, between bars).
+// A thesaurus has two files. NAME.idx has the position of each word in NAME.dat. There, a word has a line for
+// each sense: the kind of word, then the words of this sense, separated by bars.
 struct Thesaurus {
     GameLocale locale;
     std::string name;
-    std::vector<std::pair<std::string_view, std::string_view>> endings;  // of a regular form, and of its base
-    // Endings of infinitives, and what regular verbs have in their place: not what nouns end with, too. The first that makes a word counts.
+    // The endings of regular forms, and the endings of their bases.
+    std::vector<std::pair<std::string_view, std::string_view>> endings;
+    // The endings of infinitives, and those that regular verbs have in their place. Endings that nouns have,
+    // too, are left out. The first ending that leads to a word of the thesaurus counts.
     std::vector<std::pair<std::string_view, std::string_view>> verbs{};
 
     std::once_flag isRead{};
     bool isLatin1 = false;
-    std::unordered_map<std::string, std::streamoff> places{};  // by the word as tiles spell it
+    std::unordered_map<std::string, std::streamoff> places{};  // in NAME.dat, by the word as tiles spell it
 
     std::ifstream Open(const char* ending) const {
         return std::ifstream(Concat("/usr/share/mythes/", name, ending));
@@ -172,7 +177,8 @@ struct Thesaurus {
         }
     }
 
-    // Words with a remark are rare or coarse, but not every coarse one has a remark.
+    // Removes words that don't explain `spelled` or aren't for players, and returns whether any are left. A
+    // remark in brackets marks rare and coarse words, but not all coarse words have one.
     bool KeepUseful(std::vector<Text>& words, const std::string& spelled) const {
         std::erase_if(words, [&](const Text& word) {
             const std::string_view text = word;
@@ -183,6 +189,7 @@ struct Thesaurus {
         return !words.empty();
     }
 
+    // Looks up the base of a regular form.
     std::optional<ThesaurusEntry> FindBase(const std::string& form) const {
         auto find = [&](std::string_view ending, std::string_view instead) -> std::optional<ThesaurusEntry> {
             if (form.size() < ending.size() + 3 || !form.ends_with(ending)) return {};
@@ -199,7 +206,7 @@ struct Thesaurus {
         return {};
     }
 
-    // "las": "lesen"
+    // Looks up the infinitive of a German verb that has changed its stem: "lesen" for "las".
     std::optional<ThesaurusEntry> FindStrongVerb(const std::string& form) const {
         for (std::string_view ending : {"", "e", "en", "n", "st", "t", "est", "et"}) {
             if (!form.ends_with(ending)) continue;
@@ -216,7 +223,8 @@ struct Thesaurus {
         return {};
     }
 
-    // In German, "Häuser" are what "Haus" is; "abgeholt" and "abzuholen" are forms of "abholen".
+    // Looks up the base of a German form, which may also have changed a vowel ("Häuser" for "Haus") or have
+    // "ge" or "zu" inside ("abgeholt" and "abzuholen" for "abholen").
     std::optional<ThesaurusEntry> FindGermanBase(const std::string& form) const {
         if (auto found = FindStrongVerb(form)) return found;
         std::u32string plain = CodePoints(form);
@@ -240,9 +248,9 @@ struct Thesaurus {
         file.seekg(place->second);
         const auto head = Split(ReadLine(file), "|");
         std::vector<Text> senses;
-        Text asWritten;  // the index has no capitals
-        for (int left = head.size() > 1 ? ParseNumber<int>(head[1]).value_or(0) : 0;
-            left > 0 && senses.size() < MostSenses; --left) {
+        Text asWritten;  // with capital letters, which the index lacks
+        const int count = head.size() > 1 ? ParseNumber<int>(head[1]).value_or(0) : 0;
+        for (int left = count; left > 0 && senses.size() < MostSenses; --left) {
             std::vector<Text> words, wider;
             for (auto& word : Split(ReadLine(file), "|")) {
                 static constexpr std::string_view isWider = " (Oberbegriff)";
@@ -254,8 +262,11 @@ struct Thesaurus {
                     words.push_back(word);
                 }
             }
+            // The first entry is the kind of word.
             if (!words.empty()) words.erase(words.begin());
-            if (!KeepUseful(words, spelled) && !KeepUseful(wider, spelled)) continue;
+            // Wider terms are only used if there are no words of the same meaning.
+            const bool isUseful = KeepUseful(words, spelled) || KeepUseful(wider, spelled);
+            if (!isUseful) continue;
             senses.push_back(Join(words.empty() ? wider : words, ", "));
         }
         if (senses.empty()) return {};

@@ -1,4 +1,5 @@
-// What words of other languages than English mean, in words that mean the same: from the thesauri that Debian installs.
+// Explains words in other languages than English by words of the same meaning. They come from the thesauri
+// that Debian installs.
 #pragma once
 #include "base/text.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -6,10 +7,10 @@
 namespace Lexaro::Server {
 
 struct ThesaurusEntry {
-    Text word;  // as books spell it, and in its basic form: "sartén" for the tiles SARTENES
+    Text word;  // the base form in its usual spelling: "sartén" for the tiles SARTENES
     Text meaning;  // "vivienda, domicilio; hogar"
 };
-// none for languages without a thesaurus
+// Finds nothing in languages without a thesaurus.
 std::optional<ThesaurusEntry> LookUp(GameLocale locale, std::string_view word);
 
 }

@@ -1,4 +1,4 @@
-// What the server makes of turns that its games have no place for.
+// Tests the server with turns that its games don't expect.
 #include <gtest/gtest.h>
 
 #include "base/strings.h"
@@ -28,7 +28,7 @@ struct OldHand : Client {
     using Client::Client;
     int userId = Register()->Id;
 
-    // As old hands have it.
+    // Brings the player to a level where all modes are open, and gives hearts for adventures.
     void Equip() {
         ReachLevel(12);
         CommodityCreditRequest hearts;
@@ -41,7 +41,8 @@ struct OldHand : Client {
         request.GameMode = mode;
         request.SitAndGoTierId = tier;
         if (mode == GameModes::EDUCATION) {
-            request.SetOpponentUserId(30), request.Metadata.Set("education-coaching-level-id", "beginner");
+            request.SetOpponentUserId(30);
+            request.Metadata.Set("education-coaching-level-id", "beginner");
         }
         if (mode == GameModes::LEXARO_DOT_COM) request.Metadata.Set("TurnChallengeType", "FivePoint");
         if (mode == GameModes::DUEL) {
@@ -58,16 +59,20 @@ struct OldHand : Client {
     Ref<Error> Take(GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) {
         ProcessEventsRequest turn;
         turn.Actions = actions;
-        for (auto& action : actions) action->Id = Guid::New().ToString(), action->UserId = userId;
+        for (auto& action : actions) {
+            action->Id = Guid::New().ToString();
+            action->UserId = userId;
+        }
         auto sent = Build(HttpMethod::Post, Concat("hxgame/", game.GameId), Server::Pack(turn));
-        sent.headers.push_back("Content-Type: application/x-protobuf");  // else it may not be long
+        // Otherwise curl declares the body to be a form, and forms must be short.
+        sent.headers.push_back("Content-Type: application/x-protobuf");
         const auto reply = sent.Send();
         if (reply.status == 0) throw InvalidOperation("The server has gone");
         return Read<GameDetailDto>(reply)->Error;
     }
 };
 
-// Squares, letters and users of a game, and what is next to them.
+// Makes squares, letters and users that exist in a game, and others that are close to them.
 struct NearlyRight {
     template <class T>
     static T Some(std::mt19937_64& random) {
@@ -104,7 +109,7 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
         {GameModes::DAILY_PUZZLE, Posted::InDailyPuzzles, 0},
     };
     TestServer server;
-    server.mayFail = true;  // hints that aren't due are errors to the rules
+    server.mayFail = true;  // the rules log an error for each hint that isn't due
     server.Set("clock=2027-03-10T12:00:00Z&seed=1");
     Filler<NearlyRight> filler;
     for (auto& [mode, posts, tier] : modes) {
@@ -136,13 +141,16 @@ TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
     player.Equip();
     auto game = player.Begin(GameModes::EDUCATION);
     ASSERT_TRUE(game);
+
     auto question = Make<AssessMoveAction>();
     question->MoveKind = AssessMoveKind::Swap;
     for (int i = 0; i < 8; ++i) question->Tiles.push_back(Make<TransferTile>());
+
     EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.Take(*game, {question})));
 }
 
-// Once the computer player had no time left to answer, and the server tried for ever.
+// If the server took the date as it is, the computer player would have no time left, and the server would try
+// to answer for ever.
 TEST(StrangeTurns, ATurnThatIsDatedBackCostsNobodyTime) {
     TestServer server;
     OldHand player(server);
@@ -151,6 +159,7 @@ TEST(StrangeTurns, ATurnThatIsDatedBackCostsNobodyTime) {
     request.Metadata.Set("OverTime", "OVERTIME_3_1");
     auto game = player.Post<GameDetailDto>("hxgame", request);
     ASSERT_TRUE(game);
+
     auto pass = Make<PassTurnAction>();
     pass->TurnDate = game->StartDate.AddMinutes(-10);
     ASSERT_FALSE(player.Take(*game, {pass}));
@@ -168,11 +177,11 @@ TEST(StrangeTurns, ARequestHasSoManyActionsThatOthersNeedNotWait) {
     EXPECT_TRUE(Errors::Turns::InvalidStateTransition.Is(player.Take(*game, actions)));
 }
 
-// A device that was without a connection sends what he did there, while he has played on at another.
+// A device was offline, and now sends a turn from then. Meanwhile, the player has played on with another one.
 TEST(StrangeTurns, AMoveOfAnEarlierTurnCostsNoOther) {
     TestServer server;
     OldHand player(server);
-    auto game = player.Begin(GameModes::LEXARO_DOT_COM);  // where he is answered at once
+    auto game = player.Begin(GameModes::LEXARO_DOT_COM);  // here, the opponent answers at once
     auto pass = [&](int turn) {
         auto action = Make<PassTurnAction>();
         action->TurnNumber = turn;

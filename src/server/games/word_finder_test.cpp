@@ -38,12 +38,28 @@ TEST(Definitions, TellWhatAWordMostlyMeans) {
     TestServer server;
     Client client{server};
     client.Register();
-    for (auto& [word, meaning] : std::initializer_list<std::pair<const char*, const char*>>{
-             {"yaks", "wild ox"}, {"trout", "game and food fishes"}, {"weaver", "craftsman"},
-             {"emperor", "ruler"}, {"want", "desire"}, {"absent", "not being"}, {"dance", "artistic"},
-             {"fish", "aquatic vertebrates"}, {"draw", "pulling"}, {"blind", "unable to see"},
-             {"ducks", "swimming"}, {"building", "roof"}, {"eyes", "sight"}, {"admirals", "fleet"},
-             {"hided", "whip"}, {"eh", "asks"}, {"lums", "chimney"}, {"sirens", "howls"}}) {
+
+    const std::pair<const char*, const char*> meanings[] = {
+        {"yaks", "wild ox"},
+        {"trout", "game and food fishes"},
+        {"weaver", "craftsman"},
+        {"emperor", "ruler"},
+        {"want", "desire"},
+        {"absent", "not being"},
+        {"dance", "artistic"},
+        {"fish", "aquatic vertebrates"},
+        {"draw", "pulling"},
+        {"blind", "unable to see"},
+        {"ducks", "swimming"},
+        {"building", "roof"},
+        {"eyes", "sight"},
+        {"admirals", "fleet"},
+        {"hided", "whip"},
+        {"eh", "asks"},
+        {"lums", "chimney"},
+        {"sirens", "howls"},
+    };
+    for (auto& [word, meaning] : meanings) {
         const auto answer =
             client.Get<WordDefinitionResponse>(Api::DefineWords("en-us", word).Endpoint.Str())
                 ->Definitions.at(0);
@@ -61,6 +77,7 @@ TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
             ->Definition.Or("")
             .Str();
     };
+
     const auto rascal = explain(GameLocale::Spanish, "canalla");
     EXPECT_THAT(rascal, testing::HasSubstr("bribón"));
     EXPECT_THAT(rascal, testing::Not(testing::HasSubstr("cabrón")));
@@ -71,19 +88,21 @@ TEST(Definitions, OfFormsAreThoseOfTheirBaseWords) {
     TestServer server;
     Client client{server};
     client.Register();
-    for (auto& [locale, forms] :
-        std::initializer_list<std::pair<GameLocale, std::vector<std::pair<const char*, const char*>>>>{
-            {GameLocale::German,
-                {{"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"},
-                    {"gebracht", "bringen"}, {"antwortete", "antworten"}, {"wandert", "wandern"},
-                    {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"},
-                    {"ratten", "Ratten"}, {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
-            {GameLocale::Spanish,
-                {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"tomate", ""}}},
-            {GameLocale::French, {{"pensait", "penser"}, {"finissent", "finir"}}},
-            {GameLocale::Italian,
-                {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"violino", ""}}},
-            {GameLocale::Portuguese, {{"comprei", "comprar"}, {"perdeu", "perder"}}}}) {
+    // Forms with their base words. If the base word is empty, there must be no definition.
+    const std::pair<GameLocale, std::vector<std::pair<const char*, const char*>>> languages[] = {
+        {GameLocale::German,
+            {{"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"},
+                {"gebracht", "bringen"}, {"antwortete", "antworten"}, {"wandert", "wandern"},
+                {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"}, {"ratten", "Ratten"},
+                {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
+        {GameLocale::Spanish,
+            {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"tomate", ""}}},
+        {GameLocale::French, {{"pensait", "penser"}, {"finissent", "finir"}}},
+        {GameLocale::Italian,
+            {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"violino", ""}}},
+        {GameLocale::Portuguese, {{"comprei", "comprar"}, {"perdeu", "perder"}}},
+    };
+    for (auto& [locale, forms] : languages) {
         for (auto& [form, base] : forms) {
             const auto answer =
                 client

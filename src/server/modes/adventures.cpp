@@ -45,12 +45,12 @@ namespace {
 
 constexpr const char* Heart = "AdventureHearts";
 
-// ---- What there is ----
+// ---- What adventures.json says ----
 
 struct AdventureEvent : Record {
     Text Name, AssetName;
     bool Mirrored = false;
-    Ref<AlertSpotMetadataDto> AlertSpot;  // what its lobby draws attention to
+    Ref<AlertSpotMetadataDto> AlertSpot;  // what its lobby highlights
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -60,12 +60,13 @@ struct AdventureFile : Record {
     Ref<Server::Calendar> Calendar;
     std::vector<Ref<AdventureEvent>> Events;
     int MaxHearts = 0, MinutesPerHeart = 0;
-    OrderedMap<int, OrderedMap<Text, int>> Stages;  // their rewards, by their last levels
+    OrderedMap<int, OrderedMap<Text, int>> Stages;  // the rewards of each stage, by its last level
     Ref<AdventureTuning> Tuning;
     std::vector<Ref<AdventureLevelDesign>> Levels;
 
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
 
+    // `steps` makes a level harder or easier, see StepsFor. Later runs are harder, too.
     Ref<LexaroTreeClimbAdventureLevelDto> Level(const Round& round, int index, int run, int steps) const {
         auto level = Levels.at(size_t(index))->ToLevel(index + 1, round.Of(Events)->Mirrored);
         Tuning->Harden(*level, run, steps);
@@ -78,9 +79,9 @@ struct AdventureFile : Record {
 
 const Content<AdventureFile> adventuresFile{"adventures.json", TryCalendar};
 
-// One that runs, or comes next.
+// The current adventure, or the next one.
 struct Adventure : Round {
-    Text Key;  // never the same again, even if the calendar is edited
+    Text Key;  // unique, even if the calendar is edited
 
     explicit Adventure(const Round& round)
         : Round(round), Key(Concat("adventure-", round.Number, '-', round.Start.Format("yyyy-MM-dd"))) {}
@@ -89,21 +90,23 @@ struct Adventure : Round {
 
 Adventure RunningFor(Database& database, int userId);
 
-// One player in one adventure.
+// The progress of one player in one adventure.
 struct Journey : Record {
-    bool IsPlayed = false;  // he has had his hearts filled for it
-    int Run = 0, Won = 0, Acknowledged = 0;
+    bool IsPlayed = false;  // the player's hearts were filled up at its beginning
+    int Run = 0;
+    int Won = 0;  // levels of this run
+    int Acknowledged = 0;  // the levels won that the player has seen
     std::vector<int> Claimed;  // stages of this run, by their last levels
-    Text GameId;               // his last try at the next level
+    Text GameId;  // the last attempt at the next level
     int Retries = 0;
     bool IsLost = false, HasCostAHeart = false;
-    std::vector<int> Results;  // of his tries, the last at the end: GamesResultType
+    std::vector<int> Results;  // GamesResultType of all attempts, the latest at the end
 
     static Ref<Journey> Find(Database& database, int userId, const Text& key) {
         return KeptOrNew<Journey>(
             database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key}));
     }
-    // It ends with the adventure that runs. One that has ended stays so.
+    // The journey ends together with the current adventure. Journeys of past adventures keep their end.
     void Save(Database& database, int userId, const Text& key) const {
         const Adventure running = RunningFor(database, userId);
         database.Run(
@@ -121,30 +124,36 @@ RECORD(AdventureFile, Calendar = 1, Events = 2, MaxHearts = 3, MinutesPerHeart =
 RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, GameId = 6, Retries = 7,
     IsLost = 8, HasCostAHeart = 9, Results = 10);
 
-// The adventure that runs, as he has it. After an edit of the calendar it is another one: whoever is on his way keeps his own, with its
-// boards, until that one ends.
+// The current adventure for this player. An edit of the calendar starts a new one, but players who have begun
+// the old one keep it, with its boards, until it ends.
 Adventure RunningFor(Database& database, int userId) {
     Adventure running(adventuresFile->Calendar->Current());
     const auto own = database.Run(
         "SELECT key, replace(key, 'adventure-', '') + 0 FROM journeys WHERE user = ? AND ends > ? ORDER BY ends DESC",
         {userId, running.Start.Ticks()});
-    if (!own.empty()) running.Key = own[0][0].As<Text>(), running.Number = own[0][1].To<int>();
+    if (!own.empty()) {
+        running.Key = own[0][0].As<Text>();
+        running.Number = own[0][1].To<int>();
+    }
     return running;
 }
 
 // ---- Hearts ----
 
-// They lie in the inventory. While some are missing, a row says when the next one is due.
+// A player's hearts. They are stored in the inventory. While some are missing, the table `hearts` says when
+// the next one is due.
 class Hearts {
 public:
+    // Adds the hearts that are due by now.
     Hearts(Database& database, int userId, const AdventureFile& adventures)
         : _database(database), _userId(userId), _adventures(adventures) {
         const auto due = Due();
         if (!due) return;
-        const int64_t interval = adventures.HeartInterval().Ticks(), late = Now().Ticks() - due->Ticks();
-        const int come = late < 0 ? 0 : int(std::min<int64_t>(1 + late / interval, Missing()));
-        SetDue(*due + TimeSpan(come * interval));
-        Add(come);
+        const int64_t interval = adventures.HeartInterval().Ticks();
+        const int64_t late = Now().Ticks() - due->Ticks();
+        const int arrived = late < 0 ? 0 : int(std::min<int64_t>(1 + late / interval, Missing()));
+        SetDue(*due + TimeSpan(arrived * interval));
+        Add(arrived);
     }
 
     int Count() const { return Trade(_database, _userId).Owns(Heart); }
@@ -156,7 +165,8 @@ public:
         auto rows = _database.Run("SELECT due FROM hearts WHERE user = ?", {_userId});
         if (rows.empty()) return std::nullopt;
         const DateTime due(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
-        return std::min(due, Now() + _adventures.HeartInterval());  // of a clock that was ahead
+        // A later date was saved while the clock was ahead.
+        return std::min(due, Now() + _adventures.HeartInterval());
     }
 
     void Add(int count) {
@@ -183,8 +193,9 @@ private:
     const AdventureFile& _adventures;
 };
 
-// ---- How hard it is for him ----
+// ---- Difficulty ----
 
+// By how many steps levels are made harder for the caller. Less than 0 makes them easier.
 int StepsFor(Call& call, const Journey& journey) {
     const auto tuning = AdventuresDifficultyConfig::Default();
     const auto words = UsualWordScore(call.database, call.userId);
@@ -213,7 +224,8 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(
     tree->AssetName = event.AssetName;
     tree->AlertSpot = event.AlertSpot;
     tree->StyleId = "globals/adventures/data.ab";
-    tree->StartDate = adventure.Start, tree->EndDate = adventure.End;
+    tree->StartDate = adventure.Start;
+    tree->EndDate = adventure.End;
     tree->MinAppVersionRequired = "1.0.0";
     tree->EntryCost = LineOf(Heart, 1);
     tree->Goal = int(adventures.Levels.size());
@@ -221,9 +233,10 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(
     tree->AcknowledgedScore = journey.Acknowledged;
     tree->CurrentRun = journey.Run;
     tree->IsEventPlayed = journey.IsPlayed;
-    for (int index = 0, steps = StepsFor(call, journey); index < tree->Goal; ++index) {
+    const int steps = StepsFor(call, journey);
+    for (int index = 0; index < tree->Goal; ++index) {
         auto& level = *tree->Levels.emplace_back(adventures.Level(adventure, index, journey.Run, steps));
-        level.Board->Squares.clear();  // they come with the game
+        level.Board->Squares.clear();  // clients get them with the game
     }
     for (auto& [lastLevel, rewards] : adventures.Stages) {
         auto& stage = *tree->FixedRewards.emplace_back(Make<TreeClimbFixedRewardDto>());
@@ -235,9 +248,9 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(
     return tree;
 }
 
-// Posts the prizes that the player has earned in past adventures and has not claimed, and deletes his journeys
-// there, as the stages may change. A level that was under way when its adventure ended can still be won, and may
-// complete a stage.
+// Posts the unclaimed rewards of past adventures to the player's inbox, and deletes the journeys, because the
+// stages may change one day. A level that was being played when its adventure ended can still be won and complete
+// a stage, so its journey is kept for some minutes.
 void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     static constexpr double MinutesToFinish = 30;
     const int64_t lastEnd = Now().AddMinutes(-MinutesToFinish).Ticks();
@@ -280,14 +293,15 @@ Ref<Response> List(Call& call) {
             call, *adventuresFile, adventure, *Journey::Find(call.database, call.userId, adventure.Key)));
     }
     const auto due = Hearts(call.database, call.userId, *adventuresFile).Due();
-    auto& energy = *(answer->Energy = Make<LexaroTreeClimbAdventureEnergy>());
+    answer->Energy = Make<LexaroTreeClimbAdventureEnergy>();
+    auto& energy = *answer->Energy;
     energy.MaxHearts = adventuresFile->MaxHearts;
     energy.HeartsRefreshInterval = adventuresFile->HeartInterval();
     energy.HeartsRechargeDate = due ? *due - adventuresFile->HeartInterval() : Now();
     return Response::Success<LexaroTreeClimbAdventureResponse>(answer);
 }
 
-// Once for each adventure.
+// Fills up the player's hearts, once for each adventure.
 Ref<Response> ResetLives(Call& call) {
     const Text key = call.Body<AdventuresLivesResetRequest>()->TreeKey;
     if (!RunningFor(call.database, call.userId).IsOpen(key)) {
@@ -303,13 +317,14 @@ Ref<Response> ResetLives(Call& call) {
 
 Ref<Response> Acknowledge(Call& call) {
     auto journey = Journey::Find(call.database, call.userId, call.names[0]);
-    if (std::exchange(journey->Acknowledged, journey->Won) != journey->Won) {
+    const int acknowledged = std::exchange(journey->Acknowledged, journey->Won);
+    if (acknowledged != journey->Won) {
         journey->Save(call.database, call.userId, call.names[0]);
     }
     return Response::Success();
 }
 
-// What was earned can be claimed after the adventure's end, too.
+// Rewards can also be claimed after the adventure has ended.
 Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
     auto journey = Journey::Find(call.database, call.userId, call.names[0]);
     auto answer = Make<TreeClimbRewardResponse>();
@@ -330,7 +345,7 @@ Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
     return Response::Success<TreeClimbRewardResponse>(answer);
 }
 
-// The next run begins at the first level, with all rewards to be won again.
+// Starts the next run at the first level. All rewards can be won again.
 Ref<Response> Complete(Call& call) {
     const auto journey = Journey::Find(call.database, call.userId, call.names[0]);
     if (journey->Won < std::ssize(adventuresFile->Levels) ||
@@ -357,7 +372,7 @@ void OfferAdventureBoosts(GameDetailDto& game) {
     boosts->BoostsAvailablePerUser.Set(game.CurrentPlayerId, boosts->BoostsAvailable);
     boosts->MaxUsesPerTurnPerUser.Set(game.CurrentPlayerId, boosts->MaxUsesPerTurn);
     boosts->VideoAdUsagesLeft[game.CurrentPlayerId].Set(VadiRiveerBoost, 1);
-    // there is no other way to be rid of a bad rack
+    // Swapping tiles is the only way to get rid of a bad rack.
     boosts->FreebiesLeft[game.CurrentPlayerId].Set(SwapTileBoost, 1);
     game.Data.push_back(boosts);
     game.Config->Modules.insert(game.Config->Modules.begin() + 1, "LexaroBoostModule");
@@ -370,7 +385,8 @@ bool HasMoves(const ClassicLexaroDataParcel& classic, int userId) {
                 .empty();
 }
 
-// The rules know which blanks may score, but not how much.
+// Checks what the rules don't: that the tile isn't on a missing square, and that the score of a
+// blank is possible.
 bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int userId) {
     auto& holes = GetParcelOrFail<DisabledSquaresDataParcel>(game.Data)->BoardIndexes;
     if (tile.BoardIndex && std::ranges::count(holes, *tile.BoardIndex)) return false;
@@ -382,7 +398,7 @@ bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int use
         });
 }
 
-// The player's next level. One that he has left unfinished is lost.
+// Starts the player's next level. An unfinished attempt counts as lost.
 Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
     const Adventure running = RunningFor(call.database, call.userId);
@@ -391,7 +407,9 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
         return Response::Failure(Errors::TreeClimb::CannotStartGame);
     }
     Hearts hearts(call.database, call.userId, *adventuresFile);
-    const bool isRetry = !journey->GameId.Empty(), abandons = isRetry && !journey->IsLost;
+    const bool isRetry = !journey->GameId.Empty();
+    const bool abandons = isRetry && !journey->IsLost;
+    // The player needs a heart to play, and another one for an unfinished attempt.
     if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) {
         return Response::Failure(Errors::Economy::InsufficientFunds);
     }
@@ -429,18 +447,24 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
 
 Ref<Error> WhyRefusedInLevel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     const auto play = action.As<PlayTilesAction>();
-    const bool reshuffles = action.Is<RackReshuffleAction>(),
-               isConsoles = reshuffles || action.Is<GameOverAction>();
-    if (isConsoles && !game.IsGameOver() && Settings::DeveloperCommandsEnabled()) return nullptr;
+    const bool reshuffles = action.Is<RackReshuffleAction>();
+    // Developers can reshuffle the rack and end the game at any time.
+    const bool isForDevelopers = reshuffles || action.Is<GameOverAction>();
+    if (isForDevelopers && !game.IsGameOver() && Settings::DeveloperCommandsEnabled()) return nullptr;
     if (auto refusal = WhyRefusedOnBoard(call, game, action, Posted::InAdventures)) return refusal;
-    const bool cheats = play
-        ? !std::ranges::all_of(
-              play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); })
-        : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);
-    return cheats ? Ref<Error>(Errors::Turns::InvalidStateTransition) : nullptr;
+    bool isAllowed = true;
+    if (play) {
+        isAllowed = std::ranges::all_of(
+            play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); });
+    } else if (reshuffles) {
+        // Players get another rack only if they can't lay any word.
+        isAllowed = !HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);
+    }
+    return isAllowed ? nullptr : Ref<Error>(Errors::Turns::InvalidStateTransition);
 }
 
-// A level that has run out costs its heart at once, and gives it back if it goes on.
+// Updates the journey after every change of its game. A lost level costs a heart at once. The player gets it
+// back if the game is extended.
 void Settle(Call& call, GameDetailDto& game) {
     auto& database = call.database;
     auto adventure = GetParcelOrFail<AdventureDataParcel>(game.Data);
@@ -449,7 +473,8 @@ void Settle(Call& call, GameDetailDto& game) {
     if (journey->GameId != game.GameId) return;
     const bool isWon = game.IsGameOver() && game.GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED;
     const bool isLost = game.IsGameOver() && !isWon;
-    if (std::exchange(journey->IsLost, isLost) != isLost) {
+    const bool wasLost = std::exchange(journey->IsLost, isLost);
+    if (wasLost != isLost) {
         Hearts hearts(database, userId, *adventuresFile);
         if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
         journey->HasCostAHeart = isLost && hearts.Take();
@@ -472,7 +497,7 @@ const Mode Adventures{
     .WhyRefused = WhyRefusedInLevel,
     .RunOut = NeverRunsOut,
     .Follow = Settle,
-    .Pay = PayForTurns,  // its stages have the prizes
+    .Pay = PayForTurns,  // the prizes come with the stages
 };
 
 int AdventureLevel(Database& database, int userId) {
@@ -483,6 +508,7 @@ void RefillHearts(Database& database, int userId) {
     if (database.Run("SELECT 1 FROM hearts WHERE user = ? AND due <= ?", {userId, Now().Ticks()}).empty()) {
         return;
     }
+    // The constructor adds the hearts.
     [[maybe_unused]] const Hearts caughtUp(database, userId, *adventuresFile);
 }
 

@@ -1,10 +1,10 @@
-// Adventures: how far each player has come in the one that runs, his hearts, and the games of its levels.
+// Adventures: each player's progress in the current one, the player's hearts, and the games of the levels.
 #pragma once
 #include "server/core/database.h"
 
 namespace Lexaro::Server {
 
-int AdventureLevel(Database& database, int userId);  // those that he has won in the running one
-void RefillHearts(Database& database, int userId);  // by those that have come with time
+int AdventureLevel(Database& database, int userId);  // levels won in the current adventure
+void RefillHearts(Database& database, int userId);  // adds the hearts that are due by now
 
 }

@@ -47,18 +47,19 @@ namespace Lexaro::Server {
 
 namespace {
 
-// by which a round may be late: the way to its screen, the countdown, the last word
+// How long after its time limit a round may still end: opening the screen, the countdown and the last
+// word take time.
 constexpr int SecondsToBegin = 20;
-constexpr int SecondsToDecide = 60;    // on overtime
+constexpr int SecondsToDecide = 60;  // whether to buy an extension
 
 struct Arena : Record {
     Ref<Server::Calendar> Calendar;
     Ref<SitAndGoTierDto> Tier;
-    std::vector<int> Stars;  // the scores that earn them
+    std::vector<int> Stars;  // the score that each star needs
     int JackpotPerEntry = 0;
     int LeastRivalScore = 0, MostRivalScore = 0;
-    std::vector<Text> Styles;  // of its rooms, in turn: dlc/events/STYLE
-    bool BeginsWithVideo = false;  // which pays for the first round in a room
+    std::vector<Text> Styles;  // the folders in dlc/events that its rooms use in turn
+    bool BeginsWithVideo = false;  // the first round in a room is paid with a video ad
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -68,9 +69,9 @@ RECORD(Arena, Calendar = 1, Tier = 2, Stars = 3, JackpotPerEntry = 4, LeastRival
     Styles = 7, BeginsWithVideo = 8);
 
 struct ArenaFile : Record {
-    Ref<SitAndGoTierDto> Common;  // what an arena does not say itself
+    Ref<SitAndGoTierDto> Common;  // used where an arena has no settings of its own
     std::vector<Ref<Arena>> Arenas;
-    // for whoever has lit all stars in the same room before
+    // For players who have already earned all stars in the same room.
     std::vector<Ref<RewardThreshold>> FurtherRewardThresholds;
 
     static const RecordType record;
@@ -84,7 +85,7 @@ const Content<ArenaFile> arenasFile{"arenas.json", [](ArenaFile& read) {
                                     }};
 
 void MultiplyPacks(SitAndGoTierDto& tier) {
-    // nobody could open any
+    // Without collections the packs can't be opened, so there are none.
     const int times =
         AreCollectionsOn() ? PackManiaMultiplier(tier.VureDuvidFixedEventId, GameMode::SIT_N_GO) : 0;
     for (auto& rank : tier.RankPrizes) {
@@ -95,7 +96,7 @@ void MultiplyPacks(SitAndGoTierDto& tier) {
     }
 }
 
-// One of the file, with what it doesn't say itself.
+// A copy of an arena in the file, completed with the common settings.
 Ref<Arena> Completed(const Ref<Arena>& read) {
     auto arena = DeepCopy(read);
     const auto common = DeepCopy(arenasFile->Common);
@@ -109,11 +110,12 @@ struct Standing {
     int UserId, Score;
 };
 
-// One round of one arena.
+// One round of an arena.
 struct Room {
     Ref<Arena> arena;
     Round round;
-    // "3-812-1" was the third arena's round 812 before that number came again: SetAsideRoomsAhead
+    // Set if the number of the round is used again. "3-812-1" is an old round 812 of arena 3: see
+    // SetAsideRoomsAhead.
     Text suffix;
 
     static Ref<Arena> FindArena(int tierId) {
@@ -130,17 +132,16 @@ struct Room {
         const auto tierId = parts.size() > 1 ? ParseNumber<int>(parts[0]) : std::nullopt;
         const auto number = tierId ? ParseNumber<int>(parts[1]) : std::nullopt;
         auto arena = number && *number >= 0 ? FindArena(*tierId) : nullptr;
-        return arena ? std::optional(Room{
-                           arena, arena->Calendar->Kept(*number), parts.size() > 2 ? "-" + parts[2] : Text()})
-                     : std::nullopt;
+        if (!arena) return std::nullopt;
+        return Room{arena, arena->Calendar->Kept(*number), parts.size() > 2 ? "-" + parts[2] : Text()};
     }
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
-    Text LetterId() const { return "arena-" + Id(); }  // of the entry in a player's inbox with his prizes
+    Text LetterId() const { return "arena-" + Id(); }  // the id of the inbox entry with the player's prizes
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
 
-    // Whoever comes first finds nobody. Computer players who are about as strong then take the seats that people leave free, quickly at
-    // first, and the last shortly before the end.
+    // The first player finds an empty room. Computer players of about the same strength then take the free
+    // seats, quickly at first, and the last one shortly before the end.
     std::vector<Standing> Standings(Database& database) const {
         std::vector<Standing> standings;
         const bool addsUp = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
@@ -153,19 +154,21 @@ struct Room {
         const auto first = database.Run(
             "SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
         if (first.empty()) return standings;
-        const int most = arena->Tier->MaxPlayers, level = first[0][1].To<int>();
+        const int most = arena->Tier->MaxPlayers;
+        const int level = first[0][1].To<int>();
         auto rivals = Crowd();
         std::ranges::stable_sort(rivals, {}, [&](auto& rival) { return std::abs(rival->Level - level); });
         rivals.resize(std::min(rivals.size(), size_t(2 * most)));
 
-        // the same after it was set aside
+        // The seed has no suffix, so the standings stay the same when the room is set aside.
         PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));
         const size_t seats =
             size_t(most * ShareOfSeatsTaken(DateTime(first[0][0].To<int64_t>(), DateTimeKind::Utc)));
         while (standings.size() < seats && !rivals.empty()) {
             const auto rival = rivals.begin() + random.Next(int(rivals.size()));
-            const double luck = random.NextDouble(), form = random.NextDouble();
-            // next to nothing for the weakest
+            const double luck = random.NextDouble();
+            const double form = random.NextDouble();
+            // Close to 0 for the weakest players.
             const double strength = (luck + form) / 2 * std::pow((*rival)->Skill->Choice, 4);
             const double least = arena->LeastRivalScore * (0.4 + 0.8 * form);
             standings.push_back(
@@ -183,7 +186,7 @@ struct Room {
             std::clamp((Now() - opened).TotalSeconds() / (round.End - opened).TotalSeconds(), 0.0, 1.0));
     }
 
-    // Null when he has not played here.
+    // Null if the player hasn't played here.
     Ref<SitAndGoEntryDto> EntryOf(Database& database, int userId) const {
         const auto games = database.Run(
             "SELECT game_id, due, state FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid",
@@ -218,14 +221,15 @@ struct Room {
         tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinishRounds;
         tier->Entry = EntryOf(call.database, call.userId);
         if (arena->BeginsWithVideo && !tier->Entry && Settings::AdsEnabled()) {
-            tier->EntryCommodityKey = CommodityKeys::VideoAd, tier->EntryCommodityQuantity = 1;
+            tier->EntryCommodityKey = CommodityKeys::VideoAd;
+            tier->EntryCommodityQuantity = 1;
             tier->OverrideEntryCommodityKey = nullptr;
         }
         return tier;
     }
 };
 
-// Those in which he has games that have not come so far.
+// The rooms in which the caller has games that haven't reached this status.
 std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
     std::vector<Room> rooms;
     for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND state < ?",
@@ -237,13 +241,14 @@ std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
 
 // ---- Entering ----
 
-// Of rivals who do as well as he did in his last rooms: his own level tells how long he has played, not how well.
+// The level of rivals who are as good as the caller was in the last rooms. The caller's own level would only
+// say how long the caller has played.
 int LevelOfRivals(Call& call) {
     static constexpr int LastRooms = 10;
     return LevelInCrowd(ArenaRecordOf(call.database, call.userId, LastRooms).strength);
 }
 
-// Answers with what, and how much of it.
+// Takes the price of a round. Returns what the caller has paid, and how much of it can be refunded.
 std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
     Trade trade(call);
     auto take = [&](const Text& key, int count) { return !key.Empty() && trade.TryTake(key, count); };
@@ -254,20 +259,22 @@ std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
     if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) {
         throw CommonException(Errors::Economy::InsufficientFunds);
     }
-    // seen is seen
+    // A video ad can't be refunded.
     return {tier.EntryCommodityKey,
         tier.EntryCommodityKey == CommodityKeys::VideoAd ? 0 : tier.EntryCommodityQuantity};
 }
 
-// The rules take their price at the start, whether he has it or not.
+// Orders boosts for the start of the game. The rules take their price then, without checking whether the
+// player has enough.
 void OrderBoosts(Call& call, BoostsDataParcel& boosts, const std::vector<Text>& listings) {
     OrderedMap<Text, int> price;
     for (auto& listing : listings) {
         const auto debits = Listings().GetListingDebits(
             StoreFrontContexts::PreGameBoosts(boosts.BoostStorefrontContext), listing);
         if (debits.empty()) throw CommonException(Errors::Store::StoreListingNotFound);
-        if ((price[debits[0]->CommodityKey] += debits[0]->Quantity) >
-            Trade(call).Owns(debits[0]->CommodityKey)) {
+        int& sum = price[debits[0]->CommodityKey];
+        sum += debits[0]->Quantity;
+        if (sum > Trade(call).Owns(debits[0]->CommodityKey)) {
             throw CommonException(Errors::Economy::InsufficientFunds);
         }
     }
@@ -279,7 +286,7 @@ Ref<GameDetailDto> NewRush(const Text& id, int userId, GameLocale locale) {
         NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
     game->GameMode = GameMode::SIT_N_GO;
     OfferBoosts(*game, 1);
-    // another rack, while he waits for the start
+    // The player can get another rack while waiting for the start.
     GetParcelOrFail<BoostsDataParcel>(game->Data)->AllowPreGameBoost = true;
     OfferStars(*game);
     return game;
@@ -303,7 +310,7 @@ bool HasLitAllStars(Call& call, const Room& room) {
 
 void AddArenaRules(Call& call, GameDetailDto& game, const Room& room) {
     auto& tier = *room.arena->Tier;
-    // a late word gets no further
+    // This module comes first, so that a late word doesn't reach the others.
     auto& clock = AddModule<TimeLimitDataParcel>(game, "TimeLimitGameModule", true);
     clock.TimeLimit = tier.RoundTimeMilliseconds.value();
     clock.TimeLimitConfirmationBuffer = SecondsToBegin * 1000;
@@ -365,7 +372,8 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
 
 // ---- Results ----
 
-// A game that was extended ends twice: each star pays once.
+// Gives the player the prizes of the stars. A game that was extended ends twice, but each star
+// pays only once.
 void GrantStarPrizes(Call& call, GameDetailDto& game) {
     int paidLevel = 0;
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
@@ -392,14 +400,14 @@ int StarsLit(const GameDetailDto& game) {
         stars, [score = ScoreWithoutStars(game)](auto& star) { return star->Score <= score; }));
 }
 
-// Nobody when the first place is a computer player's.
+// The user id of the person in first place, or 0 if it is a computer player.
 int LeaderOf(Call& call, const Room& room) {
     const auto standings = room.Standings(call.database);
     return standings.empty() || FindOpponent(standings[0].UserId) ? 0 : standings[0].UserId;
 }
 
 void CountRound(Call& call, GameDetailDto& game) {
-    // a round alone is neither a win nor a loss
+    // A round is played alone, so it is neither a win nor a loss.
     GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events.clear();
     GrantStarPrizes(call, game);
     const auto room = Room::Find(GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId);
@@ -408,6 +416,7 @@ void CountRound(Call& call, GameDetailDto& game) {
     const int leader = LeaderOf(call, *room);
     call.database.Run("UPDATE arena_games SET score = ?, stars = ?, due = ?, state = ? WHERE game_id = ?",
         {game.Players[0]->Score, StarsLit(game), DueOf(game), int(status), game.GameId});
+    // If the caller has taken over the first place, the last leader is told.
     if (leader == 0 || leader == call.userId || LeaderOf(call, *room) == leader) return;
     ArenaLostPlacementDomainEvent overtaken;
     overtaken.TierId = room->arena->Tier->TierId;
@@ -423,7 +432,7 @@ void PayRound(Call& call, GameDetailDto& game) {
     if (!IsMinigame(game.GameType)) PayTurnRewards(call.database, game);
 }
 
-// Some players close the program in the middle of a round.
+// Ends a round that the player has left, for example by closing the program.
 void EndAbandonedRound(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
     const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
@@ -469,7 +478,7 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
     call.push.Send(call.userId, ended);
 }
 
-// Everybody's, so that whoever comes first for his prizes finds the places as they stay.
+// Ends all rounds in a room that is over, so that its places are final before the first player gets a prize.
 static void EndRounds(Call& call, const Room& room) {
     for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND state = ?",
              {room.Id(), int(SitAndGoStatus::Playing)})) {
@@ -483,14 +492,16 @@ static void EndRounds(Call& call, const Room& room) {
             ++game->Version;
             GameStore(call.database).Save(*game);
         }
-        // Once a room is final nothing else counts a round, not even what its end adds to the score.
+        // CountRound doesn't save the score once the room is final. It may include points from the
+        // end of the round.
         call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
             {game->Players[0]->Score, StarsLit(*game), int(SitAndGoStatus::WaitingForPlayers), game->GameId});
     }
 }
 
-// A room whose number lies ahead is of the past: the calendar was edited, or a clock was ahead. Since that number comes again, the
-// room gets a name of its own, for all who have played there, and so do their letters.
+// Renames rooms whose number lies ahead of the current round. They were played before an edit of the
+// calendar, or while a clock was ahead. Their numbers will be used again, so the rooms and the inbox entries
+// of all their players get new ids.
 static void SetAsideRoomsAhead(Call& call) {
     for (auto& arena : arenasFile->Arenas) {
         const Text beginning = Concat(arena->Tier->TierId, '-');
@@ -525,7 +536,7 @@ static void SetAsideRoomsAhead(Call& call) {
     }
 }
 
-// Who has not scored has no place.
+// Players without points have no place, so their entries are hidden.
 void SettleArenas(Call& call) {
     SetAsideRoomsAhead(call);
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Completed)) {
@@ -545,8 +556,9 @@ void SettleArenas(Call& call) {
     }
 }
 
-// The entry of a room that is over, in which the caller hasn't scored; one a call, or none. An arena that was taken away can't
-// settle its rooms, and gives back what was paid there, whatever the score.
+// Gives back the price of one round, or returns null if there is none to give back. Rounds are refunded if
+// the room is over and the caller hasn't scored there. If the arena was removed, its rooms can't be settled,
+// and all rounds are refunded.
 static Ref<RefundDTO> RefundArena(Call& call) {
     SettleArenas(call);
     for (auto& row :
@@ -555,7 +567,7 @@ static Ref<RefundDTO> RefundArena(Call& call) {
             "NOT EXISTS (SELECT 1 FROM arena_games b WHERE b.user = ?1 AND b.room = a.room AND b.score > 0))",
             {call.userId, int(SitAndGoStatus::Completed)})) {
         const auto room = Room::Find(row[1].As<Text>());
-        // A round under way that has become final since is settled at the next call.
+        // A room that has become final after SettleArenas is settled by the next call.
         if (room && (row[4].To<int>() < int(SitAndGoStatus::Completed) || !room->IsFinal())) continue;
         call.database.Run("UPDATE arena_games SET price = 0, state = ? WHERE game_id = ?",
             {int(SitAndGoStatus::Hidden), row[0].As<Text>()});
@@ -584,19 +596,21 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
         if (!room || room->arena->Stars.empty()) continue;
         const auto& stars = room->arena->Stars;
         const GameType type = room->arena->Tier->GameType;
-        auto& kind = type == GameType::WORD_FIND ? record.wordFind
-            : type == GameType::RARADID          ? record.tumbler
-                                                 : record.rush;
+        auto* kind = &record.rush;
+        if (type == GameType::WORD_FIND) kind = &record.wordFind;
+        if (type == GameType::RARADID) kind = &record.tumbler;
         for (auto& game :
             database.Run("SELECT score, stars FROM arena_games WHERE user = ? AND room = ? AND score > 0",
                 {userId, room->Id()})) {
             const int score = game[0].To<int>();
-            ++kind.count, kind.points += score;
-            // Of an older round only the score is kept, with what its stars have added.
+            ++kind->count;
+            kind->points += score;
+            // Old rounds have no number of stars, only a score that includes the stars' bonus.
             record.stars += game[1].None()
                 ? int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; }))
                 : game[1].To<int>();
-            strength += std::min(1.0, double(score) / stars.back()), ++rounds;
+            strength += std::min(1.0, double(score) / stars.back());
+            ++rounds;
         }
         const auto entry = room->IsFinal() ? room->EntryOf(database, userId) : nullptr;
         if (!entry || entry->Score <= 0) continue;
@@ -612,7 +626,7 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
 
 // ---- Routes ----
 
-// Each arena's room that is open or else its next, and those whose results he has yet to see.
+// Lists the open room of each arena, or its next one. Adds closed rooms whose results the caller hasn't seen.
 static Ref<Response> ListTiers(Call& call) {
     SettleArenas(call);
     auto answer = Make<SitAndGoTiersResponse>();
@@ -653,15 +667,16 @@ static Ref<Response> GetTierAndLeaderboard(Call& call) {
     return Response::Success<TierWithLeaderboardResponse>(answer);
 }
 
-// A page from a rank on, or with the caller in its middle. Without a size it is the whole.
+// A page of the leaderboard. It begins at a rank or has the caller in the middle. Without a page size, it is
+// the whole leaderboard.
 static Ref<Response> GetLeaderboard(Call& call) {
     const auto room = Room::Find(call.names[0]);
     if (!room) return Response::Failure(Errors::General::EntityNotFound);
     const auto request = call.Body<LeaderboardRequest>();
     const auto entries = EntriesOf(call, *room);
-    const int64_t count = std::ssize(entries),
-                  size =
-                      request && request->PageSize > 0 ? std::min<int64_t>(request->PageSize, count) : count;
+    const int64_t count = std::ssize(entries);
+    const int64_t size =
+        request && request->PageSize > 0 ? std::min<int64_t>(request->PageSize, count) : count;
     int64_t first = request ? std::clamp<int64_t>(request->StartRank, 1, count + 1) - 1 : 0;
     if (request && request->LoadType == LeaderboardLoadType::AroundMe) {
         const auto own = std::ranges::find(entries, call.userId, [](auto& entry) { return entry->UserId; });
@@ -673,7 +688,7 @@ static Ref<Response> GetLeaderboard(Call& call) {
     return Response::Success<LeaderboardResponse>(answer);
 }
 
-// Nobody's friends there are known here.
+// The server doesn't know the players' Facebook friends.
 static Ref<Response> GetFacebookLeaderboard(Call&) {
     return Response::Success<LeaderboardResponse>(Make<LeaderboardResponse>());
 }
@@ -703,7 +718,7 @@ static Ref<Response> GetEntry(Call& call) {
     return Response::Success<SitAndGoEntriesResponse>(answer);
 }
 
-// There is nothing to keep: the game itself announces each room that opens.
+// There is nothing to save: clients announce all rooms that open.
 static Ref<Response> EnableNotification(Call&) {
     return Response::Success();
 }

@@ -1,10 +1,11 @@
-// Rooms that come round, in which players try one game as often as they pay for, and are ranked: content/server/arenas.json.
+// Arenas open one room after the other. There, players compete for the best score in a game, and pay for each
+// attempt. content/server/arenas.json lists them.
 #pragma once
 #include "server/core/call.h"
 
 namespace Lexaro::Server {
 
-// What a player has achieved in his last rooms.
+// A player's results in the last rooms.
 struct ArenaRecord {
     struct Rounds {
         int count = 0, points = 0;
@@ -12,13 +13,16 @@ struct ArenaRecord {
     };
     Rounds wordFind, rush, tumbler;
     int stars = 0, trophies = 0;
-    // in each room that is over: his rank as a part of its seats
+    // For each room that is over, the player's rank divided by the number of seats.
     std::vector<double> places;
-    double strength = 0;  // his rounds, on average, as parts of what earns all stars
+    double strength = 0;  // the average score, as a share of the score that earns all stars
 };
+// Looks at no more than `rooms` rooms, the latest first.
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);
 
-constexpr int MinutesToFinishRounds = 6;  // after a room has closed its doors; then its prizes are due
-void SettleArenas(Call& call);  // the prizes of the caller's rooms that are over go to his inbox
+// How long rounds may go on after their room has closed. Then the prizes are due.
+constexpr int MinutesToFinishRounds = 6;
+// Posts the prizes of the caller's rooms that are over to the caller's inbox.
+void SettleArenas(Call& call);
 
 }

@@ -1,4 +1,5 @@
-// Rooms whose calendar or clock is another one than when they were played in.
+// Tests the rooms of arenas, and the leagues for which players win trophies there. In many of these tests,
+// the server's clock was wrong and is corrected.
 #include <gtest/gtest.h>
 
 #include "metagame/api/records/progression.h"
@@ -27,23 +28,29 @@ namespace {
 
 struct ServerArenas : testing::Test {
     TestServer server;
-    Client client{server}, rival{server};
+    Client client{server};
+    Client rival{server};
 
     ServerArenas() {
         SetUpRules("content/rules");
         ClockAt("12:10");
         server.Set("seed=3");
-        for (auto* player : {&client, &rival}) player->Register(), player->ReachLevel(10);
+        for (auto* player : {&client, &rival}) {
+            player->Register();
+            player->ReachLevel(10);
+        }
     }
     void ClockAt(std::string_view time) { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
 
     static Ref<GameDetailDto> Begin(const Client& client) {
         LexaroGameCreateRequest request;
-        request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1,
+        request.GameMode = Lexaro::GameMode::SIT_N_GO;
+        request.SitAndGoTierId = 1;
         request.Locale = GameLocale::English_US;
         return client.Post<GameDetailDto>("hxgame", request);
     }
-    // A word in this hour's room, by a player whose clock is so many minutes ahead; more, if he is to reach some score, but stay below another.
+    // Plays a round in the open room: at least one word, and more until the score reaches `score`. It always
+    // stays below `limit`. The clock of the player's device is ahead by `minutesAhead`. Returns the score.
     int Play(int minutesAhead = 0, int score = 1, int limit = INT_MAX) {
         return Play(client, minutesAhead, score, limit);
     }
@@ -56,7 +63,8 @@ struct ServerArenas : testing::Test {
             auto words = rules.Module<VadiRiveGameModule>().BestWords();
             std::erase_if(words, [&](auto& found) { return found.score >= limit - game->Players[0]->Score; });
             word->SelectedIndices = words.at(0).indices;
-            word->Id = Guid::New().ToString(), word->UserId = game->CurrentPlayerId;
+            word->Id = Guid::New().ToString();
+            word->UserId = game->CurrentPlayerId;
             word->TurnDate = game->StartDate.AddMinutes(minutesAhead);
             ProcessEventsRequest turn;
             turn.Actions = {word};
@@ -64,6 +72,7 @@ struct ServerArenas : testing::Test {
         }
         return game->Players[0]->Score;
     }
+    // The inbox entries with the prizes of rooms.
     std::vector<Ref<LexaroRewardInboxEntryModel>> Letters() { return Letters(client); }
     static std::vector<Ref<LexaroRewardInboxEntryModel>> Letters(const Client& client) {
         auto all = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
@@ -81,10 +90,12 @@ struct ServerArenas : testing::Test {
 TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) {
     Play();
     for (const bool isSettled : {false, true}) {
-        SCOPED_TRACE(isSettled ? "its letter has come" : "it is open");
-        ClockAt(isSettled ? "13:10" : "12:30");  // his round is over
+        SCOPED_TRACE(isSettled ? "the prizes have come" : "the room is open");
+        ClockAt(isSettled ? "13:10" : "12:30");  // the player's round is over
         if (isSettled) EXPECT_EQ(Letters().size(), 2u);
-        ClockAt("09:10");  // the clock was ahead
+
+        // The clock was hours ahead.
+        ClockAt("09:10");
         const auto letters = Letters();
         ASSERT_EQ(letters.size(), isSettled ? 2u : 1u);
         for (auto& letter : letters) {
@@ -95,6 +106,7 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
             ASSERT_TRUE(standings && standings->Tier->Entry) << room;
             EXPECT_EQ(standings->Tier->Entry->NumPlayerEntries, 1);
         }
+
         ClockAt("12:20");
         Play();
     }
@@ -104,6 +116,7 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
 
 TEST_F(ServerArenas, AStartWithTheClockAheadClosesNoRoom) {
     Play();
+    // The machine was just switched on, and its clock is ahead.
     server.Set("told=no&date=2027-03-10T13:10:00Z");
     EXPECT_TRUE(Letters().empty());
     server.Set("told=yes&date=2027-03-10T12:20:00Z");
@@ -122,6 +135,7 @@ TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
     }
 }
 
+// A player's word counts even if the clock of the player's device is wrong.
 TEST_F(ServerArenas, AWordCountsWhateverItsPlayersClockSays) {
     for (int minutesAhead : {10, -10}) Play(minutesAhead);
 }
@@ -130,6 +144,7 @@ TEST_F(ServerArenas, WhatAStarAddsLightsNoOther) {
     server.Set(R"(setting=score-config:{"ArenaConfig":{"StarsEarned":{"MaxScore":9,"UnitsPerStar":1}}})");
     const auto game = Begin(client);
     const int third = GetParcelOrFail<ThresholdRewardsDataParcel>(game->Data)->ScoreThresholds.at(2)->Score;
+    // With two stars, the round gets a bonus that takes its score beyond the third star's threshold.
     Play(0, third * 4 / 5 + 1, third);
     ClockAt("13:10");
     EXPECT_GT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, third);
@@ -138,8 +153,10 @@ TEST_F(ServerArenas, WhatAStarAddsLightsNoOther) {
             ->LexaroScore->Arena->StarsEarned->Score;
     };
     EXPECT_EQ(starsEarned(), 2);
+
     Server::Database(server.Folder() / "server.db").Run("UPDATE arena_games SET stars = NULL");
-    EXPECT_EQ(starsEarned(), 3) << "as before: nobody loses what an older program has counted";
+    EXPECT_EQ(starsEarned(), 3)
+        << "Rounds from older programs have no number of stars, so their score decides, with its bonus";
 }
 
 TEST_F(ServerArenas, ARoundThatWasLeftCountsWithWhatItsStarsAdd) {
@@ -160,17 +177,20 @@ TEST_F(ServerArenas, WhoHasLitAllStarsFindsOtherPrizesInThatRoom) {
     auto firstPrize = [&](const Client& player) {
         return stars(player)->RewardThresholds.at(0)->Rewards.at(0)->Amount;
     };
+
     const int third = stars(client)->ScoreThresholds.at(2)->Score;
     ASSERT_LT(Play(0, third * 4 / 5 + 1), third);
     ClockAt("12:20");
-    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());  // which ends that round
+    // The round's time is over, and this request ends it.
+    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
     EXPECT_GT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, third);
-    EXPECT_EQ(firstPrize(client), 75) << "what a star adds lights no other";
+    EXPECT_EQ(firstPrize(client), 75) << "The bonus for two stars doesn't bring the third one";
+
     Play(0, third);
     EXPECT_EQ(firstPrize(client), 5);
     EXPECT_EQ(firstPrize(rival), 75);
     ClockAt("13:10");
-    EXPECT_EQ(firstPrize(client), 75) << "it is another room";
+    EXPECT_EQ(firstPrize(client), 75) << "This is another room";
 }
 
 TEST_F(ServerArenas, ARoundIsNoPastMatch) {
@@ -180,7 +200,7 @@ TEST_F(ServerArenas, ARoundIsNoPastMatch) {
     EXPECT_TRUE(client.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->Games.empty());
 }
 
-// Who has scored best there is best, and nobody's score changes.
+// Computer players take the free seats one after the other. The scores of those who are there don't change.
 TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
     Play();
     const Text room = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->RoomId;
@@ -206,6 +226,7 @@ TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
 }
 
 TEST_F(ServerArenas, WhoeverPlaysWellHasRivalsWhoDo) {
+    // In the next room, each player meets rivals who suit the scores so far.
     const std::array rounds{Play(client, 0, 400), Play(rival, 0, 1)};
     std::array<int64_t, 2> median{};
     for (size_t i : {0, 1}) {
@@ -225,11 +246,13 @@ TEST_F(ServerArenas, WhoeverPlaysWellHasRivalsWhoDo) {
 }
 
 TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
-    const int coins = Owned("Coins"), tickets = Owned("Tickets");
+    const int coins = Owned("Coins");
+    const int tickets = Owned("Tickets");
     Play();
     EXPECT_NE(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
     auto refund = [&] { return client.Post<RefundResponse>("hxgame/refund", Response())->Data; };
     EXPECT_FALSE(refund());
+    // Arena 99 doesn't exist.
     Server::Database(server.Folder() / "server.db").Run("UPDATE arena_games SET room = '99-5'");
     EXPECT_TRUE(refund());
     EXPECT_FALSE(refund());
@@ -238,9 +261,12 @@ TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
 
 TEST_F(ServerArenas, ARoundWithoutAWordIsPaidForWhereAnotherHasScored) {
     Play();
-    const int coins = Owned("Coins"), tickets = Owned("Tickets");
+    const int coins = Owned("Coins");
+    const int tickets = Owned("Tickets");
+
     ASSERT_TRUE(Begin(client));
     ASSERT_NE(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
+
     ClockAt("13:10");
     EXPECT_FALSE(client.Post<RefundResponse>("hxgame/refund", Response())->Data);
     const auto entries = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries;
@@ -248,13 +274,16 @@ TEST_F(ServerArenas, ARoundWithoutAWordIsPaidForWhereAnotherHasScored) {
     EXPECT_FALSE(entries[0]->RewardInboxId.Empty());
 }
 
-// The rival has left his round a little behind, and its stars take him ahead.
+// The rival leaves a round that is a little behind. At the end, the bonus for its stars takes the rival into
+// the lead.
 TEST_F(ServerArenas, OnlyOneIsFirst) {
     static constexpr int AboveAllComputerPlayers = 450;
     const int score = Play(0, AboveAllComputerPlayers);
     ClockAt("12:30");
-    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());  // his time has run out
+    // The time of the client's round is over, and this request ends it.
+    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
     Play(rival, 0, score + 1);
+
     ClockAt("13:10");
     int firsts = 0;
     for (auto* player : {&client, &rival}) {
@@ -274,7 +303,7 @@ TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
         server.Set(Concat("clock=2027-03-15T", time, "Z"));
         return client.Post<LeagueRolloverResponse>("leagues/rollover", Response());
     };
-    EXPECT_FALSE(rollOver("00:05:59")) << "its trophies are still to come";
+    EXPECT_FALSE(rollOver("00:05:59")) << "The last rooms of the week don't have their prizes yet";
     const auto ended = rollOver("00:06:00");
     ASSERT_TRUE(ended);
     EXPECT_GT(ended->Leaderboard->Status->Points, 0);
@@ -286,15 +315,17 @@ TEST_F(ServerArenas, WhoeverWinsMuchInALeagueHasRivalsWhoDoTheWeekAfter) {
         server.Set("clock=2027-03-14T22:30:00Z");
         ASSERT_TRUE(player->Get<LeagueProgressionDto>("leagues/status"));
         CommodityCreditRequest trophies;
-        trophies.CommodityKey = "LexaroTrophies", trophies.Quantity = won;
+        trophies.CommodityKey = "LexaroTrophies";
+        trophies.Quantity = won;
         ASSERT_FALSE(player->Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(trophies)));
         server.Set("clock=2027-03-15T00:30:00Z");
         ASSERT_TRUE(player->Post<LeagueRolloverResponse>("leagues/rollover", Response()));
+
         server.Set("clock=2027-03-21T23:00:00Z");
         const auto rivals =
             player->Get<LeagueLeaderboardResponse>("leagues/leaderboard")->Leaderboard->Entries;
         EXPECT_EQ(rivals.at(0)->Score > MostInTheSecondLeague, areStrong) << rivals[0]->Score;
-        for (auto& entry : rivals) EXPECT_EQ(entry->Score % 5, 0) << "as all prizes are";
+        for (auto& entry : rivals) EXPECT_EQ(entry->Score % 5, 0) << "All prizes are multiples of five";
     }
 }
 
@@ -305,12 +336,15 @@ TEST_F(ServerArenas, AStartWithTheClockAheadEndsNoLeague) {
     server.Set("clock=2027-03-14T22:30:00Z");
     ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
     CommodityCreditRequest won;
-    won.CommodityKey = "LexaroTrophies", won.Quantity = 60;
+    won.CommodityKey = "LexaroTrophies";
+    won.Quantity = 60;
     ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(won)));
+
     server.Set("told=no&date=2027-03-15T00:30:00Z");
     EXPECT_FALSE(isRolledOver());
     server.Set("told=yes&date=2027-03-14T22:32:00Z");
     EXPECT_EQ(client.Get<LeagueProgressionDto>("leagues/status")->Points, 60);
+
     server.Set("clock=2027-03-15T00:30:00Z");
     EXPECT_TRUE(isRolledOver());
 }

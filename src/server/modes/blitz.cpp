@@ -17,7 +17,7 @@
 
 namespace Lexaro::Server {
 
-// Whoever begins is shown first whom he plays: his time starts when he can see his letters.
+// The client first shows the opponent. The clock starts when the player can see the letters.
 static constexpr double SecondsToTheBoard = 4;
 
 template <class T>
@@ -32,7 +32,7 @@ static void AddClocks(GameDetailDto& game, double seconds) {
     auto clocks = Make<BlitzTimerDataParcel>();
     clocks->TimeLimitSeconds = seconds;
     game.Data.push_back(clocks);
-    // a late turn gets no further
+    // The clocks come first, so that a late turn doesn't reach the other modules.
     game.Config->Modules.insert(game.Config->Modules.begin(), "BlitzTimerModule");
 }
 
@@ -44,7 +44,8 @@ void RunOutOfTime(HxGameProgressManager& manager) {
     }
     auto rules = GetParcelOrFail<GameRulesDataParcel>(manager.CurrentGame->Data);
     if (rules->TurnCount() > 0) return;
-    // The rules take a match without a word for one that never began. This one is lost, and nobody was there to see it.
+    // The rules treat a match without turns as one that never began, and mark its result as seen. But this
+    // match was lost, and the players still have to see that.
     for (auto& player : rules->Players) player->SeenGameResults = false;
 }
 
@@ -66,8 +67,9 @@ static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& 
     return KeepGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
 }
 
-// The rules charge time by the dates of turns. One that is older than the last, because the clock was set back, would charge the
-// hours before that once more.
+// The rules charge a turn with the time since the latest turn that has an earlier date. If the clock was set
+// back, that would be an older turn, and the time since then would be charged again. So the action gets at
+// least the date of the last turn.
 static Ref<Error> WhyRefusedInBlitz(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     auto refusal = WhyRefusedInTime(call, game, action, Posted::WithBoosts);
     for (auto& earlier : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {

@@ -1,4 +1,4 @@
-// Blitz games: each player has so long for all of his turns.
+// Blitz games: each player has a limited time for all turns together.
 #pragma once
 #include "server/core/call.h"
 
@@ -12,6 +12,7 @@ namespace Lexaro::Server {
 
 Ref<GameDetailDto> NewBlitzGame(
     Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds);
-void RunOutOfTime(HxGameProgressManager& manager);  // the player on turn has
+// Called when the player on turn has run out of time.
+void RunOutOfTime(HxGameProgressManager& manager);
 
 }

@@ -10,7 +10,7 @@ DateTime Now() {
 
 RECORD(Calendar, Hours = 1, ShiftHours = 2, BreakHours = 3);
 
-// Counted from a Monday that is near enough for the numbers to stay small: 3 January 2000.
+// Rounds are counted from Monday, 3 January 2000, so that their numbers stay small.
 static constexpr int64_t FirstHour = int64_t(730'121) * 24;
 
 static DateTime AtHour(int64_t hour) {

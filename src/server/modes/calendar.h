@@ -1,9 +1,9 @@
-// Events that come round for ever, so that one runs on any date. A mode's file in content/server names its calendar and
-// lists its events, which take turns:
+// A calendar repeats events forever, so that there is one on any date. A mode's file in content/server has a
+// calendar and lists the events, which take turns:
 //
 //   {"Calendar": {"Hours": 72}, "Events": [{…}, {…}]}
 //
-//   const Round round = file->Calendar->Current();   // round.Number makes the ids under which players' progress is kept
+//   const Round round = file->Calendar->Current();   // players' progress is saved by round.Number
 //   auto& event = round.Of(file->Events);
 #pragma once
 #include "base/date_time.h"
@@ -15,7 +15,7 @@ namespace Lexaro::Server {
 DateTime Now();  // by the server's clock
 
 struct Round {
-    int Number = 0;  // never the same again; the next has one more
+    int Number = 0;  // unique; the next round has the next number
     DateTime Start, End;  // UTC
 
     bool IsOver() const;  // by the server's clock
@@ -29,16 +29,16 @@ struct Round {
 
 struct Calendar : Record {
     int Hours = 7 * 24;  // from one start to the next
-    int ShiftHours = 0;  // without it days begin at midnight, and weeks on Monday
-    int BreakHours = 0;  // a round ends so long before the next begins
+    int ShiftHours = 0;  // with 0, days begin at midnight and weeks on Monday
+    int BreakHours = 0;  // between the end of a round and the next start
 
     Round Numbered(int number) const;
-    Round At(DateTime time) const;  // the last that has begun by then
+    Round At(DateTime time) const;  // the last round that has begun by then
     Round Current() const;
     Round Next() const { return Numbered(Current().Number + 1); }
 
-    // For numbers out of the database. One beyond the current round comes from a clock that was ahead or from other Hours: it
-    // is of the past, and has the dates of the round before this one.
+    // The round for a number from the database. If the number is higher than the current one, a clock was
+    // ahead or the calendar was edited. Such a round is over, and gets the dates of the previous round.
     Round Kept(int number) const;
     bool IsPast(int number) const { return Kept(number).IsOver(); }
 
@@ -46,12 +46,13 @@ struct Calendar : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+// Throws FormatError if a file has no events.
 template <class T>
 void TryTurns(const std::vector<T>& events) {
     if (events.empty()) throw FormatError("its calendar has no events");
 }
 
-// For what has a calendar, when its file is read: without hours no request could tell which round runs.
+// Checks the calendar of a file when it is read. Without hours, no request could find the current round.
 template <class Owner>
 void TryCalendar(Owner& owner) {
     if (!owner.Calendar || owner.Calendar->Hours <= std::max(owner.Calendar->BreakHours, 0)) {

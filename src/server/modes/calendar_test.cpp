@@ -18,6 +18,7 @@ using namespace Lexaro::Server;
 using namespace Lexaro::Server::Testing;
 
 TEST(ServerCalendar, OneWithoutHoursOrEventsIsASlipInItsFile) {
+    // Gives access to Make, which is protected.
     struct Reader : ContentFile {
         static Holder Read(const ContentFile& file, const Value& tree) { return (file.*&Reader::Make)(tree); }
     };
@@ -26,13 +27,13 @@ TEST(ServerCalendar, OneWithoutHoursOrEventsIsASlipInItsFile) {
         const auto text = ReadFile(ContentFolder() / "server" / file->Name);
         const std::string good(text ? AsChars(*text) : "");
         const std::string_view calendar = "\"Calendar\": {";
-        for (size_t at = good.find(calendar); at != good.npos;
-            at = good.find(calendar, at + 1), ++calendars) {
+        for (size_t at = good.find(calendar); at != good.npos; at = good.find(calendar, at + 1)) {
             std::string spoiled = good;
             spoiled.replace(at, good.find('}', at) - at, Concat(calendar, "\"Hours\": 6, \"BreakHours\": 6"));
             EXPECT_NO_THROW(Reader::Read(*file, ParseJson(good, true)));
             EXPECT_THROW(Reader::Read(*file, ParseJson(spoiled, true)), FormatError)
                 << file->Name << ' ' << at;
+            ++calendars;
         }
         if (good.find(calendar) == good.npos) continue;
         for (const char* turns : {"Events", "Albums", "Currencies"}) {
@@ -60,6 +61,7 @@ TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
     EXPECT_EQ(weekend.End, at("2026-12-27T18:00:00Z"));
 }
 
+// If a saved round lies ahead, a clock was ahead or the calendar was edited. Such a round counts as past.
 TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Calendar weekly;
@@ -88,12 +90,14 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
     server.Set("clock=2027-03-10T12:00:00Z");
     const int userId = client.Register()->Id;
     const DateTime later(2027, 3, 10, 12, 15, 0, 0, DateTimeKind::Utc);
+    // Opens the pages that read the saved dates.
     auto look = [&] {
         for (auto* page : {"adventure", "treeclimbs", "store", "inbox/unclaimed"}) {
             EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
         }
     };
     look();
+
     SqliteFile database(server.Folder() / "server.db");
     ClimbState duels;
     duels.NextEntry = later;
@@ -118,17 +122,22 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
         return all;
     };
     const auto before = kept();
+
+    // The machine was just switched on, and its clock is years behind.
     server.Set("told=no&date=2010-01-01T12:00:00Z");
     look();
     const auto early = kept();
+    // Then the network confirms this date, and the server trusts it.
     server.Set("told=yes");
     look();
     const auto trusted = kept();
+
     for (size_t i = 0; i < std::size(queries); ++i) {
         SCOPED_TRACE(queries[i]);
         EXPECT_EQ(before[i].size(), 1u);
         EXPECT_TRUE(early[i] == before[i]);
-        EXPECT_FALSE(trusted[i] == before[i]) << "now it is of a clock that was ahead";
+        EXPECT_FALSE(trusted[i] == before[i])
+            << "Now the saved date seems to come from a clock that was ahead";
     }
 }
 
@@ -138,22 +147,27 @@ TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
     server.Set("date=2026-11-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
     const std::string profile = Concat("profile/get/", client.Register()->Id);
     CommodityCreditRequest charms, quiet;
-    charms.CommodityKey = "Charm.UnlimitedDuels.2h", charms.Quantity = 2;
-    quiet.CommodityKey = "NoAds.Hour", quiet.Quantity = 1;
+    charms.CommodityKey = "Charm.UnlimitedDuels.2h";
+    charms.Quantity = 2;
+    quiet.CommodityKey = "NoAds.Hour";
+    quiet.Quantity = 1;
     for (auto* credit : {&charms, &quiet}) {
         ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(*credit)));
     }
+    // Whether the welcome gift is in the inbox.
     auto waits = [&] {
         const auto entries = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
         return std::ranges::count(entries, "welcome", [](auto& entry) { return entry->RewardId; }) == 1;
     };
     auto owned = [&] { return client.Get<UserCharmsResponse>("charms/me")->UserCharms; };
+
     EXPECT_TRUE(waits());
     ASSERT_EQ(owned().size(), 2u);
     EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("charms/activate/", owned()[0]->InboxRewardId)));
+
     server.Set("date=2026-12-31T12:00:00Z");
     EXPECT_TRUE(waits());
-    EXPECT_EQ(owned().size(), 2u) << "one that runs and one that waits";
+    EXPECT_EQ(owned().size(), 2u) << "One charm is active, and one is kept";
     EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2026, 12, 31, 13));
     server.Set("clock=2026-12-31T14:00:00Z");
     EXPECT_EQ(owned().size(), 1u);

@@ -1,5 +1,6 @@
-// Games by stricter rules, which other clients ask for: each player has a main time and an overtime that costs points, and words
-// may count until somebody doubts them. A request names both among its metadata.
+// Games with stricter rules, which only other clients ask for. Each player has a time limit and an
+// overtime that costs points. Words may count until the opponent challenges them. The request's metadata
+// selects both rules.
 #include "base/enum_names.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/errors.h"
@@ -17,7 +18,7 @@ namespace Lexaro::Server {
 
 static constexpr int SecondsToDoubtTheLastWord = 30;
 
-// A member that is asked for by its exact name; what isn't named is left out.
+// The rule that the request's metadata has for `key`, or nothing. Throws CommonException for an unknown name.
 template <class E>
 static std::optional<E> AskedFor(const LexaroGameCreateRequest& request, const char* key) {
     const Text name = request.Metadata.Get(key);
@@ -49,7 +50,7 @@ static Ref<Response> CreateChallengeGame(Call& call, const LexaroGameCreateReque
     const auto overtime = AskedFor<OverTimeType>(request, "OverTime");
     const auto players = FindPlayers(call, request, 2);
     auto game = NewBoardGame(request, players, GameMode::LEXARO_DOT_COM);
-    // The clocks go by how the players have met.
+    // When the clocks run depends on how the players have met.
     game->StartContext =
         FindOpponent(players.back()) ? StartContext::BotChallengeRequested : StartContext::Random;
     GetParcelOrFail<GameHeaderDataParcel>(game->Data)->StartContext = game->StartContext;

@@ -1,4 +1,4 @@
-// Games against others: plain ones, and those with boosts.
+// Games against other players: classic ones, and modern ones with boosts.
 #include "rules/play/api/records/game_requests.h"
 #include "server/games/board_games.h"
 #include "server/games/mode.h"

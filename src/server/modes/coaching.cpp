@@ -1,4 +1,4 @@
-// Games against the coach: what he knows before each turn, and how the player has done in them.
+// Games against a coach: the coach's advice before each turn, and statistics of how the player has done.
 #include "framework/assets/api/records/asset_bundles.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -25,14 +25,15 @@ namespace {
 
 constexpr const char* LevelKey = "education-coaching-level-id";
 
-// content/server/coaching.json
+// The file content/server/coaching.json.
 struct School : Record {
-    int TeacherId = 0;
-    // how far below the best a move may be, and still be praised; the first is recommended
+    int TeacherId = 0;  // the user id of the coach
+    // How many points a move may be below the best one and still be praised, by level. The first level is the
+    // recommended one.
     OrderedMap<Text, int> Levels;
-    int FreeBoosts = 0;                 // of each kind, in each game
-    std::vector<int> AggregatedGames;
-    OrderedMap<Text, Text> Statistics;  // those that players see, with the keys of their labels
+    int FreeBoosts = 0;  // of each type, in each game
+    std::vector<int> AggregatedGames;  // the numbers of latest games over which statistics are averaged
+    OrderedMap<Text, Text> Statistics;  // the ones that players see, with the keys of their labels
     Ref<EducationGlossaryResponse> Glossary;
 
     static const RecordType record;
@@ -43,7 +44,7 @@ RECORD(School, TeacherId = 1, Levels = 2, FreeBoosts = 3, AggregatedGames = 4, S
 
 const Content<School> school{"coaching.json"};
 
-// He speaks the language of the game.
+// The coach's texts in the language of the game, or in the default language.
 Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
     const std::string language(ToIsoString(*game.GameLocale()).View().substr(0, 2));
     auto file = ReadFile(ContentFolder() / "rules" / ("coach." + language + ".json"));
@@ -51,6 +52,7 @@ Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
         AsChars(file ? *file : ReadFile(ContentFolder() / "rules/coach.json").value()), true);
 }
 
+// The id of the caller's running game against the coach, or "".
 Text RunningGameId(Call& call, const School& school) {
     const GameStore games(call.database);
     for (auto& id : games.Shared(call.userId, school.TeacherId, false)) {
@@ -64,9 +66,10 @@ Text RunningGameId(Call& call, const School& school) {
 
 using Trackers = std::vector<Ref<EducationStatsTracker>>;
 
-// Finished games in which the player has made a move: the newest first, as many as the longest trend needs.
+// The statistics of finished games in which the player has made a move, the newest first. Returns as many as
+// the longest trend needs.
 Trackers PastGames(Database& database, int userId, const School& school) {
-    int longest = 1;  // a lesson is compared with the one before
+    int longest = 1;  // a new game is compared with the one before
     for (int count : school.AggregatedGames) longest = std::max(longest, count);
     const size_t most = 2 * size_t(longest);
     Trackers past;
@@ -83,7 +86,7 @@ Trackers PastGames(Database& database, int userId, const School& school) {
     return past;
 }
 
-// Those of an average game among so many, after the newest ones that are skipped.
+// The average statistics of `count` games, after the `skipped` newest ones.
 std::vector<Ref<EducationAggregatedStat>> Average(const Trackers& past, int skipped, int count) {
     auto mean = EducationStatsTracker().Aggregate();
     auto games = past | std::views::drop(skipped) | std::views::take(count);
@@ -97,17 +100,22 @@ std::vector<Ref<EducationAggregatedStat>> Average(const Trackers& past, int skip
     return mean;
 }
 
-// The trend is against as many games before them.
+// The average statistics of the newest games. The trend compares them with as many games before these.
 Ref<EducationStatAggregation> Aggregate(const Trackers& past, int count) {
     using enum EducationAggregatedStatProgress;
     auto aggregation = Make<EducationStatAggregation>();
     aggregation->AggregatedGames = count;
-    auto& stats = aggregation->AggregatedStats = Average(past, 0, count);
+    aggregation->AggregatedStats = Average(past, 0, count);
+    auto& stats = aggregation->AggregatedStats;
     auto before = Average(past, count, count);
     for (size_t i = 0; i < stats.size() && std::ssize(past) > count; ++i) {
-        stats[i]->Progress = stats[i]->Value > before[i]->Value ? Improves
-            : stats[i]->Value < before[i]->Value                ? Worsens
-                                                                : None;
+        if (stats[i]->Value > before[i]->Value) {
+            stats[i]->Progress = Improves;
+        } else if (stats[i]->Value < before[i]->Value) {
+            stats[i]->Progress = Worsens;
+        } else {
+            stats[i]->Progress = None;
+        }
     }
     return aggregation;
 }
@@ -153,7 +161,7 @@ Ref<Response> GetStatistics(Call& call) {
     return Response::Success<EducationStatisticsResponse>(statistics);
 }
 
-// Taking a move back costs nothing.
+// Taking back a move is always free.
 void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
     const int pupil = game.Players.at(0)->UserId;
@@ -162,7 +170,8 @@ void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
     boosts->MaxUsesPerTurn = {
         {EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}, {EducationUndoBoost, 1000}};
     boosts->MaxUsesPerTurnPerUser.Set(pupil, boosts->MaxUsesPerTurn);
-    boosts->BoostsAvailablePerUser.Set(pupil, boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys());
+    boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
+    boosts->BoostsAvailablePerUser.Set(pupil, boosts->BoostsAvailable);
     boosts->HintsAvailablePerUser.Set(pupil, {EducationWordSpyBoost, EducationQuickWordBoost});
     boosts->FreebiesLeft[pupil] = {{EducationWordSpyBoost, freeUses}, {EducationQuickWordBoost, freeUses}};
     boosts->FreeBoosts = {EducationUndoBoost};
@@ -170,7 +179,7 @@ void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
     game.Config->Modules.push_back("LexaroBoostModule");
 }
 
-// A player has one at a time, at a level that there is, against the teacher.
+// Why the caller can't start a game against the coach, or null. A player can have only one at a time.
 Ref<Error> WhyNoLesson(Call& call, const LexaroGameCreateRequest& request, int opponent) {
     const Text level = request.Metadata.Get(LevelKey);
     if (level.Empty()) return LexaroErrors::Education::MissingCoachingLevel;
@@ -187,11 +196,12 @@ void OfferCoach(Database& database, GameDetailDto& game) {
 
     auto education = GetParcelOrFail<EducationDataParcel>(game.Data);
     education->CoachingLevelId = level;
-    auto& statistics = *(education->Statistics = Make<EducationStatistics>());
+    education->Statistics = Make<EducationStatistics>();
+    auto& statistics = *education->Statistics;
     statistics.LocalizedLabelsByKey = school->Statistics;
     statistics.VisibleStats = school->Statistics.Keys();
     statistics.Current = Make<EducationStatsTracker>();
-    // at its end, this game's
+    // At the end of the game, the rules compare its statistics with these and replace them.
     statistics.Aggregations = {Aggregate(PastGames(database, game.Players.at(0)->UserId, *school), 1)};
 }
 

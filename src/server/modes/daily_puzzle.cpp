@@ -91,11 +91,13 @@ static Ref<Response> ClaimReward(Call& call) {
     return Response::Success();
 }
 
-// Last month's puzzles may still arrive. Those before are settled, whatever rewards there will be one day. The latest stay: if the
-// clock was wrong, such a month comes again, and finds its pieces and what was paid.
+// Posts the unclaimed rewards of past months. Last month's puzzles may still arrive, but earlier months are
+// settled, so that they don't get rewards that are added one day. The latest months are kept: if the clock
+// was wrong, such a month begins again, and must find its pieces and the rewards that were claimed.
 void PostPuzzleRewards(Call& call) {
     static constexpr int MonthsKept = 3;
-    const Text current = CalendarKey(Today()), last = CalendarKey(Today().AddMonths(-1));
+    const Text current = CalendarKey(Today());
+    const Text last = CalendarKey(Today().AddMonths(-1));
     for (auto& row :
         call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ? AND NOT settled",
             {call.userId, current})) {
@@ -125,7 +127,7 @@ void PostPuzzleRewards(Call& call) {
         {call.userId, current, MonthsKept});
 }
 
-// ---- The language that a player keeps ----
+// ---- The player's language ----
 
 static Ref<Response> GetLanguage(Call& call) {
     auto rows = call.database.Run("SELECT language FROM puzzle_languages WHERE user = ?", {call.userId});
@@ -134,7 +136,7 @@ static Ref<Response> GetLanguage(Call& call) {
     return Response::Success<GameLocaleResponse>(answer);
 }
 
-// An unknown one takes the choice back.
+// GameLocale::Unknown removes the player's choice.
 static Ref<Response> SetLanguage(Call& call) {
     auto request = call.Body<DailyPuzzleLanguageRequest>();
     if (auto valid = request->IsValid(); !valid.IsValid() && request->Language != GameLocale::Unknown) {
@@ -172,7 +174,8 @@ bool KeepsPuzzleStreak(Database& database, int userId) {
     return IsSolved(database, userId, Today()) || IsSolved(database, userId, Today().AddDays(-1));
 }
 
-// Solved days in a row, in whatever order. Tomorrow's is among them if the clock was ahead.
+// The number of days in a row whose puzzles are solved, in whatever order that happened. If the clock was
+// ahead, even tomorrow's puzzle may be solved.
 static int PuzzleStreak(Call& call) {
     auto isSolved = [&](DateTime day) { return IsSolved(call.database, call.userId, day); };
     DateTime day = Today().AddDays(1);
@@ -188,13 +191,13 @@ static void SavePuzzle(Call& call, GameDetailDto& game) {
         {game.GameId, call.userId, Pack(game)});
 }
 
-// Null before the player has begun it.
+// Null if the player hasn't begun it.
 static Ref<GameDetailDto> TodaysPuzzle(Call& call) {
     return FindPuzzle(call, IdOf(call, Today()));
 }
 
 static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
-static constexpr int ChestsInTurn = 3;  // of the day's, one is doubled by the solved puzzle
+static constexpr int ChestsInTurn = 3;  // solving the puzzle doubles one of these chests, each day another
 
 static Ref<GameDetailDto> BeginPuzzle(
     Call& call, const LexaroGameCreateRequest& request, int dayNumber = NumberOf(Today())) {
@@ -233,11 +236,11 @@ static Ref<Response> CreatePuzzle(Call& call, const LexaroGameCreateRequest& req
     return Response::Success<GameDetailDto>(game ? game : BeginPuzzle(call, request));
 }
 
-// What was found in time counts, however late it arrives.
+// Words that were found in time count, however late they arrive.
 static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InDailyPuzzles)) return refusal;
     auto hint = action.As<DailyPuzzleHintBoostAction>();
-    // seen is seen, whatever he owns by now
+    // Clients can only replace the price of a hint by a video ad, which the player has already watched.
     const bool isPaid = !hint || !hint->IsPriceOverridden || (hint->Price && hint->Price->IsVideoAd());
     if (action->TurnDate < *game.Expires && isPaid) return nullptr;
     return Errors::Turns::InvalidStateTransition;
@@ -248,7 +251,7 @@ static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
     return Trade(call).TryTake(hint.Price->CommodityKey, hint.Price->Price);
 }
 
-// For the player's profile.
+// Updates the statistics in the player's profile.
 static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pieces) {
     auto profile = FindProfile(call.database, call.userId);
     auto counter = [&](const char* name) -> auto& {
@@ -262,11 +265,11 @@ static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pie
     SaveProfile(call.database, *profile);
 }
 
-// Null when he has done it, now or before.
+// Why the action isn't accepted, or null if it was taken now or earlier.
 static Ref<Error> TakePuzzleAction(
     Call& call, HxGameProgressManager& manager, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefusedInPuzzle(call, *manager.CurrentGame, action)) return refusal;
-    Database::Change price(call.database);  // given back when the hint isn't
+    Database::Change price(call.database);  // undoes the payment unless the hint is given
     if (auto hint = action.As<DailyPuzzleHintBoostAction>(); hint && !Pay(call, *hint)) {
         return Errors::Economy::InsufficientFunds;
     }
@@ -277,8 +280,8 @@ static Ref<Error> TakePuzzleAction(
     return isTaken || isKnownWord ? nullptr : Ref<Error>(Errors::Turns::InvalidStateTransition);
 }
 
-// A device without a connection keeps all that he does there, while he may play on at another. What no longer fits then, as a free
-// hint that he has used, takes nothing else with it.
+// A device without a connection posts its actions later, and the player may have played on at another one.
+// Actions that don't fit any more, such as a second use of a free hint, are refused, but the others count.
 static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
@@ -288,11 +291,11 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
     const auto posted = call.Body<ProcessEventsRequest>();
     std::vector<Ref<Error>> refusals;
     for (auto& action : posted->Actions) {
-        // sent again
+        // The client has posted this action before.
         if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;
-        // of a player whose clock was ahead
+        // The date comes from the client, whose clock may be ahead.
         action->TurnDate = std::min(action->TurnDate, Clock::Instance()->ServerTime());
-        // he hadn't seen yet that the day was over; what came before counts
+        // The day was over, which the player hadn't seen yet. Earlier actions still count.
         if (action->TurnDate >= *game->Expires) continue;
         if (auto refusal = TakePuzzleAction(call, manager, action)) {
             refusals.push_back(refusal);
@@ -354,7 +357,7 @@ const Mode DailyPuzzles{
     .Create = CreatePuzzle,
     .WhyRefused = WhyRefusedInPuzzle,
     .RunOut = NeverRunsOut,
-    .Follow = NothingFollows,  // what a turn brings is counted as it is taken
+    .Follow = NothingFollows,  // TakePuzzleTurn does everything
     .Pay = NothingFollows,
 };
 

@@ -1,17 +1,19 @@
-// A puzzle for every day and language, one game of it for each player, and a calendar of rewards for each month.
-// Days begin at midnight, universal time.
+// The daily puzzle: one for each day and language, and a calendar of rewards for each month. Each player has
+// one game a day. Days begin at midnight UTC.
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 #include "server/core/call.h"
 
 namespace Lexaro::Server {
 
-bool KeepsPuzzleStreak(Database& database, int userId);  // he has solved today's or yesterday's
-// of past months, that he has earned and not claimed: to his inbox
+// Whether the player has solved today's puzzle or yesterday's.
+bool KeepsPuzzleStreak(Database& database, int userId);
+// Posts the unclaimed rewards of past months to the caller's inbox.
 void PostPuzzleRewards(Call& call);
 
 // ---- For developers ----
-// without a day, when the player opens it
+// Deletes today's game and begins the puzzle of the given day. Without a day, the player can begin
+// today's puzzle again.
 void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale);
 void GrantPuzzlePieces(Call& call, int pieces);
 

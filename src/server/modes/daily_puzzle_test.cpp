@@ -29,6 +29,7 @@ struct ServerPuzzle : testing::Test {
         request.Locale = GameLocale::English_US;
         return player.Post<GameDetailDto>("hxgame", request);
     }
+    // Spells a word with the letters of the puzzle's wheel.
     static Ref<WordSubmitAction> Submit(const GameDetailDto& game, const Text& word, const Text& id) {
         auto submit = Make<WordSubmitAction>();
         submit->Id = id;
@@ -39,6 +40,7 @@ struct ServerPuzzle : testing::Test {
         return submit;
     }
 
+    // The ids of inbox entries that begin like this.
     static std::vector<std::string> Letters(const Client& player, std::string_view kind) {
         std::vector<std::string> ids;
         const auto inbox = player.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
@@ -57,15 +59,17 @@ TEST_F(ServerPuzzle, RewardsOfTheLastCalendarThatNobodyClaimedComeToTheInboxOnce
     Client player(server);
     player.Register();
     CommandEvent grant;
-    grant.Key = "puzzle-grant-puzzle-pieces", grant.Arguments = {"4"};
+    grant.Key = "puzzle-grant-puzzle-pieces";
+    grant.Arguments = {"4"};
     ASSERT_FALSE(player.Failure(HttpMethod::Post, "debug-menu/commands", Pack(grant)));
     EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+
     SetClock("2027-04-01T12:00:00Z");
     EXPECT_THAT(Letters(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
     ASSERT_FALSE(player.Failure(HttpMethod::Post, "inbox/claim/puzzle-2027-3-0"));
     EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
 
-    // A reward that is added one day isn't owed for all the months before.
+    // By now, March is settled. So a reward that is added later isn't owed for that month.
     SetClock("2027-05-01T12:00:00Z");
     EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
     SqliteFile database(server.Folder() / "server.db");
@@ -81,30 +85,35 @@ TEST_F(ServerPuzzle, AMonthThatComesAgainFindsItsPiecesAndWhatWasPaid) {
     player.Register();
     auto win = [&](const char* pieces) {
         CommandEvent grant;
-        grant.Key = "puzzle-grant-puzzle-pieces", grant.Arguments = {pieces};
+        grant.Key = "puzzle-grant-puzzle-pieces";
+        grant.Arguments = {pieces};
         ASSERT_FALSE(player.Failure(HttpMethod::Post, "debug-menu/commands", Pack(grant)));
     };
     auto state = [&] { return player.Get<CalendarUserProfile>("puzzle/profile/me"); };
+
     SetClock("2027-03-30T12:00:00Z");
     win("4");
-    SetClock("2027-08-30T12:00:00Z");  // the clock is ahead
+    // The clock is months ahead for a while.
+    SetClock("2027-08-30T12:00:00Z");
     EXPECT_THAT(Letters(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
     win("1");
+
     SetClock("2027-03-30T13:00:00Z");
     ASSERT_FALSE(player.Failure(HttpMethod::Post, "inbox/claim/puzzle-2027-3-0"));
     EXPECT_EQ(state()->MonthlyPieces, 4);
     EXPECT_THAT(state()->ClaimedCalendarRewardIndices, ElementsAre(0));
     win("100");
     SetClock("2027-04-01T12:00:00Z");
-    EXPECT_FALSE(Letters(player, "puzzle-2027-3-").empty()) << "what he has won since is owed";
+    EXPECT_FALSE(Letters(player, "puzzle-2027-3-").empty())
+        << "The rewards for the pieces won since then are still owed";
 }
 
 TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThatWasFull) {
-    for (int points : {100, 200}) {  // the first chest takes 150
+    for (int points : {100, 200}) {  // the first chest is full with 150
         SetClock("2027-03-30T12:00:00Z");
         Client player(server);
-        const int userId = player.Register()->Id,
-                  day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
+        const int userId = player.Register()->Id;
+        const int day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
         SqliteFile(server.Folder() / "server.db")
             .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {userId, day, points});
         const auto game = Begin(player);
@@ -115,14 +124,18 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
         EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
         ProcessEventsRequest turn;
         for (auto& word : puzzle->RequiredWords) {
-            if (turn.Actions.empty()) {  // one that is a second late takes none of the others with it
+            if (turn.Actions.empty()) {
+                // This word comes a second late. The others must still count.
                 auto late = turn.Actions.emplace_back(Make<WordSubmitAction>());
-                late->Id = "late", late->UserId = userId, late->TurnDate = game->Expires->AddSeconds(1);
+                late->Id = "late";
+                late->UserId = userId;
+                late->TurnDate = game->Expires->AddSeconds(1);
             }
             turn.Actions.push_back(Submit(*game, word, word));
         }
         const auto refusal = player.Failure(HttpMethod::Post, Concat("hxgame/", game->GameId), Pack(turn));
         ASSERT_FALSE(refusal) << refusal->ToString();
+
         if (points < 150) {
             EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
         } else {
@@ -132,7 +145,7 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
 }
 
 TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
-    // the second time the clock was ahead before
+    // In the second case, the clock was ahead when the last puzzle began.
     for (const char* now : {"2027-03-31T13:00:00Z", "2027-03-30T13:00:00Z"}) {
         Client player(server);
         const std::string profile = Concat("profile/get/", player.Register()->Id);
@@ -141,6 +154,7 @@ TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
             SetClock(day);
             games.push_back(Begin(player));
         }
+
         for (size_t day : {2, 0, 1}) {
             ProcessEventsRequest turn;
             for (auto& word : GetParcelOrFail<DailyPuzzleDataParcel>(games[day]->Data)->RequiredWords) {
@@ -149,6 +163,7 @@ TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
             ASSERT_FALSE(player.Failure(HttpMethod::Post, Concat("hxgame/", games[day]->GameId), Pack(turn)));
             SetClock(now);
         }
+
         EXPECT_EQ(player.Get<ProfileResponse>(profile)->Profile->Stats->UserStats.Get(
                       "WinStreak.ANAGRAM.DAILY_PUZZLE"),
             3)
@@ -157,11 +172,12 @@ TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
 }
 
 TEST_F(ServerPuzzle, WhatASecondDeviceHasKeptCountsWhereTheFirstHasNotDoneIt) {
-    server.mayFail = true;  // a hint that isn't due is an error to the rules
+    server.mayFail = true;  // the rules log an error for a hint that isn't due
     Client player(server);
     player.Register();
     const auto game = Begin(player);
     const auto words = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data)->RequiredWords;
+    // Sends the actions. Returns how many words are found by then, or -1 if the server has refused them.
     auto found = [&](const std::vector<Ref<ActionBase>>& actions) -> int64_t {
         ProcessEventsRequest turn;
         turn.Actions = actions;
@@ -170,8 +186,12 @@ TEST_F(ServerPuzzle, WhatASecondDeviceHasKeptCountsWhereTheFirstHasNotDoneIt) {
         return std::ranges::count_if(GetParcelOrFail<DailyPuzzleDataParcel>(answer->Data)->Actions,
             [](auto& action) { return action.template Is<WordSubmitAction>(); });
     };
-    auto hint = Make<DailyPuzzleHintBoostAction>();  // used on the first device
-    hint->Id = "hint", hint->UserId = game->Players.at(0)->UserId, hint->IsFreebie = true;
+    // This hint isn't due, as if the first device had used it.
+    auto hint = Make<DailyPuzzleHintBoostAction>();
+    hint->Id = "hint";
+    hint->UserId = game->Players.at(0)->UserId;
+    hint->IsFreebie = true;
+
     EXPECT_EQ(found({Submit(*game, words.at(0), "first")}), 1);
     EXPECT_EQ(found({Submit(*game, words[0], "second")}), 1);
     EXPECT_EQ(found({hint}), -1);

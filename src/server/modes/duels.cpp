@@ -1,4 +1,4 @@
-// The duels ladder. The rivals are computer opponents, who grow stronger towards its top.
+// The ladder of duels. The rivals are computer players, who get stronger towards the top.
 #include "base/numbers.h"
 #include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/ladder_routes.h"
@@ -33,19 +33,20 @@ namespace Lexaro::Server {
 static const Content<LadderFile> duelsFile{"duels.json", TryCalendar};
 static void EndDuel(Call& call, Climb& climb);
 static constexpr LadderKind DuelLadder{"duels", duelsFile, "DUELS_INBOX_TITLE", Settings::DuelWaitPrices,
-    StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false, EndDuel};
+    StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", /*BanksAtSafeZones=*/false, EndDuel};
 
 int DuelsStep(Database& database, int userId) {
     return StepOn(DuelLadder, database, userId);
 }
 
-// The rival answers at once, but the board takes its time to come up and to show the words: that is not the player's.
+// The rival moves at once, but the client needs time to open the board and to show the rival's word. The
+// player's clock doesn't run meanwhile.
 static constexpr double SecondsToEnter = 5, SecondsToWatch = 3;
-// for the word that the board plays when the shown clock has run out
+// When the player's clock runs out, the client plays the word on the board. It needs time to arrive.
 static constexpr double SecondsToArrive = 2;
-static constexpr double SecondsUntilAbandoned = 15;  // after his clock has run out
+static constexpr double SecondsUntilAbandoned = 15;  // after the player's clock has run out
 
-// ---- A duel's end ----
+// ---- The end of a duel ----
 
 static bool HasMoved(const GameDetailDto& game, int userId) {
     return std::ranges::any_of(
@@ -61,15 +62,20 @@ static void Lose(Climb& climb, DateTime since = Now()) {
 
 static void Win(Climb& climb, const GameDetailDto& game) {
     auto match = Make<TreeClimbMatch>();
-    auto &rival = *game.Players[0], &self = *game.Players[1];
+    auto& rival = *game.Players[0];
+    auto& self = *game.Players[1];
     match->GameId = game.GameId;
-    match->WinnerId = self.UserId, match->MyScore = self.Score;
-    match->OpponentId = rival.UserId, match->OpponentScore = rival.Score;
-    climb.State->Wins.Set(climb.State->Position++, match);
+    match->WinnerId = self.UserId;
+    match->MyScore = self.Score;
+    match->OpponentId = rival.UserId;
+    match->OpponentScore = rival.Score;
+    const int step = climb.State->Position++;
+    climb.State->Wins.Set(step, match);
     ++climb.State->WinStreak;
 }
 
-// The player's clock runs from the date of the rival's turn.
+// The player's clock starts at the date of the rival's turn. Moves this date to the time when the
+// client is ready.
 static void AllowTimeToWatch(GameDetailDto& game, int userId) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
     auto own = std::find_if(actions.rbegin(), actions.rend(), [&](const Ref<ActionBase>& action) {
@@ -90,7 +96,8 @@ static void FollowDuel(Call& call, GameDetailDto& game) {
     const bool neverBegan = resigned && resigned->TimedModeSyncFailed && !HasMoved(game, call.userId);
     if (neverBegan) GameStore(call.database).Close(game.GameId);
     Climb climb(call, DuelLadder, duel->TreeClimbKey);
-    if (std::exchange(climb.State->GameId, nullptr) != game.GameId) return;
+    const Text awaited = std::exchange(climb.State->GameId, nullptr);
+    if (awaited != game.GameId) return;
     const bool isDraw = game.Status == GameStatus::Tied && game.Players[0]->Score == game.Players[1]->Score;
     if (game.Status != GameStatus::Tied && game.WinningPlayerId == call.userId) {
         Win(climb, game);
@@ -113,7 +120,8 @@ static void CountAsResigned(Call& call, const Ref<GameDetailDto>& game) {
     GameStore(call.database).Save(*game);
 }
 
-// Nobody can come back to a duel. One that he has walked away from is lost, once he has moved in it.
+// Ends a duel that the player has left, since players can't come back to one. It counts as lost if the player
+// has moved in it. `evenWithTimeLeft` ends it before the player's clock has run out.
 static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     const GameStore games(call.database);
     const auto game = games.Find(climb.State->GameId);
@@ -138,21 +146,22 @@ static void EndDuel(Call& call, Climb& climb) {
 // ---- A new duel ----
 
 static int PickRival(const Climb& climb) {
-    static constexpr int Choice = 3, Spared = 2;  // he is drawn among so many; the very best never come
+    static constexpr int Choice = 3;  // the rival is drawn from so many opponents
+    static constexpr int Spared = 2;  // the best opponents are never drawn
     auto rivals = Opponents();
     std::erase_if(rivals, [](auto& opponent) { return opponent->Identity != BotIdentity::ONLINE_NOW; });
     std::ranges::stable_sort(rivals, {}, [](auto& opponent) { return opponent->Skill->Choice; });
     const int span = std::max(int(rivals.size()) - Choice - Spared, 0);
     const int weakest = climb.State->Position * span / std::max(climb.Goal() - 1, 1);
-    return rivals.at(std::min(size_t(weakest + ThreadSafeRandom::Random().Next(Choice)), rivals.size() - 1))
-        ->UserId;
+    const size_t drawn = size_t(weakest + ThreadSafeRandom::Random().Next(Choice));
+    return rivals.at(std::min(drawn, rivals.size() - 1))->UserId;
 }
 
-// The rival has opened it, and so has staked his ante; he moves once the player has, too.
+// The rival begins. It has put in its ante by opening the duel, and moves when the player has done so, too.
 static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
     auto climb = Climb::Asked(call, DuelLadder, request.TreeClimbKey);
-    SettleAbandoned(call, climb, true);  // a loss has its wait
+    SettleAbandoned(call, climb, true);  // must come before Enter: a loss starts a wait
     climb.Enter(request);
     climb.State->GameId = gameId;
     climb.Save();
@@ -172,7 +181,7 @@ static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& reque
     time->TimeLimitConfirmationBuffer = 3000;
     game->Data.insert(game->Data.end(), {duel, turns, time});
     auto& modules = game->Config->Modules;
-    modules.insert(modules.begin(), "TimeLimitGameModule");  // a late turn gets no further
+    modules.insert(modules.begin(), "TimeLimitGameModule");  // first, so that it can stop late turns
     modules.insert(modules.end(), {"DuelGameModule", "TurnLimitGameModule"});
     OfferBoosts(*game, 0,
         {{BoostType::QuickWordV2Boost, 1}, {BoostType::SwapTileBoost, 1}, {BoostType::WordRadarBoost, 1}});
@@ -189,7 +198,7 @@ const Mode Duels{
     .WhyRefused = WhyRefusedInTime<Posted::InDuels>,
     .RunOut = NeverRunsOut,
     .Follow = FollowDuel,
-    .Pay = PayForTurns,  // the ladder has the prizes
+    .Pay = PayForTurns,  // the prizes come with the ladder
 };
 
 // ---- Routes ----
@@ -197,10 +206,12 @@ const Mode Duels{
 static Ref<LexaroTreeClimbDto> DuelTreeOf(const Climb& climb) {
     auto tree = Make<LexaroTreeClimbDto>();
     climb.Describe(*tree);
-    tree->StyleId = climb.Event().StyleId, tree->AssetName = climb.Event().AssetName;
+    tree->StyleId = climb.Event().StyleId;
+    tree->AssetName = climb.Event().AssetName;
     tree->WinningMatches = climb.State->Wins;
     if (auto& rewards = tree->FixedRewards; !rewards.empty() && rewards.back()->Score == tree->Goal) {
-        tree->CompletionRewards = rewards.back()->Rewards, tree->Complete = rewards.back()->Claimed;
+        tree->CompletionRewards = rewards.back()->Rewards;
+        tree->Complete = rewards.back()->Claimed;
         rewards.pop_back();
     }
     return tree;
@@ -216,7 +227,8 @@ static Ref<Response> ListDuels(Call& call) {
     Climb::PostUnclaimedOfThePast(call, DuelLadder);
     auto climb = Climb::Current(call, DuelLadder);
     SettleAbandoned(call, climb, false);
-    // The price of a new one, which ends the one that runs. Only told, not kept.
+    // A new duel would end the running one, and the loss would start a wait. Clients are told about this
+    // wait, but it isn't saved.
     if (const auto game = GameStore(call.database).Find(climb.State->GameId);
         game && HasMoved(*game, call.userId)) {
         climb.StartCooldown(game->LastTurnDate.value_or(Now()));
@@ -233,7 +245,7 @@ static Ref<Response> AcknowledgeDuels(Call& call) {
     return Response::Success<LexaroTreeClimbAcknowledgeResponse>(answer);
 }
 
-// Without a step, the prize at the top.
+// Claims the prize of a step, or the one at the top if the route names no step.
 static Ref<Response> ClaimDuelPrize(Call& call) {
     auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
     const int step = call.names.size() > 1 ? ParseNumber<int>(call.names[1]).value_or(0) : climb.Goal();
@@ -242,7 +254,7 @@ static Ref<Response> ClaimDuelPrize(Call& call) {
     return Response::Success<TreeClimbRewardResponse>(granted);
 }
 
-// For developers: else anybody could take the top prize.
+// Only for developers: it gives everybody the top prize.
 static Ref<Response> ForceComplete(Call& call) {
     if (!Settings::DuelsForceCompleteAllowed()) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
@@ -255,7 +267,7 @@ static Ref<Response> ForceComplete(Call& call) {
 
 static Ref<Response> PayAheadInDuels(Call& call) {
     auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
-    SettleAbandoned(call, climb, true);  // its wait is the one that he pays for
+    SettleAbandoned(call, climb, true);  // starts the wait that the player pays for
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
     return ListOfDuels(climb);

@@ -1,4 +1,4 @@
-// Express games: a small board and few turns, as content/server/express.json says.
+// Express games have a small board and few turns. content/server/express.json lists their events.
 #include "modes/api/records/ladder_routes.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
@@ -21,7 +21,7 @@ namespace {
 struct ExpressFile : Record {
     int DefaultBoardLayoutSize = 0;
     Ref<Server::Calendar> Calendar;
-    std::vector<Ref<LexaroExpressEventDto>> Events;  // without their dates
+    std::vector<Ref<LexaroExpressEventDto>> Events;  // the dates come from the calendar
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -55,7 +55,7 @@ static Ref<LexaroExpressResponse> Offer() {
     event->Id = round.Number;
     event->StartDate = round.Start;
     event->EndDate = round.End;
-    event->GracePeriod = TimeSpan::FromMinutes(10);  // for whoever was about to begin
+    event->GracePeriod = TimeSpan::FromMinutes(10);  // for players who are just starting a game
     event->Active = true;
     offer->Events = {event};
     return offer;
@@ -69,7 +69,7 @@ static Ref<Response> ListExpressEvents(Call&) {
     return Response::Success<LexaroExpressResponse>(Offer());
 }
 
-// Those that take no time, at the usual prices.
+// Only boosts that take no time, at the same prices as in modern games.
 static void OfferQuickBoosts(GameDetailDto& game) {
     using enum BoostType;
     OfferBoosts(game, FreeBoosts,
@@ -79,7 +79,7 @@ static void OfferQuickBoosts(GameDetailDto& game) {
         StoreFrontContexts::GameBoosts(GameType::LEXARO, GameMode::MODERN);
 }
 
-// By the event that the request names, while it runs; else as the settings say.
+// Uses the board and the turns of the event that the request names, if it is running, or else the defaults.
 static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest& request) {
     const auto players = FindPlayers(call, request, 2);
     auto offer = Offer();

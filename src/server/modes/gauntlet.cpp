@@ -1,4 +1,5 @@
-// The gauntlet: levels in stages, each of a few boards on which somebody has begun a game.
+// The gauntlet: a ladder of levels in stages. In a level, the player takes one turn on each of several
+// boards, on which a game has already begun.
 #include "base/unicode.h"
 #include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/ladder_routes.h"
@@ -37,13 +38,13 @@ namespace Lexaro::Server {
 static const Content<LadderFile> gauntletFile{"gauntlet.json", TryCalendar};
 static void CloseGame(Call& call, Climb& climb);
 static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE",
-    Settings::GauntletWaitPrices, StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true,
-    CloseGame};
+    Settings::GauntletWaitPrices, StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet",
+    /*BanksAtSafeZones=*/true, CloseGame};
 
 int GauntletStep(Database& database, int userId) {
     return StepOn(Gauntlet, database, userId);
 }
-static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";
+static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";  // replaces gems in KeepCost
 
 // ---- Boards ----
 
@@ -52,7 +53,8 @@ static Ref<GameDetailDto> NewSoloGame(const Text& id, int userId, GameLocale loc
         id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
 }
 
-// The score above so large a part of those that words which people know can bring there. What a blank brings is the player's luck.
+// The score that the player is expected to reach: this percentile of the scores that common words bring.
+// Blanks aren't used, because what they add is the player's luck.
 static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double percentile) {
     std::set<int> scores;
     for (auto& word : FindWordsWithoutBlanks(*classic, classic->Players[0]->UserId)) {
@@ -62,15 +64,17 @@ static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double per
                           : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
 }
 
+// Whether the rack has at least two vowels. Blanks count.
 static bool HasVowels(const std::vector<Text>& rack, GameLocale locale) {
     return std::ranges::count_if(rack, [&](auto& letter) {
         return letter == Tile::BLANK_LETTER || CharacterMappings::IsVowel(locale, letter);
     }) >= 2;
 }
 
-// A computer opponent lays a few words, and goes on until he leaves a board and a rack with which one can do something.
+// Prepares a board on which a computer player has laid a few words. It lays more until the board and the rack
+// allow a decent score.
 static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
-    static constexpr int Words = 4, MostWords = 8, LeastScore = 10;
+    static constexpr int LeastWords = 4, MostWords = 8, LeastScore = 10;
     auto game = NewSoloGame(id, Opponents().at(0)->UserId, locale);
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
     classic->BotDifficultyKey = "MEDIUM";
@@ -81,10 +85,8 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
     for (int words = 1; words <= MostWords && board->ExpectedScore == 0 && !game->IsGameOver(); ++words) {
         manager.ProcessAction(ChooseAction(*game));
         const bool isLast = words == MostWords;
-        if (words < Words ||
-            !(isLast || HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale))) {
-            continue;
-        }
+        if (words < LeastWords) continue;
+        if (!isLast && !HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale)) continue;
         const int score = ExpectedScore(classic, percentile);
         if (isLast || score >= LeastScore) board->ExpectedScore = score;
     }
@@ -103,7 +105,8 @@ static std::optional<GauntletPlayerSegment> SegmentOf(Call& call) {
     return std::nullopt;
 }
 
-// A level is as hard as it says for players of the middle. Each rank above them gets boards one rank harder.
+// `ofLevel` is for players of the middle segment. Players in higher segments get more difficult boards, those
+// in lower segments easier ones.
 static GauntletDifficulty DifficultyFor(
     std::optional<GauntletPlayerSegment> segment, GauntletDifficulty ofLevel) {
     using enum GauntletDifficulty;
@@ -120,17 +123,20 @@ static Ref<GauntletDataParcel> PrepareLevel(
     const auto difficulty = DifficultyFor(gauntlet->PlayerSegment, level.Difficulty);
     double percentile = 0;
     for (auto& entry : config->ScorePercentilePerBoardDifficulty) {
-        // one that is missing is like the one below
+        // If the entry for this difficulty is missing, the one below it is used.
         if (entry->Difficulty <= difficulty) percentile = entry->Percentile;
     }
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
     gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
     gauntlet->ExtensionsRemaining = config->AvailablePurchases.at(size_t(level.Boards - 1));
     const int turns = level.Boards + gauntlet->ExtensionsRemaining;
-    for (int number = 1; number <= 2 * turns; ++number) {  // in each turn the board may be swapped once
+    // The player can swap the board once in each turn, so there are two boards for each.
+    for (int number = 1; number <= 2 * turns; ++number) {
         auto board = PrepareBoard(Concat(gameId, '/', number), locale, percentile);
-        board->BoardId = number, board->Difficulty = difficulty;
-        (number <= level.Boards ? gauntlet->Boards : gauntlet->ExtraBoards).push_back(board);
+        board->BoardId = number;
+        board->Difficulty = difficulty;
+        auto& boards = number <= level.Boards ? gauntlet->Boards : gauntlet->ExtraBoards;
+        boards.push_back(board);
         if (number <= level.Boards) gauntlet->TargetScore += board->ExpectedScore;
     }
     return gauntlet;
@@ -138,7 +144,7 @@ static Ref<GauntletDataParcel> PrepareLevel(
 
 // ---- Games ----
 
-// The last level's game cannot be extended any more.
+// The player leaves the game of the last level, which can't be extended afterwards.
 static void CloseGame(Call& call, Climb& climb) {
     LeaveGame(call, std::exchange(climb.State->GameId, nullptr));
 }
@@ -151,7 +157,7 @@ static bool IsBeingPlayed(Call& call, const Climb& climb) {
 static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
     auto climb = Climb::Asked(call, Gauntlet, request.TreeClimbKey);
-    // nobody escapes a loss by beginning anew
+    // Players can't avoid a loss by starting a new game.
     if (IsBeingPlayed(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);
     climb.Enter(request);
     CloseGame(call, climb);
@@ -180,18 +186,23 @@ static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateReques
     return KeepGame(call, game);
 }
 
-// A loss is taken back when the game is extended.
+// Updates the player's position after every change of the game. If a lost game is extended, the loss
+// is taken back.
 static void FollowGauntletGame(Call& call, GameDetailDto& game) {
     auto gauntlet = GetParcelOrFail<GauntletDataParcel>(game.Data);
     Climb climb(call, Gauntlet, gauntlet->TreeClimbKey);
     auto& state = *climb.State;
     if (state.GameId != game.GameId) return;
-    state.PendingLoss = false, state.NextEntry.reset();
+    state.PendingLoss = false;
+    state.NextEntry.reset();
     if (game.IsGameOver() && gauntlet->CurrentScore >= gauntlet->TargetScore) {
-        ++state.Position, state.GameId = nullptr;
+        ++state.Position;
+        state.GameId = nullptr;
     } else if (game.IsGameOver() && climb.Banked() == state.Position) {
+        // The player can't lose any levels, and only has to wait.
         climb.StartCooldown();
     } else {
+        // After a loss, the player decides: see DecideLoss.
         state.PendingLoss = game.IsGameOver();
     }
     climb.Save();
@@ -205,11 +216,12 @@ const Mode Gauntlets{
     .WhyRefused = WhyRefusedOnBoard<Posted::InGauntlets>,
     .RunOut = NeverRunsOut,
     .Follow = FollowGauntletGame,
-    .Pay = PayForTurns,  // the ladder has the prizes
+    .Pay = PayForTurns,  // the prizes come with the ladder
 };
 
 // ---- Routes ----
 
+// The price for keeping the position after the loss of a level.
 static Ref<LineItemAdjustmentDto> KeepCost(Call& call, const LadderStep& level) {
     return Trade(call).Owns(FreeKeep) > 0 ? LineOf(FreeKeep, 1) : LineOf("Gems", level.KeepGems);
 }
@@ -217,7 +229,8 @@ static Ref<LineItemAdjustmentDto> KeepCost(Call& call, const LadderStep& level) 
 static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
     auto tree = Make<LexaroTreeClimbGauntletDto>();
     climb.Describe(*tree);
-    tree->StyleId = climb.Event().StyleId, tree->AssetName = climb.Event().AssetName;
+    tree->StyleId = climb.Event().StyleId;
+    tree->AssetName = climb.Event().AssetName;
     tree->CurrentLevel = climb.State->Position;
     tree->PlayerSegment = SegmentOf(call);
     tree->HasPendingLossAversion = climb.State->PendingLoss;
@@ -237,9 +250,11 @@ static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
 static Ref<Response> ListGauntlets(Call& call) {
     Climb::PostUnclaimedOfThePast(call, Gauntlet);
     const auto climb = Climb::Current(call, Gauntlet);
-    // since gauntlet.json was edited
+    // After an edit of gauntlet.json there may be nothing left to lose.
     const bool losesNothing = climb.Banked() == std::min(climb.State->Position, climb.Goal());
-    if (losesNothing && std::exchange(climb.State->PendingLoss, false)) climb.Save();
+    if (losesNothing) {
+        if (std::exchange(climb.State->PendingLoss, false)) climb.Save();
+    }
     return ListOfGauntlets(call, climb);
 }
 
@@ -247,7 +262,8 @@ static Ref<Response> AcknowledgeGauntlet(Call& call) {
     auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
     answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
-    climb.Describe(*(answer->Tree = Make<LexaroTreeClimbDto>()));
+    answer->Tree = Make<LexaroTreeClimbDto>();
+    climb.Describe(*answer->Tree);
     climb.Save();
     return Response::Success<LexaroTreeClimbAcknowledgeResponse>(answer);
 }
@@ -259,7 +275,7 @@ static Ref<Response> PayAheadInGauntlet(Call& call) {
     return ListOfGauntlets(call, climb);
 }
 
-// He pays to stay where he is, or falls back to the safe zone and waits.
+// After a loss, the player pays to keep the position, or falls back to the last safe zone and waits.
 static Ref<Response> DecideLoss(Call& call) {
     auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
     const auto request = call.Body<PayAheadRequest>();
@@ -269,14 +285,14 @@ static Ref<Response> DecideLoss(Call& call) {
         climb.StartCooldown();
     } else if (!climb.HasCharm() &&
         !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, request->ListingId)) {
-        // No gems when a charm was to do it and has run out on the way, nor for a place from which nobody plays on.
+        // No gems are taken if a charm that was meant to pay has run out, or if the ladder is over.
         if (!request->BypassCharmId.Empty() || climb.IsOver()) {
             throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
         }
-        // gauntlet.json may have had more of them
+        // There may be fewer levels since an edit of gauntlet.json.
         const int level = std::min(climb.State->Position, climb.Goal() - 1);
         auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
-        // he may have used what would make it free at another device
+        // The price has changed if the player has used a free entry at another device.
         const Text agreed = call.query.Get("price", "");
         if (!agreed.Empty() && agreed != Concat(int(cost->Quantity), ' ', cost->CommodityKey)) {
             throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);

@@ -23,7 +23,7 @@ RECORD(LadderFile, Calendar = 1, CooldownMinutes = 2, Events = 3);
 RECORD(ClimbState, Position = 1, Acknowledged = 2, WinStreak = 3, Claimed = 4, NextEntry = 5, GameId = 6,
     PendingLoss = 7, Wins = 8);
 
-// ---- Where he stands ----
+// ---- Position ----
 
 static int NumberIn(const Text& key) {
     return ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1);
@@ -35,7 +35,11 @@ Climb::Climb(Call& call, const LadderKind& kind, const Text& key)
     State = KeptOrNew<ClimbState>(
         call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key}));
     const DateTime longest = Now().AddMinutes(_file.CooldownMinutes);
-    if (State->NextEntry > longest) State->NextEntry = longest, Save();  // the clock was ahead
+    // A later date was saved while the clock was ahead.
+    if (State->NextEntry > longest) {
+        State->NextEntry = longest;
+        Save();
+    }
 }
 
 static Text CurrentKey(const LadderKind& kind) {
@@ -78,9 +82,11 @@ int Climb::Banked() const {
 void Climb::Describe(TreeClimbDto& tree) const {
     tree.Key = Key;
     tree.Name = Event().Name;
-    tree.StartDate = _round.Start, tree.EndDate = _round.End;
+    tree.StartDate = _round.Start;
+    tree.EndDate = _round.End;
     tree.Goal = Goal();
-    tree.CurrentScore = State->Position, tree.AcknowledgedScore = State->Acknowledged;
+    tree.CurrentScore = State->Position;
+    tree.AcknowledgedScore = State->Acknowledged;
     tree.WinStreak = State->WinStreak;
     tree.EntryCost = LineOf("Gems", 1);
     tree.LossConsequence = LossConsequenceType::Cooldown;
@@ -105,7 +111,8 @@ void Climb::StartCooldown(DateTime since) {
     if (!HasCharm()) State->NextEntry = std::min(since, Now()).AddMinutes(_file.CooldownMinutes);
 }
 
-// The price only falls, so the one that he has seen may be a little higher than it is now: he pays what he has agreed to.
+// The price falls with time, so it may be a little lower now than the one that the player has seen. The
+// player pays the price that was agreed.
 void Climb::Enter(const LexaroGameCreateRequest& request) {
     if (IsOver() || State->Position >= Goal() || State->PendingLoss) {
         throw CommonException(Errors::Turns::GameNotPlayable);
@@ -115,7 +122,7 @@ void Climb::Enter(const LexaroGameCreateRequest& request) {
     auto& expected = request.ExpectedEntryCost;
     const int agreed = expected && expected->CommodityKey == "Gems" ? expected->Quantity : 0;
     if (agreed < price) throw CommonException(LexaroErrors::TreeClimb::InvalidPayAheadAmount);
-    // once, however often he has asked
+    // The player pays only once, even if the request is repeated.
     if (agreed > 0 && State->NextEntry) Trade(_call).Take("Gems", agreed);
     State->NextEntry.reset();
 }
@@ -149,7 +156,7 @@ Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
 }
 
 void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) {
-    // after a change of the calendar a key may come again
+    // The date makes the id unique: after an edit of the calendar, a key can be used again.
     const Text id = Concat(Key, '-', Banked(), '-', Now().Ticks());
     auto prizes = Take(1, Goal());
     if (prizes.Empty()) return;
@@ -157,7 +164,8 @@ void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) 
     PostToInbox(_call.database, _call.userId, InboxEntry(id, _kind.Title, "Ladder"), prizes);
 }
 
-// A game that still runs may be played to its end: the client asks for the list as soon as the ladder is over.
+// Clients ask for the list as soon as a ladder is over, so its last game may still be running. It can be
+// finished within HoursToFinish.
 void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
     static constexpr double HoursToFinish = 1;
     for (auto& row :
@@ -175,7 +183,7 @@ void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
                 "UPDATE ladder_climbs SET closed = 1 WHERE user = ? AND key = ?", {call.userId, climb.Key});
         }
     }
-    // Their numbers are still to come, and then he begins at the bottom.
+    // Closed ladders whose round is still to come are deleted, so that the player begins at the bottom then.
     call.database.Run(
         "DELETE FROM ladder_climbs WHERE user = ? AND kind = ? AND closed AND CAST(substr(key, ?) AS INTEGER) > ?",
         {call.userId, kind.Name, int(std::string_view(kind.Name).size()) + 2,

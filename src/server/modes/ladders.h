@@ -1,5 +1,5 @@
-// What duels and the gauntlet have in common: a ladder of steps for each round of a calendar, and a wait after each loss.
-// content/server/duels.json and gauntlet.json say which there are.
+// What duels and the gauntlet share: a ladder of steps for each round of a calendar, and a wait after each
+// loss. content/server/duels.json and gauntlet.json list the ladders.
 #pragma once
 #include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/tree_climb.h"
@@ -13,15 +13,15 @@ struct LexaroGameCreateRequest;
 
 namespace Lexaro::Server {
 
-// ---- What the files say ----
+// ---- The files ----
 
 struct LadderStep : Record {
-    OrderedMap<Text, int> Rewards;  // for winning it
-    // In a gauntlet:
+    OrderedMap<Text, int> Rewards;  // for winning the step
+    // Only in the gauntlet:
     int Boards = 1;
     GauntletDifficulty Difficulty = GauntletDifficulty::Easy;
-    bool SafeZone = false;  // a stage begins with it
-    int KeepGems = 0;  // what it costs not to fall back after losing it
+    bool SafeZone = false;  // the first step of a stage; players who lose don't fall below it
+    int KeepGems = 0;  // the price for keeping the position after losing this step
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -47,35 +47,39 @@ struct LadderFile : Record {
 class Climb;
 
 struct LadderKind {
-    const char* Name;  // the beginning of its keys
+    const char* Name;  // the prefix of its keys
     const Content<LadderFile>& File;
-    const char* Title;  // in the inbox
-    const Setting<Ref<SegmentedCooldownConfig>>& Prices;  // of what is left of a wait
+    const char* Title;  // of its inbox entries
+    const Setting<Ref<SegmentedCooldownConfig>>& Prices;  // for ending a wait early
     const char* VideoStorefront;
     const char* CharmGroup;
-    bool BanksAtSafeZones;  // else what is won is safe at once
-    void (*EndGame)(Call& call, Climb& climb);  // the one that still ran when the ladder was over
+    bool BanksAtSafeZones;  // false: won steps can't be lost
+    // Called if a game is still running after the ladder has ended.
+    void (*EndGame)(Call& call, Climb& climb);
 };
 
 // ---- One player on one ladder ----
 
 struct ClimbState : Record {
-    int Position = 0, Acknowledged = 0, WinStreak = 0;
-    std::vector<int> Claimed;  // steps, from 1
-    std::optional<DateTime> NextEntry;
-    Text GameId;  // the game that may still move him
-    bool PendingLoss = false;
+    int Position = 0;  // the number of steps won
+    int Acknowledged = 0;  // the position that the player has seen
+    int WinStreak = 0;
+    std::vector<int> Claimed;  // steps whose rewards were claimed, from 1
+    std::optional<DateTime> NextEntry;  // when the wait after a loss ends
+    Text GameId;  // the game that can still change the position
+    bool PendingLoss = false;  // the player has to pay for the position or fall back
     OrderedMap<int, Ref<TreeClimbMatch>> Wins;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
+// The caller's progress on one ladder. Changes reach the database with Save().
 class Climb {
 public:
-    Climb(Call& call, const LadderKind& kind, const Text& key);  // one that the server has kept
+    Climb(Call& call, const LadderKind& kind, const Text& key);  // for a key from the database
     static Climb Current(Call& call, const LadderKind& kind);
-    // throws CommonException unless it names a round that has begun
+    // For a key from a client. Throws CommonException unless it names a round that has begun.
     static Climb Asked(Call& call, const LadderKind& kind, const Text& key);
 
     const Text Key;
@@ -85,20 +89,21 @@ public:
     const LadderEvent& Event() const { return *_round.Of(_file.Events); }
     bool IsOver() const { return _round.IsOver(); }
     int Goal() const { return int(Event().Steps.size()); }
-    int Banked() const;  // the steps whose rewards he cannot lose any more
+    int Banked() const;  // the number of steps that the player can't lose any more
     void Describe(TreeClimbDto& tree) const;
 
-    // ---- These throw CommonException when they refuse; none saves ----
+    // ---- These throw CommonException if they aren't possible, and don't save ----
 
-    void Enter(const LexaroGameCreateRequest& request);  // takes the price of what is left of the wait
-    void PayAhead(const PayAheadRequest& request);
+    // If the player still has to wait, takes the price for ending the wait.
+    void Enter(const LexaroGameCreateRequest& request);
+    void PayAhead(const PayAheadRequest& request);  // ends the wait for a video ad or with a charm
     void StartCooldown(DateTime since = Now());
     bool HasCharm() const;
-    // those of them that he has banked and not claimed yet
+    // Gives the player the rewards of these steps, if they are banked and not claimed yet.
     Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);
     void PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus = {});
 
-    // What he has left behind on the ladders that are over waits in his inbox.
+    // Posts the unclaimed rewards of past ladders to the caller's inbox.
     static void PostUnclaimedOfThePast(Call& call, const LadderKind& kind);
 
 private:
@@ -110,7 +115,7 @@ private:
     Round _round;
 };
 
-int StepOn(const LadderKind& kind, Database& database, int userId);  // of the ladder that stands now
+int StepOn(const LadderKind& kind, Database& database, int userId);  // the position on the current ladder
 int DuelsStep(Database& database, int userId);
 int GauntletStep(Database& database, int userId);
 

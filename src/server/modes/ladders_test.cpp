@@ -1,4 +1,5 @@
-// What a client that does not play fair gets from the ladders.
+// Tests of the ladders in duels and the gauntlet: their prizes, the wait after a loss, and what the server
+// refuses to cheating clients.
 #include <gtest/gtest.h>
 
 #include "metagame/api/records/progression.h"
@@ -37,23 +38,29 @@ namespace {
 struct ServerLadders : testing::Test {
     TestServer server;
     Client client{server};
-    const int userId = (server.Set("clock=2027-03-10T12:00:00Z&seed=3"), client.Register()->Id);
-    ServerLadders() { client.ReachLevel(5); }
-    Ref<GameDetailDto> game;
+    int userId = 0;
+    Ref<GameDetailDto> game;  // the last one that Enter has started
+
+    ServerLadders() {
+        server.Set("clock=2027-03-10T12:00:00Z&seed=3");
+        userId = client.Register()->Id;
+        client.ReachLevel(5);
+    }
 
     Ref<LexaroTreeClimbDto> Duels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
     Ref<LexaroTreeClimbGauntletDto> Gauntlet() {
         return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0);
     }
+    // Expects four kinds of prizes from duels in the inbox, each kind only once.
     void ExpectInboxOfDuels() {
         std::set<Text> prizes;
         const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
         for (auto& entry : inbox->UnclaimedRewards) {
             if (entry->Title != "DUELS_INBOX_TITLE") continue;
-            EXPECT_LE(entry->Rewards.size(), 4u) << "a card has no room for more";
+            EXPECT_LE(entry->Rewards.size(), 4u) << "An inbox card has room for only four prizes";
             for (auto& line : entry->Rewards) {
-                EXPECT_TRUE(prizes.insert(line->CommodityKey).second)
-                    << line->CommodityKey.Str() << " comes twice";
+                const bool isNew = prizes.insert(line->CommodityKey).second;
+                EXPECT_TRUE(isNew) << line->CommodityKey.Str() << " is there twice";
             }
         }
         EXPECT_EQ(prizes.size(), 4u);
@@ -64,19 +71,23 @@ struct ServerLadders : testing::Test {
         return client.Failure(HttpMethod::Post, route, body) != nullptr;
     }
 
+    // Starts a game on a ladder. Returns the server's error, or null.
     Ref<Error> Enter(Lexaro::GameMode mode, const Text& key, int gems = 0) {
         LexaroGameCreateRequest request;
-        request.GameMode = mode, request.TreeClimbKey = key;
+        request.GameMode = mode;
+        request.TreeClimbKey = key;
         request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
-        request.ExpectedEntryCost->CommodityKey = "Gems", request.ExpectedEntryCost->Quantity = gems;
+        request.ExpectedEntryCost->CommodityKey = "Gems";
+        request.ExpectedEntryCost->Quantity = gems;
         auto answer = Client::Read<GameDetailDto>(
             client.Build(HttpMethod::Post, "hxgame", Server::Pack(request)).Send());
         if (answer->Data) game = answer->Data;
         return answer->Error;
     }
-    bool Does(const Ref<ActionBase>& action, std::optional<int> inTheNameOf = std::nullopt) {
+    // Whether the server accepts the action. An action that ends the game carries the winner's id.
+    bool Does(const Ref<ActionBase>& action, std::optional<int> winner = std::nullopt) {
         action->Id = Guid::New().ToString();
-        action->UserId = inTheNameOf.value_or(userId);
+        action->UserId = winner.value_or(userId);
         ProcessEventsRequest request;
         request.Actions = {action};
         return !IsRefused(Concat("hxgame/", game->GameId), Server::Pack(request));
@@ -86,28 +97,36 @@ struct ServerLadders : testing::Test {
 }
 
 TEST_F(ServerLadders, NothingIsClaimedThatIsNotEarned) {
-    const std::string duels = Concat("treeclimbs/", Duels()->Key),
-                      gauntlet = Concat("gauntlet/", Gauntlet()->Key);
-    for (auto& route : {duels + "/claim/1", duels + "/claim/-1", duels + "/complete",
-             duels + "/force-complete", duels + "/payahead", gauntlet + "/claim-v2", gauntlet + "/payahead",
-             Concat("treeclimbs/", Gauntlet()->Key, "/acknowledge"),
-             std::string("treeclimbs/duels-99999999/acknowledge")}) {
-        EXPECT_TRUE(IsRefused(route)) << route;
-    }
+    const std::string duels = Concat("treeclimbs/", Duels()->Key);
+    const std::string gauntlet = Concat("gauntlet/", Gauntlet()->Key);
+    const std::string routes[] = {
+        duels + "/claim/1",
+        duels + "/claim/-1",
+        duels + "/complete",
+        duels + "/force-complete",
+        duels + "/payahead",
+        gauntlet + "/claim-v2",
+        gauntlet + "/payahead",
+        Concat("treeclimbs/", Gauntlet()->Key, "/acknowledge"),
+        "treeclimbs/duels-99999999/acknowledge",
+    };
+    for (auto& route : routes) EXPECT_TRUE(IsRefused(route)) << route;
 }
 
 TEST_F(ServerLadders, WhatWasEarnedAndLeftBehindComesToTheInboxOnce) {
     server.Set("setting=duels-force-complete-allowed:true");
     const std::string ladder = Concat("treeclimbs/", Duels()->Key);
+
     EXPECT_FALSE(IsRefused(ladder + "/force-complete"));
     EXPECT_TRUE(Duels()->Complete);
     EXPECT_TRUE(IsRefused(ladder + "/complete"));
     EXPECT_FALSE(IsRefused(ladder + "/claim/1"));
     EXPECT_TRUE(IsRefused(ladder + "/claim/1"));
 
+    // After the end of the ladder, the remaining prizes are in the inbox and can't be claimed any more.
     server.Set("clock=2027-03-14T12:00:00Z");
     EXPECT_EQ(Duels()->CurrentScore, 0);
-    Duels();
+    Duels();  // the same prizes aren't posted again
     ExpectInboxOfDuels();
     EXPECT_TRUE(IsRefused(ladder + "/claim/2"));
 }
@@ -118,26 +137,31 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     EXPECT_FALSE(Does(Make<ResetTimerAction>()));
     EXPECT_FALSE(Duels()->NextEntryDate);
+
+    // Once the player has moved, the list shows the wait that would follow if the player left the duel now.
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
-    const auto price = Duels()->NextEntryDate;  // of leaving it
-    ASSERT_TRUE(price);
+    const auto waitEnd = Duels()->NextEntryDate;
+    ASSERT_TRUE(waitEnd);
     EXPECT_EQ(Known()->Status, GameStatus::Playing);
 
+    // The player has left the duel. Until the wait is over, starting another one costs gems.
     server.Set("clock=2027-03-10T12:05:00Z");
-    EXPECT_EQ(Duels()->NextEntryDate, price);
+    EXPECT_EQ(Duels()->NextEntryDate, waitEnd);
     EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(Enter(Lexaro::GameMode::DUEL, key, 1)));
     EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(Enter(Lexaro::GameMode::DUEL, key, 1000)));
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key, 2));
 
-    // A failed start is no excuse once he has moved.
+    // Once the player has moved, the duel is lost even if the client claims that it couldn't start it.
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
     auto excuse = Make<ResignAction>();
-    excuse->TimedModeSyncFailed = true, excuse->Reason = GameOverReason::UNKNOWN;
-    ASSERT_TRUE(Does(excuse, 0));
+    excuse->TimedModeSyncFailed = true;
+    excuse->Reason = GameOverReason::UNKNOWN;
+    ASSERT_TRUE(Does(excuse, /*winner=*/0));
     EXPECT_TRUE(Duels()->NextEntryDate);
     const Text rival = Concat("profile/get/", game->Players.at(0)->UserId);
-    EXPECT_EQ(client.Get<ProfileResponse>(rival.Str())->Profile->HeadToHead->Wins, 0) << "nor a victory";
+    EXPECT_EQ(client.Get<ProfileResponse>(rival.Str())->Profile->HeadToHead->Wins, 0)
+        << "The player hasn't won against the rival either";
 }
 
 TEST_F(ServerLadders, WhoWatchesAVideoAfterLeavingADuelBeginsAnewForNothing) {
@@ -145,28 +169,36 @@ TEST_F(ServerLadders, WhoWatchesAVideoAfterLeavingADuelBeginsAnewForNothing) {
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
+
     PayAheadRequest video;
     video.ListingId = "DuelsVideo";
     ASSERT_FALSE(IsRefused(Concat("treeclimbs/", key, "/payahead"), Server::Pack(video)));
+    // No gems are needed now.
     EXPECT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
 }
 
 TEST_F(ServerLadders, AWordCountsThatTheBoardPlaysWhenTheShownClockHasRunOut) {
+    // The player's clock starts when the board has shown the rival's word, and may run some seconds longer
+    // than the time limit. Only then does the board play the word that the player has laid.
     static constexpr double SecondsToWatch = 3, MostAddedByTheBoard = 3;
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, Duels()->Key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));  // the rival has answered at once
-    const double shown = SecondsToWatch +
-        GetParcelOrFail<TimeLimitDataParcel>(Known()->Data)->TimeLimit / 1000.0 + MostAddedByTheBoard;
+    const double timeLimit = GetParcelOrFail<TimeLimitDataParcel>(Known()->Data)->TimeLimit / 1000.0;
+    const double shown = SecondsToWatch + timeLimit + MostAddedByTheBoard;
+
     ClockAt(DateTime(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc).AddSeconds(shown + 1));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
+
     const auto actions = GetParcelOrFail<GameRulesDataParcel>(Known()->Data)->Actions;
-    EXPECT_EQ(
-        std::ranges::count_if(actions, [](auto& action) { return action.template Is<AutoPassAction>(); }), 0);
+    const auto automaticPasses =
+        std::ranges::count_if(actions, [](auto& action) { return action.template Is<AutoPassAction>(); });
+    EXPECT_EQ(automaticPasses, 0);
 }
 
 TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
-    const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc), ahead = now.AddDays(4);
+    const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc);
+    const DateTime ahead = now.AddDays(4);
     server.Set("setting=duels-force-complete-allowed:true");
     ClockAt(ahead);
     EXPECT_FALSE(IsRefused(Concat("treeclimbs/", Duels()->Key, "/force-complete")));
@@ -175,27 +207,32 @@ TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
     ClockAt(ahead.AddDays(21));
     client.Post<LeagueRolloverResponse>("leagues/rollover", PayAheadRequest());
 
+    // The clock is put right. The player begins at the bottom of today's ladders.
     ClockAt(now);
     EXPECT_EQ(Duels()->CurrentScore, 0);
     EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
     const auto league = client.Get<LeagueProgressionDto>("leagues/status");
     EXPECT_TRUE(league->StartDate <= now && now < league->EndDate);
     ExpectInboxOfDuels();
-    ClockAt(ahead);  // at last
+
+    // When the later date really comes, the player begins at the bottom.
+    ClockAt(ahead);
     EXPECT_EQ(Duels()->CurrentScore, 0);
 }
 
 TEST_F(ServerLadders, AWaitOfAClockThatWasAheadIsNoLongerThanOthers) {
-    const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc), ahead = now.AddHours(3);
+    const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc);
+    const DateTime ahead = now.AddHours(3);
     ClockAt(ahead);
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, Duels()->Key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
     ClockAt(ahead.AddMinutes(5));
-    const auto next = Duels()->NextEntryDate;
-    ASSERT_TRUE(next);
+    const auto waitEnd = Duels()->NextEntryDate;
+    ASSERT_TRUE(waitEnd);
+
     ClockAt(now);
-    EXPECT_LE(Duels()->NextEntryDate, now + (*next - ahead));
+    EXPECT_LE(Duels()->NextEntryDate, now + (*waitEnd - ahead));
 }
 
 TEST_F(ServerLadders, ADuelThatRunsWhenItsLadderEndsMayBePlayedOnForAnHour) {
@@ -205,9 +242,11 @@ TEST_F(ServerLadders, ADuelThatRunsWhenItsLadderEndsMayBePlayedOnForAnHour) {
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, ladder->Key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
+
     ClockAt(end.AddSeconds(2));
     Duels();
     EXPECT_FALSE(Known()->IsGameOver());
+
     ClockAt(end.AddHours(2));
     Duels();
     EXPECT_EQ(Known()->Status, GameStatus::Resigned);
@@ -219,27 +258,30 @@ TEST_F(ServerLadders, AVideoLiftsTheWaitOnlySoManyTimesADay) {
     const std::string payAhead = Concat("treeclimbs/", Duels()->Key, "/payahead");
     for (int watched = 0; watched < 3; ++watched) EXPECT_FALSE(IsRefused(payAhead, Server::Pack(video)));
     EXPECT_TRUE(IsRefused(payAhead, Server::Pack(video)));
+
     server.Set("clock=2027-03-11T00:00:01Z");
     EXPECT_FALSE(IsRefused(Concat("treeclimbs/", Duels()->Key, "/payahead"), Server::Pack(video)));
 }
 
-// At the most a board expects its best word.
 TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    // With percentile 1, each board expects the score of its best word.
     server.Set(
         R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":1}]})");
     ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, Gauntlet()->Key));
-    int withBlank = 0;
+
+    int boardsWithBlank = 0;
     for (auto& board : GetParcelOrFail<GauntletDataParcel>(game->Data)->ExtraBoards) {
         auto letters = board->Rack;
-        withBlank += std::erase(letters, Text(Tile::BLANK_LETTER)) > 0;
+        const auto blanks = std::erase(letters, Text(Tile::BLANK_LETTER));
+        if (blanks > 0) ++boardsWithBlank;
         const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, letters);
         const auto moves = DawgBoardScanner(DawgFile{GameLocale::English_US})
                                .GetSortedMoves(*board->BoardLayout, *board->BoardState, rack);
         ASSERT_FALSE(moves.empty());
         EXPECT_LE(board->ExpectedScore, moves[0].score);
     }
-    EXPECT_GT(withBlank, 0);
+    EXPECT_GT(boardsWithBlank, 0);
 }
 
 TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWord) {
@@ -249,20 +291,22 @@ TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWor
 
     auto extension = Make<ExtendGameAction>();
     extension->CommodityKey = "RoundExtension.Turn";
-    extension->PurchasedStorefrontContext = "OvertimeUpsell_LEXARO_GAUNTLET",
+    extension->PurchasedStorefrontContext = "OvertimeUpsell_LEXARO_GAUNTLET";
     extension->PurchasedListing = "GauntletExtraBoard";
     EXPECT_FALSE(Does(extension));
 
     auto claim = Make<ResignAction>();
     claim->Reason = GameOverReason::TARGET_SCORE_REACHED;
-    Does(claim, 0);
+    Does(claim, /*winner=*/0);
     EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
 }
 
 TEST_F(ServerLadders, ALossIsForgottenWhereAnEditHasLeftNothingToLose) {
     const auto gauntlet = Gauntlet();
+    // The player has lost a level that was later removed from gauntlet.json.
     Server::ClimbState lost;
-    lost.Position = 1 + int(gauntlet->LevelDefinitions.size()), lost.PendingLoss = true;
+    lost.Position = 1 + int(gauntlet->LevelDefinitions.size());
+    lost.PendingLoss = true;
     SqliteFile(server.Folder() / "server.db")
         .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
             {userId, gauntlet->Key, Server::Pack(lost)});
@@ -272,11 +316,14 @@ TEST_F(ServerLadders, ALossIsForgottenWhereAnEditHasLeftNothingToLose) {
 TEST_F(ServerLadders, AStagesPrizesAreSentToTheInboxOnceItIsWon) {
     const auto gauntlet = Gauntlet();
     const std::string claim = Concat("gauntlet/", gauntlet->Key, "/claim-v2");
+    // The player has won a stage, because the next level begins another one.
     Server::ClimbState won;
-    while (!gauntlet->LevelDefinitions.at(size_t(++won.Position))->IsSafeZone) {}
+    won.Position = 1;
+    while (!gauntlet->LevelDefinitions.at(size_t(won.Position))->IsSafeZone) ++won.Position;
     SqliteFile(server.Folder() / "server.db")
         .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
             {userId, gauntlet->Key, Server::Pack(won)});
+
     TreeClimbClaimMultipleRequest request;
     request.TreeLevel = won.Position + 1;
     EXPECT_TRUE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
@@ -285,36 +332,41 @@ TEST_F(ServerLadders, AStagesPrizesAreSentToTheInboxOnceItIsWon) {
         EXPECT_FALSE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
     }
     EXPECT_TRUE(IsRefused(claim));
+
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-    EXPECT_EQ(std::ranges::count(inbox->UnclaimedRewards, Text("GAUNTLET_INBOX_TITLE"),
-                  [](auto& entry) { return entry->Title; }),
-        1);
+    const auto entries = std::ranges::count(
+        inbox->UnclaimedRewards, Text("GAUNTLET_INBOX_TITLE"), [](auto& entry) { return entry->Title; });
+    EXPECT_EQ(entries, 1);
 }
 
 TEST_F(ServerLadders, NobodyPaysGemsForAPlaceThatACharmWasToKeepOrThatIsNoMore) {
     const auto gauntlet = Gauntlet();
     Server::ClimbState lost;
-    lost.Position = 1, lost.PendingLoss = true;
+    lost.Position = 1;
+    lost.PendingLoss = true;
     SqliteFile(server.Folder() / "server.db")
         .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
             {userId, gauntlet->Key, Server::Pack(lost)});
     auto gems = [&] {
         return client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Gems")->Count;
     };
+    // Pays to keep the position after the loss. Returns the server's error, or null.
     auto keep = [&](const Text& charm) {
         PayAheadRequest request;
         request.BypassCharmId = charm;
         return client.Failure(HttpMethod::Post, Concat("gauntlet/", gauntlet->Key, "/lossaversion/True"),
             Server::Pack(request));
     };
+
     const int before = gems();
     EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("BF.Charms.UnlimitedGauntlet.30m")))
-        << "it has run out";
+        << "The charm has run out";
     ClockAt(gauntlet->EndDate);
     EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("")));
     ClockAt(gauntlet->EndDate.AddSeconds(-1));
     EXPECT_EQ(gems(), before);
     EXPECT_TRUE(Gauntlet()->HasPendingLossAversion);
+
     EXPECT_FALSE(keep(""));
     EXPECT_LT(gems(), before);
 }

@@ -31,7 +31,7 @@ constexpr const char* Trophies = "LexaroTrophies";
 
 struct Tier : Record {
     Ref<LexaroLeagueTierDto> Rules;
-    int Least = 0, Most = 0;  // trophies that rivals have at the end; few come near the most
+    int Least = 0, Most = 0;  // trophies that rivals have at the end; few come close to Most
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -56,7 +56,7 @@ OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
     return all;
 }
 
-// The league that one player is in. It stays that of its week until he asks for the rollover.
+// The league of one player. It remains the one of its week until the client asks for the rollover.
 class League {
 public:
     explicit League(Call& call);
@@ -77,21 +77,23 @@ private:
     int _tier = 0;
     Round _round;
     int _rivals = 0, _least = 0, _most = 0;
-    int _best = 0;  // what the best of them reach for, if he won more than others the week before
-    bool _isFilled = false;  // by a developer: the rivals have their trophies at once
+    // The trophies that the best rivals aim for. More than _most if the player won more in the last week.
+    int _best = 0;
+    bool _isFilled = false;  // a developer has chosen the rivals, who have all their trophies at once
 };
 
 League::League(Call& call) : _call(call) {
     const int current = _leagues.Calendar->Current().Number;
     call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, current});
-    // A round to come is left from a clock that was ahead, or from other Hours: he goes on in this one, with what he has.
+    // A round that is still to come was saved while a clock was ahead, or before an edit of the calendar. The
+    // player goes on in the current round and keeps the trophies.
     call.database.Run(
         "UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
     const auto row = call.database.Run(
         "SELECT tier, round, rivals, least, ifnull(most, 0) FROM leagues WHERE user = ?", {call.userId})[0];
     _tier = std::clamp(row[0].To<int>(), 0, int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
-    // the last arenas close with the week, and their trophies count for it
+    // The last arenas close at the end of the week, and their trophies still count.
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);
     _isFilled = row[2].To<int>() > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
@@ -101,29 +103,36 @@ League::League(Call& call) : _call(call) {
     _best = std::max(_most, row[4].To<int>());
 }
 
-// Each wins his trophies at a few moments of the week, the first of them early on. Higher leagues draw on stronger players.
+// The rivals win their trophies at a few moments of the week, the first ones early on. Higher leagues have
+// stronger rivals.
 std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
     constexpr int Wins = 12;
     std::seed_seq seed{_call.userId, _round.Number, _tier};
     std::mt19937 draws(seed);
     auto fraction = [&] { return double(draws()) / std::mt19937::max(); };
-    const double elapsed = _isFilled ? 1
-                                     : (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() /
+    double elapsed = 1;  // the part of the week that is over
+    if (!_isFilled) {
+        elapsed = (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() /
             (_round.End - _round.Start).TotalSeconds();
+    }
 
-    const size_t choice = Crowd().size() / 2, first = choice * size_t(_tier) / _leagues.Tiers.size();
+    const size_t choice = Crowd().size() / 2;
+    const size_t first = choice * size_t(_tier) / _leagues.Tiers.size();
     std::vector pool(Crowd().begin() + long(first), Crowd().begin() + long(first + choice));
     std::vector<Ref<LeaderboardEntry>> rivals;
     while (int(rivals.size()) < _rivals && !pool.empty()) {
         const auto drawn = pool.begin() + long(draws() % pool.size());
-        const double zeal = fraction(),
-                     most =
-                         _least + (_most - _least) * std::pow(zeal, 2) + (_best - _most) * std::pow(zeal, 8);
+        const double zeal = fraction();
+        const double most =
+            _least + (_most - _least) * std::pow(zeal, 2) + (_best - _most) * std::pow(zeal, 8);
         int wins = 0;
-        for (int i = 0; i < Wins; ++i) wins += fraction() * (i == 0 ? 0.1 : 1) <= elapsed;
+        for (int i = 0; i < Wins; ++i) {
+            const double moment = fraction() * (i == 0 ? 0.1 : 1);
+            wins += moment <= elapsed;
+        }
         auto& entry = *rivals.emplace_back(Make<LeaderboardEntry>());
         entry.UserId = (*drawn)->UserId;
-        entry.Score = int64_t(std::ceil(most * wins / Wins / 5)) * 5;  // as prizes are
+        entry.Score = int64_t(std::ceil(most * wins / Wins / 5)) * 5;  // prizes are multiples of 5
         pool.erase(drawn);
     }
     return rivals;
@@ -134,7 +143,7 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
     own->UserId = _call.userId;
     own->Score = Trade(_call).Owns(Trophies);
     auto entries = Rivals();
-    entries.insert(entries.begin(), own);  // he wins a tie
+    entries.insert(entries.begin(), own);  // the player wins a tie
     std::erase_if(entries, [](auto& entry) { return entry->Score <= 0; });
     std::ranges::stable_sort(entries, std::greater(), [](auto& entry) { return entry->Score; });
     for (int rank = 0; auto& entry : entries) {
@@ -145,8 +154,10 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
     auto answer = Make<LeagueLeaderboardResponse>();
     answer->Leaderboard = Make<LeaderboardResponse>();
     answer->Leaderboard->Entries = entries;
-    answer->LastUpdateBeforeRollover = _round.End;  // who comes later hasn't been here since
-    auto& status = *(answer->Status = Make<LeagueProgressionDto>());
+    // Clients take this for the player's last visit. After a later one, the rollover would already be done.
+    answer->LastUpdateBeforeRollover = _round.End;
+    answer->Status = Make<LeagueProgressionDto>();
+    auto& status = *answer->Status;
     status.Tier = _tier;
     status.Points = own->Score;
     if (own->Score > 0) status.Rank = own->Rank;
@@ -156,7 +167,8 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
     return answer;
 }
 
-// Those that he has won and not claimed count for the league that ends; the other prizes stay where they are.
+// Trophies that the player has won but not claimed count for the league that ends. The other prizes
+// stay in the inbox.
 void League::TakeTrophiesFromInbox() {
     SettleArenas(_call);
     for (auto& row :
@@ -176,9 +188,8 @@ void League::TakeTrophiesFromInbox() {
 void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
     auto band = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
     if (band == Rules().RankRewards.end()) return;
-    auto entry =
-        InboxEntry(answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier, "-", Now().Ticks()),
-            Rules().Name, "LeagueReward");
+    answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier, "-", Now().Ticks());
+    auto entry = InboxEntry(answer.RewardInboxId, Rules().Name, "LeagueReward");
     for (auto& prize : (*band)->Rewards) {
         entry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
     }
@@ -198,9 +209,9 @@ Ref<LeagueRolloverResponse> League::RollOver() {
     const bool rises = !sinks && rank && *rank <= Rules().Promotions;
     const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues.Tiers.size()) - 1);
     const int points = int(answer->Leaderboard->Status->Points);
+    const int mostOfRivals = int(points * 1.25);  // next week, the best rivals try to outdo the player
     _call.database.Run("REPLACE INTO leagues (user, tier, round, most) VALUES (?, ?, ?, ?)",
-        // they try to outdo him
-        {_call.userId, next, _leagues.Calendar->Current().Number, int(points * 1.25)});
+        {_call.userId, next, _leagues.Calendar->Current().Number, mostOfRivals});
     Trade trade(_call);
     trade.TryTake(Trophies, points);
     const Text frame = _leagues.Tiers[size_t(next)]->Rules->VanityFrame;

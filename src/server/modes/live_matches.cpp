@@ -20,16 +20,17 @@
 
 namespace Lexaro::Server {
 
-// How long an invitation stands; clients go by the time that they are told.
+// Seconds until an invitation expires. Opponents who are offline or busy get the longer time.
 static constexpr double SecondsToAnswer = 30, SecondsToCome = 100;
 
 namespace {
 
+// An invitation, or a match that both players have joined.
 struct LiveMatch {
     Text id, gameId;
     int inviter = 0, invited = 0;
-    Text rematch{};  // the game that this one follows, or none
-    DateTime until{};
+    Text rematch{};  // if this is a rematch, the id of the game before it
+    DateTime until{};  // when the invitation expires
     bool isAccepted = false;
 
     bool IsOpenTo(int userId) const { return inviter == userId || (isAccepted && invited == userId); }
@@ -55,7 +56,7 @@ static std::vector<LiveMatch> Select(
     return found;
 }
 
-// Leaves out invitations that nobody has answered in time.
+// Like Select, but without invitations that have expired.
 static std::vector<LiveMatch> FindMatches(
     Database& database, const char* where, const std::vector<Value>& arguments) {
     auto found = Select(database, where, arguments);
@@ -70,7 +71,7 @@ static bool AreAtOdds(Database& database, const LiveMatch& match) {
         HasBlocked(database, match.inviter, match.invited);
 }
 
-// An invitation holds only as long as neither of the two blocks the other.
+// Leaves out the invitation if one of the two players has blocked the other.
 static std::optional<LiveMatch> FindMatch(Database& database, const Text& gameId) {
     auto found = FindMatches(database, "game_id = ?", {gameId});
     std::erase_if(found, [&](auto& match) { return !match.isAccepted && AreAtOdds(database, match); });
@@ -89,7 +90,7 @@ void MoveInvitations(Database& database, TimeSpan by) {
     database.Run("UPDATE live_seekers SET since = since + ?", {by.Ticks()});
 }
 
-// Away from the database, and into the players' chat.
+// Deletes the match from the database, and writes a note into the chat of the two players.
 static void Close(Call& call, const LiveMatch& match, int informedBy, LivePVPEventChatType how) {
     call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
     if (const auto game = GameStore(call.database).Find(match.gameId, match.inviter)) {
@@ -108,14 +109,16 @@ static void End(Call& call, const LiveMatch& match) {
     for (int player : {match.inviter, match.invited}) call.push.Send(player, closed);
 }
 
-// ---- Who is still there ----
+// ---- Regular checks ----
 
-// Clients speak every ten seconds while they play live. One that was closed can't say that it leaves.
+// Clients that play live send a request every ten seconds (LivePvpSendAliveFrequency). A client that was
+// closed can't say that its player has left, so the server looks at each live match regularly.
 static constexpr double SecondsBetweenLooks = 10, LongestSilence = 35;
-// by which the server reminds itself
+// The server sends this request to itself.
 static constexpr Endpoint<> LookRoute{HttpMethod::Post, "livepvp/look/{}"};
 
 static void LookLater(Call& call, const LiveMatch& match, double seconds) {
+    // The server sends its own requests in the name of a computer player.
     AskResident(call, Crowd()[0]->UserId, seconds, LookRoute(match.gameId));
 }
 
@@ -125,9 +128,11 @@ static bool HasGone(Call& call, int userId) {
         call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, lately}).empty();
 }
 
-// Else it ends as one does that reaches nobody: the inviter can't tell him from somebody who isn't there.
+// Whether the invited player can be asked. If not, the invitation simply expires, as it does for a player who
+// is offline. So inviters don't learn that the other player hides, or has blocked them.
 static bool Reaches(Call& call, const LiveMatch& match) {
     const auto invited = FindProfile(call.database, match.invited);
+    // Players who hide their online status can only be invited to a rematch.
     const bool hides = invited->PrivacyOnlineStatus == OnlineStatus::Offline && match.rematch.Empty();
     return !hides && !invited->RestrictLivePVPGames && !AreAtOdds(call.database, match);
 }
@@ -144,9 +149,9 @@ static void LookAt(Call& call, const LiveMatch& match) {
     } else if (SecondsLeft(match) >= 0) {
         LookLater(call, match, SecondsLeft(match) + 1);
     } else {
+        const bool wasMissed = HasGone(call, match.invited) || !Reaches(call, match);
         Close(call, match, match.inviter,
-            HasGone(call, match.invited) || !Reaches(call, match) ? LivePVPEventChatType::PENDING_INVITE
-                                                                  : LivePVPEventChatType::NO_RESPONSES);
+            wasMissed ? LivePVPEventChatType::PENDING_INVITE : LivePVPEventChatType::NO_RESPONSES);
     }
 }
 
@@ -182,14 +187,15 @@ static void Decline(Call& call, const LiveMatch& match) {
 
 static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     if (IsResident(match.invited)) {
-        const bool hasLookedForOne = game.StartContext == StartContext::LiveMatchMe;
+        // FindLiveMatch has chosen this computer player as the opponent.
+        const bool isSearchResult = game.StartContext == StartContext::LiveMatchMe;
         const bool isWilling =
-            hasLookedForOne || !match.rematch.Empty() || !IsResidentInclined(&ResidentManners::Declines);
+            isSearchResult || !match.rematch.Empty() || !IsResidentInclined(&ResidentManners::Declines);
         auto answer = Make<LivePVPInviteAnswerRequest>();
         answer->GameId = ToGuid(match.gameId);
         answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invited);
         return AskResident(call, match.invited,
-            ResidentSeconds(hasLookedForOne ? &ResidentManners::Answer : &ResidentManners::BeforeAnswer),
+            ResidentSeconds(isSearchResult ? &ResidentManners::Answer : &ResidentManners::BeforeAnswer),
             Api::AnswerLiveInvitation(answer));
     }
     if (!Reaches(call, match)) return;
@@ -204,7 +210,8 @@ static void Accept(Call& call, const GameDetailDto& game, const LiveMatch& match
     LookLater(call, match, SecondsBetweenLooks);
 }
 
-// The game before this one, if the same two have played it to its end: after that even somebody who hides is there to be asked.
+// Returns the id of the previous game if `game` is a rematch of it, otherwise an empty text. The client says
+// which game that was (`claimed`), so this checks that the same two players have finished it.
 static Text Rematched(Call& call, const GameDetailDto& game, const Text& claimed) {
     if (GetParcelOrFail<GameHeaderDataParcel>(game.Data)->LastGameId != claimed) return {};
     const auto last = GameStore(call.database).Find(claimed);
@@ -214,7 +221,7 @@ static Text Rematched(Call& call, const GameDetailDto& game, const Text& claimed
     return isTheirs && last->IsGameOver() ? claimed : Text();
 }
 
-// The first to come invites the other; the other has accepted by coming.
+// The first player who opens the match invites the other one. The other player accepts by opening it, too.
 static Ref<Response> OpenLiveMatch(Call& call) {
     const auto request = call.Body<LivePVPOpenSessionRequest>();
     const Text gameId = request->GameId.ToString();
@@ -235,7 +242,8 @@ static Ref<Response> OpenLiveMatch(Call& call) {
         answer->Status = LivePVPSessionStatus::AlreadyOpen;
     } else {
         if (!match) match = LiveMatch{Guid::New().ToString(), gameId, call.userId};
-        match->invited = game->Players[game->Players[0]->UserId == call.userId]->UserId;
+        const bool isFirst = game->Players[0]->UserId == call.userId;
+        match->invited = game->Players[isFirst ? 1 : 0]->UserId;
         match->rematch = Rematched(call, *game, request->RematchGameId.ToString());
         match->until = Clock::Instance()->ServerTime().AddSeconds(
             request->UseExtendedTime ? SecondsToCome : SecondsToAnswer);
@@ -249,12 +257,12 @@ static Ref<Response> OpenLiveMatch(Call& call) {
     return Response::Success<LivePVPOpenSessionResponse>(answer);
 }
 
-// Clients answer once more when the match begins: only the first answer counts.
+// Clients send their answer again when the match begins. Only the first answer counts.
 static Ref<Response> AnswerInvitation(Call& call) {
     const auto request = call.Body<LivePVPInviteAnswerRequest>();
     const auto match = FindMatch(call.database, request->GameId.ToString());
     const auto game = match ? GameStore(call.database).Find(match->gameId, call.userId) : nullptr;
-    // it has lapsed
+    // The invitation has expired, or was withdrawn.
     if (!game && request->IsAccepted) return Response::Failure(Errors::General::EntityNotFound);
     if (!game || match->isAccepted || match->invited != call.userId) return Response::Success();
     if (!request->IsAccepted) {
@@ -277,7 +285,7 @@ static Ref<Response> LeaveLiveMatch(Call& call) {
 static Ref<Response> ListLiveMatches(Call& call) {
     auto answer = Make<LivePVPStateResponse>();
     for (auto& match : FindMatches(call.database, "? IN (inviter, invited)", {call.userId})) {
-        // he may have missed it
+        // The inviter may have missed that the invitation was accepted.
         if (match.isAccepted && match.inviter == call.userId) TellInviter(call, match, true);
         if (match.IsOpenTo(call.userId)) {
             answer->OpenSessions.push_back(ToGuid(match.id));
@@ -288,8 +296,9 @@ static Ref<Response> ListLiveMatches(Call& call) {
     return Response::Success<LivePVPStateResponse>(answer);
 }
 
-// ---- Somebody to play with at once ----
+// ---- Finding an opponent ----
 
+// If no other person searches within this time, a computer player is chosen.
 static constexpr double SecondsToFindPeople = 2;
 
 static Ref<Response> PlayWith(Call& call, const LivePVPMatchMeRequest& wish, int otherId) {
@@ -306,7 +315,8 @@ static Ref<Response> PlayWith(Call& call, const LivePVPMatchMeRequest& wish, int
     return call.router.Run(HttpMethod::Post, "hxgame", creation);
 }
 
-// A person who seeks somebody, too; a resident when there is none.
+// Finds another person who is searching, or a computer player if there is none. While this waits for a
+// person, it returns null: the router runs the request again later.
 static Ref<Response> FindLiveMatch(Call& call) {
     const auto wish = call.Body<LivePVPMatchMeRequest>();
     const DateTime now = Clock::Instance()->ServerTime();
@@ -314,7 +324,8 @@ static Ref<Response> FindLiveMatch(Call& call) {
     database.Run(
         "DELETE FROM live_seekers WHERE since < ?", {now.AddSeconds(-2 * SecondsToFindPeople).Ticks()});
     const auto mine = database.Run("SELECT game_id, since FROM live_seekers WHERE user = ?", {call.userId});
-    if (!mine.empty() && !mine[0][0].None()) {  // somebody has found us
+    // Another player's search has found this player, and has created the game.
+    if (!mine.empty() && !mine[0][0].None()) {
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
         return Response::Success<GameDetailDto>(GameStore(database).Find(mine[0][0].As<Text>()));
     }
@@ -333,10 +344,12 @@ static Ref<Response> FindLiveMatch(Call& call) {
         database.Run("UPDATE live_seekers SET game_id = ? WHERE user = ?", {gameId, others[0][0]});
         return answer;
     }
-    const bool isPatient = !call.isBatched && !SimulatedTime::Elapsed();
-    if (isPatient &&
+    // Requests in a batch and in simulated time can't wait.
+    const bool canWait = !call.isBatched && !SimulatedTime::Elapsed();
+    const bool goesOnSearching = canWait &&
         (mine.empty() ||
-            now < DateTime(mine[0][1].To<int64_t>(), DateTimeKind::Utc).AddSeconds(SecondsToFindPeople))) {
+            now < DateTime(mine[0][1].To<int64_t>(), DateTimeKind::Utc).AddSeconds(SecondsToFindPeople));
+    if (goesOnSearching) {
         if (mine.empty()) {
             database.Run("INSERT INTO live_seekers VALUES (?, ?, ?, NULL)",
                 {call.userId, int(wish->Locale), now.Ticks()});

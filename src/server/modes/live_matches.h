@@ -1,5 +1,5 @@
-// Games in which both players are at the board at the same time. The moves are turns like any others: what is kept here is only who
-// has invited whom, and who has come.
+// Live matches: games in which both players are at the board at the same time. Their turns are taken like
+// those of other games. Only the invitations and the presence of the players are kept here.
 #pragma once
 #include "server/core/call.h"
 
@@ -7,7 +7,8 @@ namespace Lexaro::Server {
 
 bool IsPlayedLive(Database& database, const Text& gameId);
 bool IsPlayingLive(Database& database, int userId);
-// and who seeks somebody, when the date has moved by that much
+// Called when the server's date has moved by `by`. Invitations and searches for an opponent keep the time
+// that they had left.
 void MoveInvitations(Database& database, TimeSpan by);
 
 }

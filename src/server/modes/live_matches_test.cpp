@@ -1,4 +1,5 @@
-// People who are at the same board at the same time, and the residents with whom one can be.
+// Tests of live matches, in which both players are at the board at the same time. The opponent is a person or
+// a resident: a computer player who behaves like a person.
 #include <gtest/gtest.h>
 
 #include <future>
@@ -26,7 +27,8 @@ namespace {
 struct LiveMatches : testing::Test {
     static constexpr int Resident = 44;
     TestServer server;
-    Client ann{server}, ben{server};
+    Client ann{server};
+    Client ben{server};
     int annId = 0, benId = 0;
     DateTime now{2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc};
 
@@ -36,10 +38,12 @@ struct LiveMatches : testing::Test {
         annId = ann.Register("Anna")->Id;
         benId = ben.Register("Benno")->Id;
     }
+    // Lets time go by. A negative number sets the clock back.
     void Pass(double seconds) {
         now = now.AddSeconds(seconds);
         server.Set("clock=" + now.Format("yyyy-MM-ddTHH:mm:ssZ"));
     }
+    // `last` is the id of the game before, if this one is a rematch.
     Ref<GameDetailDto> Begin(const Client& client, int opponentId, const Text& last = {}) {
         LexaroGameCreateRequest request;
         request.GameMode = ::Lexaro::GameMode::MODERN;
@@ -47,12 +51,14 @@ struct LiveMatches : testing::Test {
         request.SetOpponentUserId(opponentId);
         return client.Post<GameDetailDto>("hxgame", request);
     }
+    // `userId` is the player who acts, or the winner if the action ends the game.
     template <class Action>
     static Ref<GameDetailDto> Do(const Client& client, const Text& gameId, int userId) {
         ProcessEventsRequest turn;
         turn.Actions.emplace_back(Make<Action>())->UserId = userId;
         return client.Post<GameDetailDto>(Concat("hxgame/", gameId), turn);
     }
+    // Invites the opponent to play live, or accepts the opponent's invitation.
     static Ref<LivePVPOpenSessionResponse> Open(const Client& client, const Text& gameId) {
         LivePVPOpenSessionRequest request;
         request.GameId = *Guid::Parse(gameId);
@@ -67,7 +73,9 @@ struct LiveMatches : testing::Test {
 
 TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
     auto game = Begin(ann, benId);
-    Listener hearAnn(ann, annId), hearBen(ben, benId);
+    Listener hearAnn(ann, annId);
+    Listener hearBen(ben, benId);
+
     auto opened = Open(ann, game->GameId);
     EXPECT_EQ(opened->Status, LivePVPSessionStatus::Open);
     EXPECT_EQ((opened->ExpirationTime - now).TotalSeconds(), 30);
@@ -77,24 +85,28 @@ TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
 
     EXPECT_EQ(Open(ben, game->GameId)->Status, LivePVPSessionStatus::AlreadyOpen);
     EXPECT_TRUE(hearAnn.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
+    // Ben has already joined, so he can't decline any more.
     LivePVPInviteAnswerRequest again;
     again.GameId = *Guid::Parse(game->GameId);
-    ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(again));  // too late to decline
+    ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(again));
     EXPECT_EQ(State(ben)->OpenSessions, std::vector{opened->SessionId});
 
+    // Evelyn can't end a match of other players.
     LivePVPLeaveSessionRequest leave;
     leave.SessionId = opened->SessionId;
     Client eve(server);
     eve.Register("Evelyn");
-    eve.Failure(HttpMethod::Post, "livepvp/leave", Pack(leave));  // it is not hers
+    eve.Failure(HttpMethod::Post, "livepvp/leave", Pack(leave));
     EXPECT_EQ(State(ann)->OpenSessions.size(), 1u);
+
     ben.Failure(HttpMethod::Post, "livepvp/leave", Pack(leave));
     EXPECT_EQ(hearAnn.Await<LivePVPSessionClosedEvent>()->SessionId, opened->SessionId);
     EXPECT_TRUE(State(ann)->OpenSessions.empty());
 
+    // The next invitation expires.
     Open(ann, game->GameId);
     Pass(31);
-    EXPECT_TRUE(State(ben)->Invites.empty());  // nobody waits any more
+    EXPECT_TRUE(State(ben)->Invites.empty());
 }
 
 TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
@@ -103,12 +115,16 @@ TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
     no.GameId = *Guid::Parse(id);
     Open(ann, id);
     ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(no));
+
+    // The second invitation expires. Ben's last request was less than 35 seconds ago, so he still counts as
+    // present.
     Open(ann, id);
-    Pass(32);  // Ben is still there
+    Pass(32);
     EXPECT_TRUE(State(ben)->Invites.empty());
     LivePVPInviteAnswerRequest late = no;
     late.IsAccepted = true;
     EXPECT_TRUE(ben.Failure(HttpMethod::Post, "livepvp/answer", Pack(late)));
+
     ReadMessagesRequest read;
     read.RoomId = ben.Get<GameDetailDto>("hxgame/" + id.Str())->ChatRoomId();
     const auto lines = ben.Post<ReadMessagesResponse>("chatroom/readMessages", read)->ChatMessages;
@@ -119,7 +135,7 @@ TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
     EXPECT_EQ(missed->InformedBy, annId);
 }
 
-// For the inviter each of these is like somebody who isn't there.
+// All these players look to the inviter as if they were offline.
 TEST_F(LiveMatches, NobodyFindsOutWhoHidesHasBlockedHimOrWantsNoLiveMatches) {
     const Text id = Begin(ann, benId)->GameId;
     for (auto how : {"hides", "wants none", "blocks"}) {
@@ -170,15 +186,17 @@ TEST_F(LiveMatches, WhoeverIsSilentHasGone) {
     const Text id = Begin(ann, benId)->GameId;
     Open(ann, id);
     Open(ben, id);
-    auto bothFor = [&](int seconds, bool isBenThere) {
+    // Whether the match is still open after so many seconds. Ann's client sends requests all the time, and
+    // Ben's only if he is there.
+    auto staysOpen = [&](int seconds, bool isBenThere) {
         for (; seconds > 0 && !State(ann)->OpenSessions.empty(); seconds -= 5) {
             Pass(5);
             if (isBenThere) State(ben);
         }
         return !State(ann)->OpenSessions.empty();
     };
-    EXPECT_TRUE(bothFor(100, true));
-    EXPECT_FALSE(bothFor(60, false));
+    EXPECT_TRUE(staysOpen(100, /*isBenThere=*/true));
+    EXPECT_FALSE(staysOpen(60, /*isBenThere=*/false));
 }
 
 TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestartAndWithTheClockSetBack) {
@@ -186,14 +204,16 @@ TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestartAndWithTheClockSe
     const Text id = game->GameId;
     if (game->CurrentPlayerId == annId) game = Do<PassTurnAction>(ann, id, annId);
     ASSERT_EQ(game->CurrentPlayerId, Resident);
+
     Pass(-86400);
     EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, Resident);
     server.Restart();
     Pass(90);
+
     game = ann.Get<GameDetailDto>("hxgame/" + id.Str());
     EXPECT_EQ(game->CurrentPlayerId, annId);
     EXPECT_GT(game->Player(Resident)->Score, 0);
-    // for whoever asks whether he can be played with like a person
+    // Clients offer everything with residents that they offer with people.
     EXPECT_EQ(game->Player(Resident)->PlayerType, PlayerType::Human);
 }
 
@@ -201,6 +221,8 @@ TEST_F(LiveMatches, AResidentComesToABoardAndShowsHisTiles) {
     auto game = Begin(ann, Resident);
     const Text id = game->GameId;
     Listener hear(ann, annId);
+
+    // Ann's client asks whether the resident is at the board.
     PeerDataRequest question;
     question.TargetPlayers = {Resident};
     question.Channel = LivePVPChannels::Session;
@@ -218,15 +240,18 @@ TEST_F(LiveMatches, AResidentComesToABoardAndShowsHisTiles) {
     EXPECT_EQ(State(ann)->OpenSessions, std::vector{opened->SessionId});
     ASSERT_TRUE(hear.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
     if (game->CurrentPlayerId == annId) Do<PassTurnAction>(ann, id, annId);
-    size_t shown = 0;
+
+    // The resident lays one tile after the other, and highlights the word at the end.
     for (int seconds = 0; seconds < 30; ++seconds) {
         Pass(1);
         State(ann);
     }
+    size_t shown = 0;
     for (;;) {
         auto tiles = hear.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
         if (!tiles) continue;
-        EXPECT_EQ(tiles->TilesIndexes.size(), ++shown);
+        ++shown;
+        EXPECT_EQ(tiles->TilesIndexes.size(), shown);
         if (!tiles->HighlightIndexes.empty()) break;
     }
     EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, annId);
@@ -236,12 +261,11 @@ TEST_F(LiveMatches, TwoWhoWantARematchGetTheSameGame) {
     auto game = Begin(ann, benId);
     ASSERT_TRUE(Do<ResignAction>(ann, game->GameId, benId)->IsGameOver());
     Listener hear(ben, benId);
+
     auto next = Begin(ann, benId, game->GameId);
     EXPECT_NE(next->GameId, game->GameId);
-    EXPECT_EQ(
-        GetParcelOrFail<GameHeaderDataParcel>(ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->Data)
-            ->NextGameId,
-        next->GameId);
+    const auto finished = ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(finished->Data)->NextGameId, next->GameId);
     EXPECT_EQ(Begin(ben, annId, game->GameId)->GameId, next->GameId);
 }
 

@@ -36,7 +36,8 @@ const Content<Masters> mastersFile{"masters.json", [](Masters& read) {
                                        TryCalendar(read);
                                        TryTurns(read.Currencies);
                                        for (auto& object : read.Objects) {
-                                           object->Active = true, object->DateEnd = DateTime::Max();
+                                           object->Active = true;
+                                           object->DateEnd = DateTime::Max();
                                        }
                                    }};
 
@@ -73,19 +74,20 @@ void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
 
 Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, const Text& currency) {
     const auto range = mastersFile->Boxes.Get(boxKey);
-    if (!range ||
+    if (!range) return nullptr;
+    const bool isLocked =
         StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status ==
-            MetagameObjectStatus::LOCKED) {
-        return nullptr;
-    }
+        MetagameObjectStatus::LOCKED;
+    if (isLocked) return nullptr;
     const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
     return Trade(call).Give<PrizeBoxContentDto>(
         currency.Empty() ? CreditedKey(CommodityKeys::LexaroMastersCurrency) : currency, quantity);
 }
 
-// ---- Afterwards ----
+// ---- After an event ----
 
-// Steps that were earned but not collected go to the inbox. The currency stays, for the set's next turn.
+// Tiles that the player has earned but not collected go to the inbox. The player keeps the currency for the
+// next time that this set is on.
 static Ref<Response> AutoExchange(Call& call) {
     const auto collections = call.Body<AutoExchangeRequest>()->UpgradeableCollectionIds;
     for (auto& step : mastersFile->Objects) {

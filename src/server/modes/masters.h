@@ -1,4 +1,5 @@
-// The masters: sets of tiles that take turns, each earned with a currency of its own. content/server/masters.json.
+// The masters event (content/server/masters.json): sets of tiles that take turns. Players earn the tiles of
+// each set with a currency of its own.
 #pragma once
 #include "metagame/api/records/metagame_objects.h"
 #include "server/core/call.h"
@@ -13,14 +14,18 @@ struct PrizeBoxMetadata;
 
 namespace Lexaro::Server {
 
-// one set has just ended, one runs, the others are to come
+// All metagame objects of the masters. The currencies have the dates of their events: the previous event, the
+// current one, and those that follow.
 std::vector<Ref<MetagameObjectDto>> MastersObjects();
-// the masters' generic currency counts as the running event's
+// The key under which a player's inventory counts a commodity. The generic masters currency becomes that of
+// the current event. All other keys are returned as they are.
 Text CreditedKey(const Text& commodityKey);
 
+// Adds the masters currency to the description of what a prize box can hold.
 void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box);
-// What such a box holds of it, to who may take part; null to others. It is that of the event in which the box was won, or else the
-// running one's.
+// Gives the caller the masters currency of an opened prize box. Returns null if there is none in such boxes,
+// or if the masters are still locked for the caller. `currency` is that of the event in which the player got
+// the box. If it is empty, the current event's currency is used.
 Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, const Text& currency = {});
 
 }

@@ -19,9 +19,9 @@
 
 namespace Lexaro::Server {
 
-// ---- New ones ----
+// ---- New games ----
 
-// Rows of '#' for a tile and '.' for a hole, from the top left.
+// Reads the shape of a grid: rows from the top left, with '#' for a tile and '.' for a hole.
 static std::vector<PremiumTileType> ReadShape(const Value& rows) {
     std::vector layout(VadiRiveGrid::TILE_COUNT, PremiumTileType::DISABLED);
     size_t first = 0;
@@ -35,6 +35,7 @@ static std::vector<PremiumTileType> ReadShape(const Value& rows) {
     return layout;
 }
 
+// The rules that both minigames share, completed or replaced by the minigame's own ones.
 template <class Parcel>
 static Ref<Parcel> ReadRules(const Value& all, const Value& own) {
     auto both = all["Rules"].As<Value::Map>();
@@ -42,7 +43,7 @@ static Ref<Parcel> ReadRules(const Value& all, const Value& own) {
     return FromJson<Parcel>(ToJson(both), true);
 }
 
-// A misspelt name is an error as soon as the file is read.
+// Reports a misspelt name as soon as the file is read, not when a player starts a game.
 static void TryMinigames(Value& file) {
     auto allow = [](const Value& owner, std::initializer_list<std::string_view> members) {
         for (auto& [key, value] : owner.As<Value::Map>()) {
@@ -64,7 +65,8 @@ static void TryMinigames(Value& file) {
 static const Content<Value> minigamesFile{"minigames.json", TryMinigames};
 
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale) {
-    const Value &all = *minigamesFile, &own = all[EnumName(type)];
+    const Value& all = *minigamesFile;
+    const Value& own = all[EnumName(type)];
     auto game = NewGame(id, {userId}, type, GameMode::SIT_N_GO, locale);
     if (type == GameType::WORD_FIND) {
         auto rules = ReadRules<VadiRiveDataParcel>(all, own);
@@ -88,9 +90,9 @@ Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLo
     return game;
 }
 
-// ---- What is posted ----
+// ---- Reported actions ----
 
-// Each tile once, and in a grid each beside the one before.
+// A word can use each tile only once. In the grid, each tile must be next to the previous one.
 static bool CanBePicked(const GameDetailDto& game, const std::vector<int>& tiles) {
     const auto areApart = [](int a, int b) {
         return a < 0 || a >= VadiRiveGrid::TILE_COUNT || !std::ranges::count(NeighboursOf(a), b);
@@ -111,11 +113,12 @@ static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const Boost
 }
 
 Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    // The player's clock may be off, or have been set since his last word.
-    const DateTime now = Clock::Instance()->ServerTime(),
-                   last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
+    // The client's clock may be wrong, or may have been set during the game. The action gets a date between
+    // the previous action and now.
+    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
     action->TurnDate = std::clamp(action->TurnDate, std::min(last, now), now);
-    // the client has counted it; the rules do so again
+    // The rules count the bonus themselves, whatever the client says.
     if (auto over = action.As<GameOverAction>()) over->BonusScore = 0;
     auto extension = action.As<ExtendGameAction>();
     if (auto refusal = extension ? SpendExtension(call, game, *extension) : nullptr) return refusal;

@@ -1,4 +1,5 @@
-// The grid and the reels: content/server/minigames.json. The client plays a round by itself and tells it afterwards.
+// The two minigames, a grid of letters and a set of reels (content/server/minigames.json). The client plays a
+// round by itself, and reports the player's actions afterwards.
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/play/api/enums/game.h"
@@ -15,10 +16,11 @@ inline bool IsMinigame(GameType type) {
     return type == GameType::RARADID || type == GameType::WORD_FIND;
 }
 
-// Not begun, and without a clock.
+// Creates a game that hasn't begun yet. It has no time limit.
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale);
 
-// Null when a player could have made it. A boost is paid for here.
+// Why the server refuses an action that the client has reported, or null if the player could have done it. If
+// the action uses a boost that has a price, the player pays it here.
 Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
 }

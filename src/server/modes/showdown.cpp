@@ -1,5 +1,6 @@
-// Knock-out tournaments: content/server/showdown.json. Each entry is a tournament of its own, of one person against the
-// computer's players. His rounds run on his client, which reports each as one turn.
+// Showdowns are knock-out tournaments (content/server/showdown.json). Each time a player enters, a new
+// tournament begins: one person against computer players. The player's client runs the rounds, and reports
+// each one as a single turn.
 #include "base/strings.h"
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -45,12 +46,13 @@ using namespace LexaroErrors::Showdown;
 using Status = ShowdownPlayerStatus;
 using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
 
-// The computer's players are through so long before a round's end: who finishes in its last seconds finds their results.
+// The computer players finish a round this many seconds before its end, so that a player who finishes last
+// gets their results at once.
 constexpr double ResultsLead = 4;
-constexpr size_t HighScores = 5;
+constexpr size_t HighScores = 5;  // rows in a list of the best
 constexpr int Emotes = 4;
 
-// ---- What is offered ----
+// ---- The content file ----
 
 struct Course : Record {
     std::vector<Ref<ShowdownLevelDto>> Levels;
@@ -65,21 +67,21 @@ struct Offer : Record {
     Ref<RiggedRackConfig> Rack;
     std::vector<Ref<ShowdownSpecialTile>> SpecialTiles;
     OrderedMap<BoostType, int> BoostCooldowns;
-    Ref<ShowdownEventResponse> Terms;  // of every event
+    Ref<ShowdownEventResponse> Terms;  // the same for all events
     std::vector<Ref<Course>> Events;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// ---- What is kept ----
+// ---- Records in the database ----
 
-// The person is the first of a tournament's field.
+// A player in a tournament. The first one in Tournament::Field is the person.
 struct Contestant : Record {
     int UserId = 0;
     DateTime Joins;
-    std::optional<DateTime> Leaves;  // once it is known
-    int Round = -1;  // of which these are the results:
+    std::optional<DateTime> Leaves;  // when the contestant is eliminated, if that is known
+    int Round = -1;  // the round in which Score and BestWord were reached
     int Score = 0, BestWord = 0;
 
     static const RecordType record;
@@ -90,7 +92,7 @@ struct Tournament : Record {
     int EventId = 0, Shard = 0;
     DateTime WaitEnd;
     int Round = 0;
-    Ref<GameDetailDto> Game;  // of that round
+    Ref<GameDetailDto> Game;  // the game of this round
     ShowdownPlayerStatus Status = Status::In;
     int Buybacks = 0;
     ShowdownClaimRewardsType Claimed{};
@@ -101,7 +103,7 @@ struct Tournament : Record {
 };
 
 struct Entrant : Record {
-    int EventId = -1;  // the last that he has acknowledged
+    int EventId = -1;  // the last event that the player has acknowledged
     int VideoAdEntries = 0;
     GameLocale Locale{};
     Ref<Tournament> Last;
@@ -142,18 +144,23 @@ bool IsForDevelopment() {
 
 const Content<Offer> showdownOffer{"showdown.json", TryCalendar};
 
-// ---- One player's, for the time of a request ----
+// ---- Requests ----
 
+// Answers one request of a player. While it does, this object holds the player's last tournament.
 class Showdown {
 public:
     explicit Showdown(Call& call);
+    // Writes the player's state to the database, and returns the answer.
     Ref<Response> Saved(Ref<Response> answer) const;
 
     Ref<Response> Overview();
     Ref<Response> Acknowledge();
     Ref<Response> SetPreferences();
     Ref<Response> Join();
-    Ref<Response> Me() { return Run(), Response::Success<ShowdownPlayerEventResponse>(PlayerData()); }
+    Ref<Response> Me() {
+        Run();  // throws if the player has no tournament in this event
+        return Response::Success<ShowdownPlayerEventResponse>(PlayerData());
+    }
     Ref<Response> GetStatus();
     Ref<GameDetailDto> Game(const Text& id) const {
         return _run && _run->Game && _run->Game->GameId == id ? _run->Game : nullptr;
@@ -165,11 +172,15 @@ public:
 
     // ---- For developers ----
     Ref<Response> StartNow();
-    Ref<Response> Reset() { return _entrant = Make<Entrant>(), Response::Success(); }
+    Ref<Response> Reset() {
+        _entrant = Make<Entrant>();
+        return Response::Success();
+    }
     Ref<Response> SetOpponentsScore();
 
 private:
-    // of that event, or of the one that the route names
+    // The player's last tournament. Throws if it doesn't belong to the event `eventId`, by default the event
+    // in the request's route.
     Tournament& Run(std::optional<int> eventId = {}) const;
     void RequireCurrent(int eventId) const;
     Ref<ShowdownEventResponse> Describe(const Round& event) const;
@@ -187,7 +198,7 @@ private:
     void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, Channel(), event); }
     std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::* by) const;
 
-    // ---- Of his last tournament ----
+    // ---- The player's last tournament ----
     const std::vector<Ref<ShowdownLevelDto>>& Levels() const {
         return _offer.Calendar->Numbered(_run->EventId).Of(_offer.Events)->Levels;
     }
@@ -197,7 +208,8 @@ private:
     Text Id() const { return ShowdownTournamentId(_run->EventId, _run->Shard); }
     Text Channel() const { return Push::OwnChannel(_call.userId, Id()); }
     Contestant& Own() const { return *_run->Field.front(); }
-    bool IsRoundGone() const { return _run->Round > LastRound(); }  // there were more when he began
+    // The content file may have been edited since the tournament began, so that it has fewer rounds now.
+    bool IsRoundGone() const { return _run->Round > LastRound(); }
     bool HasReported() const { return Own().Round == _run->Round; }
     bool HasPassed() const {
         return HasReported() && _run->Round < LastRound() &&
@@ -215,11 +227,13 @@ private:
     Ref<Tournament> _run;
 };
 
-// Who has not been heard of in time is out.
+// A player whose client hasn't reported a round in time is out, and so is one who hasn't gone on to the
+// next round in time.
 Showdown::Showdown(Call& call) : _call(call) {
     _entrant =
         KeptOrNew<Entrant>(call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
-    if (!(_run = _entrant->Last) || _run->Status == Status::Out) return;
+    _run = _entrant->Last;
+    if (!_run || _run->Status == Status::Out) return;
     if (IsRoundGone()) {
         _run->Status = Status::Out;
     } else if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) {
@@ -230,6 +244,7 @@ Showdown::Showdown(Call& call) : _call(call) {
 }
 
 Ref<Response> Showdown::Saved(Ref<Response> answer) const {
+    // The server's date must not jump while the player is in a timed round.
     if (_run && _run->Status != Status::Out) {
         WorldClock::LetRoundEnd(
             End(std::min(_run->Round + 1, LastRound())).AddSeconds(_terms.RoundGracePeriod));
@@ -249,9 +264,9 @@ Tournament& Showdown::Run(std::optional<int> eventId) const {
 DateTime Showdown::Start(int round) const {
     const int pause =
         _terms.BuyBackAndTopPlayersPhaseDurationSeconds + _terms.DecompressionPhaseDurationSeconds;
-    const DateTime prepares =
+    const DateTime preparation =
         round == 0 ? _run->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime) : End(round - 1).AddSeconds(pause);
-    return prepares.AddSeconds(_terms.RoundPreparationSeconds);
+    return preparation.AddSeconds(_terms.RoundPreparationSeconds);
 }
 
 // ---- Events ----
@@ -269,8 +284,9 @@ Ref<ShowdownEventResponse> Showdown::Describe(const Round& event) const {
     described->EndTime = event.End;
     described->TotalRounds = int(described->Rounds.size());
     for (int index = 0; auto& round : described->Rounds) {
-        round->RoundIndex = index++;
-        round->IsJackpot = index == described->TotalRounds;
+        round->RoundIndex = index;
+        ++index;
+        round->IsJackpot = index == described->TotalRounds;  // the last round
     }
     if (event.Start > _now) return described;
     described->AckPending = _entrant->EventId != event.Number;
@@ -283,7 +299,8 @@ Ref<ShowdownEventResponse> Showdown::Describe(const Round& event) const {
 Ref<ShowdownPlayerEventResponse> Showdown::PlayerData() const {
     auto data = Make<ShowdownPlayerEventResponse>();
     data->VideoAdsEntriesAvailable = _entrant->VideoAdEntries;
-    data->ClaimRewardsStatus = _run ? _run->Claimed : ShowdownClaimRewardsType::BASIC;  // he has none waiting
+    // BASIC also means that no rewards are waiting.
+    data->ClaimRewardsStatus = _run ? _run->Claimed : ShowdownClaimRewardsType::BASIC;
     if (!_run) return data;
     data->EventId = _run->EventId;
     data->Status = _run->Status;
@@ -305,11 +322,13 @@ Ref<Response> Showdown::Overview() {
     return Response::Success<ShowdownOverviewResponse>(overview);
 }
 
-// Free entries do not pile up.
+// The first time that the client acknowledges an event, the player gets its free entries. Those that are left
+// from earlier events count towards them.
 Ref<Response> Showdown::Acknowledge() {
     const int eventId = ParseNumber<int>(_call.names[0]).value_or(-1);
     RequireCurrent(eventId);
-    if (std::exchange(_entrant->EventId, eventId) == eventId) return Response::Success();
+    const int previousId = std::exchange(_entrant->EventId, eventId);
+    if (previousId == eventId) return Response::Success();
     const int missing = _offer.FreeEntries - _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY);
     if (missing > 0) _trade.Give(CommodityKeys::SHOWDOWN_FREE_ENTRY, missing);
     _entrant->VideoAdEntries = _offer.VideoAdEntries;
@@ -323,12 +342,16 @@ Ref<Response> Showdown::SetPreferences() {
     return Response::Success();
 }
 
-// ---- Into a round ----
+// ---- Entering a round ----
 
 Ref<Response> Showdown::Join() {
     auto request = _call.Body<ShowdownStartRequest>();
     if (!request || !IsInUse(request->Locale)) Refuse(MissingShowdownRequestData);
-    request->StartMode == ShowdownGameStartMode::Join ? Enter(*request) : GoOn(*request);
+    if (request->StartMode == ShowdownGameStartMode::Join) {
+        Enter(*request);
+    } else {
+        GoOn(*request);
+    }
     return Response::Success<ShowdownPlayerEventResponse>(PlayerData());
 }
 
@@ -348,13 +371,18 @@ void Showdown::PayEntry(const Ref<LineItemAdjustmentDto>& expected) {
     token.Amount = 1;
     const bool hasFreeEntry = _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0;
     if (token.Key == CommodityKeys::SHOWDOWN_FREE_ENTRY) {
-        return hasFreeEntry ? Pay(expected, token) : Refuse(NoFreeEntriesAvailable);
+        if (!hasFreeEntry) Refuse(NoFreeEntriesAvailable);
+        return Pay(expected, token);
     }
     if (hasFreeEntry) Refuse(UserShouldUseFreeEntry);
     if (token.Key == CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
-        return _entrant->VideoAdEntries-- > 0 ? Pay(expected, token) : Refuse(VideoAdLimitReached);
+        const int entriesLeft = _entrant->VideoAdEntries--;
+        if (entriesLeft <= 0) Refuse(VideoAdLimitReached);
+        return Pay(expected, token);
     }
-    Pay(expected, token.Key == _terms.TicketsEntryFee->Key ? *_terms.TicketsEntryFee : *_terms.GemsEntryFee);
+    const auto& fee =
+        token.Key == _terms.TicketsEntryFee->Key ? *_terms.TicketsEntryFee : *_terms.GemsEntryFee;
+    Pay(expected, fee);
 }
 
 void Showdown::Enter(const ShowdownStartRequest& request) {
@@ -366,7 +394,8 @@ void Showdown::Enter(const ShowdownStartRequest& request) {
     }
     PayEntry(request.ExpectedEntryCost);
     const int shard = _run ? _run->Shard + 1 : 1;
-    _run = _entrant->Last = Make<Tournament>();
+    _entrant->Last = Make<Tournament>();
+    _run = _entrant->Last;
     _run->EventId = request.EventId;
     _run->Shard = shard;
     _run->WaitEnd = _now.AddSeconds(_offer.WaitSeconds);
@@ -382,7 +411,9 @@ void Showdown::GoOn(const ShowdownStartRequest& request) {
     if (!buysBack && (run.Status != Status::In || !HasPassed())) {
         Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
     }
-    if (request.RoundIndex != run.Round + !buysBack) Refuse(PlayerNotInRound, run.Round, request.RoundIndex);
+    // The client names the round that the player wants to buy back, or the next one.
+    const int expectedRound = buysBack ? run.Round : run.Round + 1;
+    if (request.RoundIndex != expectedRound) Refuse(PlayerNotInRound, run.Round, request.RoundIndex);
     if (!HasResults()) Refuse(InactiveRound);
     if (buysBack) {
         Pay(request.ExpectedEntryCost, *_terms.Rounds.at(size_t(run.Round))->BuybackCost);
@@ -393,7 +424,7 @@ void Showdown::GoOn(const ShowdownStartRequest& request) {
     BeginRound(*run.Game->GameLocale());
 }
 
-// A few are there before him; the others come while he waits.
+// Chooses the computer players. Some are there from the beginning, the others join while the player waits.
 void Showdown::GatherField() {
     auto others = Crowd();
     std::ranges::copy_if(Opponents(), std::back_inserter(others),
@@ -404,8 +435,10 @@ void Showdown::GatherField() {
     for (auto& other : others) {
         auto& contestant = *_run->Field.emplace_back(Make<Contestant>());
         contestant.UserId = other->UserId;
+        // The part of the waiting time after which this computer player joins. Those who come very early are
+        // there from the beginning, because the player's client isn't listening to events yet.
         const double share = 1.1 * _random.NextDouble() - 0.15;
-        if (share < 0.1) continue;  // sooner than his client could listen
+        if (share < 0.1) continue;
         contestant.Joins = _now.AddSeconds(share * _offer.WaitSeconds);
         ShowdownPlayerJoinedEvent joined;
         joined.TournamentId = Id();
@@ -423,12 +456,13 @@ Ref<ShowdownDataParcel> Showdown::NewRound(GameLocale locale) const {
     round->RoomId = Id();
     round->Round = Make<ShowdownDataParcelRound>();
     round->Round->RoundIndex = _run->Round;
-    auto& level = *(round->Round->Level = DeepCopy(Levels().at(size_t(_run->Round))));
+    round->Round->Level = DeepCopy(Levels().at(size_t(_run->Round)));
+    auto& level = *round->Round->Level;
     level.WordSize = int(level.PremiumSquares.size());
     round->SpecialTiles = _offer.SpecialTiles;
     round->RiggedRack = _offer.Rack;
     round->TileBag = ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale)->TileBagState;
-    while (round->TileBag->TryPullSpecificLetter(" ")) {}
+    while (round->TileBag->TryPullSpecificLetter(" ")) {}  // no blanks
     for (auto& contestant : _run->Field) {
         if (!contestant->Leaves) {
             round->Players.emplace_back(Make<ShowdownPlayerStateDataParcel>())->UserId = contestant->UserId;
@@ -454,7 +488,7 @@ DataParcels Showdown::NewBoosts() const {
             price.Price = line->Quantity;
         }
     }
-    // of the last round
+    // Free uses last for the whole tournament, so those that are left come from the previous round.
     if (_run->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_run->Game->Data)->FreebiesLeft;
     return {boosts, terms};
 }
@@ -463,8 +497,8 @@ void Showdown::BeginRound(GameLocale locale) {
     const auto round = NewRound(locale);
     const auto boosts = NewBoosts();
     const Text id = Concat("showdown-", _call.userId, '-', _run->Shard, '-', _run->Round);
-    auto game = _run->Game =
-        NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
+    _run->Game = NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
+    auto game = _run->Game;
     game->StartDate = Start(_run->Round);
     game->Expires = End(_run->Round);
     game->Config->Modules = {"ShowdownModule", "ShowdownBoostModule"};
@@ -474,11 +508,13 @@ void Showdown::BeginRound(GameLocale locale) {
     LetFieldPlay();
 }
 
-// They play the whole round now; the person hears of it as the time comes.
+// The computer players play the whole round at once. The player's client is told what they do when its time
+// comes.
 void Showdown::LetFieldPlay() {
     auto& round = *GetParcelOrFail<ShowdownDataParcel>(_run->Game->Data);
     const bool isJackpot = _run->Round == LastRound();
-    const DateTime start = Start(_run->Round), results = End(_run->Round).AddSeconds(-ResultsLead);
+    const DateTime start = Start(_run->Round);
+    const DateTime results = End(_run->Round).AddSeconds(-ResultsLead);
     for (auto& contestant : _run->Field | std::views::drop(1)) {
         if (contestant->Leaves) continue;
         const auto result = PlayShowdownRound(
@@ -492,15 +528,16 @@ void Showdown::LetFieldPlay() {
             advanced.UserId = contestant->UserId;
             advanced.NewRound = _run->Round + 1;
             Announce(start.AddSeconds(*result.ReachedAfter), advanced);
-            if (_random.Next(4) > 0) continue;
+            if (_random.Next(4) > 0) continue;  // one in four reacts
             ShowdownQuickReactionEvent reaction;
             reaction.TournamentId = Id();
             reaction.UserId = contestant->UserId;
             reaction.Round = _run->Round;
             reaction.ReactionId = 1 + _random.Next(Emotes);
-            Announce(start.AddSeconds(std::lerp(*result.ReachedAfter,
-                         (Start(_run->Round + 1) - start).TotalSeconds(), _random.NextDouble())),
-                reaction);
+            const double secondsToNextRound = (Start(_run->Round + 1) - start).TotalSeconds();
+            const double reactsAfter =
+                std::lerp(*result.ReachedAfter, secondsToNextRound, _random.NextDouble());
+            Announce(start.AddSeconds(reactsAfter), reaction);
         } else if (!isJackpot) {
             contestant->Leaves = results;
             ShowdownPlayerEliminatedEvent eliminated;
@@ -517,9 +554,10 @@ void Showdown::LetFieldPlay() {
     Announce(results, best);
 }
 
-// ---- In a round ----
+// ---- During a round ----
 
-// The best by that figure. The person is ahead of his equals.
+// The best contestants of the current round, by Score or BestWord. If others have the same result, the person
+// comes before them.
 std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::Best(int Contestant::* by) const {
     auto field = _run->Field;
     std::erase_if(field, [&](auto& contestant) { return contestant->Round != _run->Round; });
@@ -548,9 +586,12 @@ Ref<Response> Showdown::GetStatus() {
         player.DisplayName = profile->DisplayName;
         player.PictureUrl = profile->PictureUrl;
         player.VanityItems = profile->VanityItems;
-        player.Status = profile->UserId == _call.userId         ? run.Status
-            : contestant->Leaves && *contestant->Leaves <= _now ? Status::Out
-                                                                : Status::In;
+        if (profile->UserId == _call.userId) {
+            player.Status = run.Status;
+        } else {
+            const bool hasLeft = contestant->Leaves && *contestant->Leaves <= _now;
+            player.Status = hasLeft ? Status::Out : Status::In;
+        }
     }
     for (int round = 0; round <= LastRound(); ++round) {
         auto& times = *status->Rounds.emplace_back(Make<ShowdownTournamentRoundStatus>());
@@ -578,9 +619,8 @@ Ref<Response> Showdown::TakeTurn() {
         if (_run->Game->Status == GameStatus::Won) {
             Refuse(NotWinningScore, result.Score, result.Score, target);
         }
-        _run->Status = _run->Buybacks > 0 && _terms.Rounds.at(size_t(_run->Round))->AllowsBuyback
-            ? Status::BuyBack
-            : Status::Out;
+        const bool canBuyBack = _run->Buybacks > 0 && _terms.Rounds.at(size_t(_run->Round))->AllowsBuyback;
+        _run->Status = canBuyBack ? Status::BuyBack : Status::Out;
     }
     ++_run->Game->Version;
     return Response::Success<GameDetailDto>(_run->Game);
@@ -605,27 +645,34 @@ Ref<Response> Showdown::DeclineBuyback() {
     return Response::Success();
 }
 
-// What he gets follows from how far he has come, whatever he says. Who leaves midway finds it in his inbox.
+// The rewards depend on how far the player has come, not on what the client says. A player who leaves in the
+// middle of a tournament gets them in the inbox.
 Ref<Response> Showdown::Claim() {
     auto request = _call.Body<ShowdownClaimRewardsRequest>();
     const bool forfeits = request->ExitType == ShowdownExitType::FORFEIT;
-    auto& run = forfeits && _run ? *_run : Run();  // also one that is left from an earlier event
+    // A player can also leave a tournament of an earlier event.
+    auto& run = forfeits && _run ? *_run : Run();
     if (run.Claimed != ShowdownClaimRewardsType::UNDEFINED) Refuse(RewardsAlreadyGranted);
     const bool hasWon =
         run.Round == LastRound() && HasReported() && Best(&Contestant::Score).front()->UserId == _call.userId;
     if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) {
         Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
     }
-    const int completed = run.Round + (hasWon || HasPassed());
+    const bool hasCompletedRound = hasWon || HasPassed();
+    const int completed = run.Round + (hasCompletedRound ? 1 : 0);
+    // The terms of the last round that the player has completed, or null.
     auto* last = completed > 0 ? _terms.Rounds.at(std::min(size_t(completed), _terms.Rounds.size()) - 1).Get()
                                : nullptr;
-    Lines rewards = last             ? last->Rewards
-        : forfeits && !HasReported() ? Lines()
-                                     : _terms.RewardsForFirstRoundLose;
+    Lines rewards;
+    if (last) {
+        rewards = last->Rewards;
+    } else if (!forfeits || HasReported()) {
+        rewards = _terms.RewardsForFirstRoundLose;
+    }
     run.Status = Status::Out;
     run.Claimed = ShowdownClaimRewardsType::BASIC;
-    if (last && request->RewardsType == ShowdownClaimRewardsType::IMPROVED &&
-        _trade.TryTake(CommodityKeys::SHOWDOWN_IMPROVED_REWARDS, 1)) {
+    const bool wantsImproved = last && request->RewardsType == ShowdownClaimRewardsType::IMPROVED;
+    if (wantsImproved && _trade.TryTake(CommodityKeys::SHOWDOWN_IMPROVED_REWARDS, 1)) {
         rewards.insert(rewards.end(), last->ExtraRewards.begin(), last->ExtraRewards.end());
         run.Claimed = ShowdownClaimRewardsType::IMPROVED;
     }
@@ -636,8 +683,9 @@ Ref<Response> Showdown::Claim() {
         for (auto& line : rewards) prizes.Give(line->CommodityKey, line->Quantity);
         answer->Adjustments = prizes.Receipt()->Adjustments;
     } else if (!rewards.empty()) {
-        auto& entry = *(answer->InboxRewards = Make<LexaroRewardInboxEntryModel>(
-                            InboxEntry(Id(), "SHOWDOWN_INBOX", "Showdown")));
+        answer->InboxRewards =
+            Make<LexaroRewardInboxEntryModel>(InboxEntry(Id(), "SHOWDOWN_INBOX", "Showdown"));
+        auto& entry = *answer->InboxRewards;
         entry.Rewards = rewards;
         PostToInbox(_call.database, _call.userId, entry);
     }
@@ -671,11 +719,13 @@ Ref<Response> Showdown::SetOpponentsScore() {
 
 using Step = Ref<Response> (Showdown::*)();
 
+// Answers a request without saving the player's state.
 template <Step step>
 Ref<Response> Asks(Call& call) {
     return (Showdown(call).*step)();
 }
 
+// Answers a request, and saves the player's state.
 template <Step step>
 Ref<Response> Changes(Call& call) {
     Showdown showdown(call);
@@ -689,7 +739,7 @@ Ref<Response> Debugs(Call& call) {
 
 }
 
-// A tournament has one game at a time, that of its round, and is no part of anybody's list.
+// A tournament has one game at a time, that of the current round. It isn't in the player's list of games.
 static const Keeper ShowdownGames{
     .Find =
         [](Call& call, const Text& id) {
@@ -704,12 +754,12 @@ const Mode Showdowns{
     .GameMode = GameMode::SHOWDOWN,
     .KeptBy = ShowdownGames,
     .Lock = "Lock.Showdown",
-    // its rounds begin by themselves
+    // Showdown::BeginRound creates the games.
     .Create =
         [](Call&, const LexaroGameCreateRequest&) {
             return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
         },
-    // judged as a whole
+    // JudgeShowdownRound checks all actions of a round at once.
     .WhyRefused = [](Call&, GameDetailDto&,
                       const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },
     .RunOut = NeverRunsOut,

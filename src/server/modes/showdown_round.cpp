@@ -23,19 +23,24 @@ namespace Lexaro::Server {
 
 using ShowdownScoreCalculator::CalculateScore;
 
-// ---- The computer's players ----
+// ---- Computer players ----
 
 namespace {
 
+// The rack of a computer player.
 class Hand {
 public:
     Hand(const ShowdownDataParcel& round, IRandom& random) : _round(round), _random(random) {}
 
-    // What the word was worth; 0 when the rack had none, and was changed.
+    // Lays a word and returns its score. If there is none, this discards the rack and returns 0.
     int Play(const Skill& skill) {
         Deal();
         auto words = Words();
-        if (words.empty()) return _letters.clear(), _scores.clear(), 0;
+        if (words.empty()) {
+            _letters.clear();
+            _scores.clear();
+            return 0;
+        }
         const double choice = std::clamp(skill.Choice + 0.4 * (_random.NextDouble() - 0.6), 0.0, BestChoice);
         auto& word = words[size_t(choice * double(words.size() - 1))];
         std::ranges::sort(word.tiles, std::greater());
@@ -47,7 +52,7 @@ public:
     }
 
 private:
-    static constexpr double BestChoice = 0.87;  // nobody finds the best words in a few seconds
+    static constexpr double BestChoice = 0.87;  // people don't find the best words in a few seconds
 
     struct Word {
         std::vector<size_t> tiles;
@@ -55,19 +60,20 @@ private:
     };
 
     void Deal() {
-        const size_t missing = size_t(_round.Round->Level->RackSize) - _letters.size(),
-                     first = _letters.size();
+        const size_t missing = size_t(_round.Round->Level->RackSize) - _letters.size();
+        const size_t first = _letters.size();
         const auto drawn =
             DrawAutoRefilled(*_round.TileBag, *_round.RiggedRack, missing, _letters, _random).value();
         for (auto& tile : drawn) {
             _letters.push_back(tile.Letter);
             _scores.push_back(CharacterMappings::GetScoreForLetter(_round.Locale, tile.Letter));
         }
+        // One of the new tiles is special.
         const size_t special = first + size_t(_random.Next(int(missing)));
         _scores[special] = SpecialTilesConfig(_round.SpecialTiles).Pick(_random).Score;
     }
 
-    // That people know; the poorest first.
+    // All words that the rack can lay and that people know. The lowest score comes first.
     std::vector<Word> Words() const {
         auto& level = *_round.Round->Level;
         const DawgBoardScanner scanner(DictionaryManager::ForLocale(_round.Locale, DawgType::Common)->Dawg());
@@ -75,10 +81,8 @@ private:
         std::set<Text> seen;
         for (auto& move : scanner.ScanRack(BotMoveHelper::CreateRack(_round.Locale, _letters))) {
             const auto letters = CharacterMappings::GetLetterIndices(_round.Locale, move.word).value();
-            if (letters.size() < 2 || std::ssize(letters) > level.WordSize ||
-                !seen.insert(move.word).second) {
-                continue;
-            }
+            if (letters.size() < 2 || std::ssize(letters) > level.WordSize) continue;
+            if (!seen.insert(move.word).second) continue;
             Word word;
             std::vector<int> scores;
             for (uint8_t letter : letters) {
@@ -119,25 +123,28 @@ ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& s
         result.Score += word;
         result.BestWord = std::max(result.BestWord, word);
         if (stopsAtTarget && result.Score >= round.Round->Level->TargetScore) {
-            return result.ReachedAfter = time, result;
+            result.ReachedAfter = time;
+            return result;
         }
     }
 }
 
-// ---- A person ----
+// ---- People ----
 
 static void Require(bool holds) {
     if (!holds) throw CommonException(Errors::Turns::InvalidStateTransition);
 }
 
-// Or none: the rules count the free uses.
+// Whether the action names the boost's own listing, or none. Uses without a listing are free, and the rules
+// count them.
 static bool NamesItsOwnListing(const BoostUsageAction& use) {
     const auto own = BoostActionFactory::FromBoostType(use.BoostType());
     return use.BoostListing.Empty() ||
         (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
 }
 
-// Tiles that lie from the first slot on, with so many of them special, each worth as much.
+// The highest score of tiles that lie in the slots, if `specialTiles` of them are special and worth `special`
+// each. `scores` has what their letters are worth.
 static int MostWorth(const ShowdownLevelDto& level, std::vector<int> scores, int specialTiles, int special) {
     for (; specialTiles > 0; --specialTiles) {
         auto best = scores;
@@ -155,8 +162,8 @@ static int MostWorth(const ShowdownLevelDto& level, std::vector<int> scores, int
 
 namespace {
 
-// A person's rack, as it was dealt on his device: its letters, and what its special tiles are worth. Which letters those have
-// depends on how his rack lay.
+// A person's rack, dealt again as on the player's device. The server knows its letters and the scores of its
+// special tiles, but not which letters are special. That depends on how the player had arranged the tiles.
 class DealtRack {
 public:
     DealtRack(const ShowdownModule& rules, const GameDetailDto& game)
@@ -165,6 +172,7 @@ public:
         Refill();
     }
 
+    // Whether the player can lay the word with this score. If so, removes its tiles and refills the rack.
     bool TryLay(const ShowdownDataParcel& round, const WordSubmissionResult& word) {
         std::string spelled;
         std::vector<int> scores;
@@ -175,18 +183,25 @@ public:
             scores.push_back(CharacterMappings::GetScoreForLetter(round.Locale, *own));
             _letters.erase(own);
         }
-        return !spelled.empty() && word.Word == spelled &&
-            TryScore(*round.Round->Level, scores, word.Score) && (Refill(), true);
+        const bool isPossible =
+            !spelled.empty() && word.Word == spelled && TryScore(*round.Round->Level, scores, word.Score);
+        if (isPossible) Refill();
+        return isPossible;
     }
     void Use(BoostType type) {
-        if (type == BoostType::ShowdownVortex) _letters.clear(), Take(_dealer.Replace());
+        if (type == BoostType::ShowdownVortex) {
+            _letters.clear();
+            Take(_dealer.Replace());
+        }
         if (type != BoostType::ShowdownGilder) return;
-        _dealer.Choose(1);  // of however many: it is one draw
+        // The client has drawn one random number here. Its range doesn't change the draws that follow.
+        _dealer.Choose(1);
         _specials.insert(_dealer.SpecialTiles.GoldTile().Score);
     }
 
 private:
-    // Uses up as few special tiles as make the word worth that, and the weakest: whoever is honest has at least what he really has.
+    // Whether the word can have this score. Uses up as few special tiles as that takes, and those with the
+    // lowest scores. So an honest player never has better special tiles than the server assumes.
     bool TryScore(const ShowdownLevelDto& level, const std::vector<int>& scores, int score) {
         const int best = _specials.empty() ? 0 : *_specials.rbegin();
         for (int used = 0; used <= std::ssize(_specials) && std::ssize(scores) <= level.WordSize; ++used) {
@@ -199,7 +214,7 @@ private:
     void Refill() {
         const auto deal = _dealer.Refill(_letters);
         for (auto& tile : deal.Added) {
-            // a new rack has them, too
+            // If the whole rack is replaced, the special tiles keep their scores and get other letters.
             if (tile.Status != ShowdownPremiumTileStatus::NORMAL) _specials.insert(tile.Score);
         }
         if (!deal.Instead.empty()) _letters.clear();
@@ -218,8 +233,8 @@ private:
 
 ShowdownResult JudgeShowdownRound(
     const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
-    static constexpr double Slack = 3;  // seconds by which his clock may differ
-    static constexpr double SecondsForWord = 0.4;  // it takes that long to be counted
+    static constexpr double Slack = 3;  // seconds by which the client's clock may differ
+    static constexpr double SecondsForWord = 0.4;  // the client takes at least as long to count a word
     auto round = GetParcelOrFail<ShowdownDataParcel>(game->Data);
     auto& cooldowns = GetParcelOrFail<ShowdownBoostsDataParcel>(game->Data)->BoostCooldowns;
     HxGameProgressManager manager(game);
@@ -228,7 +243,8 @@ ShowdownResult JudgeShowdownRound(
     Require(over && over->BonusScore == 0 && over->UserId == game->CurrentPlayerId);
 
     const DateTime latest = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(Slack);
-    // at the earliest; his clock may stand still for a moment
+    // The earliest date of the next word. It follows from the number of words, not from the date of the last
+    // one, because the client's clock may stand still for a moment.
     DateTime nextWord = game->StartDate.AddSeconds(-Slack);
     std::map<BoostType, DateTime> nextUse;
     DealtRack rack(manager.Module<ShowdownModule>(), *game);
@@ -252,8 +268,8 @@ ShowdownResult JudgeShowdownRound(
         Require(manager.ProcessAction(action));
     }
     if (trustsTotal) result = {over->RoundScore, over->WordHighScore};
-    Require(over->RoundScore == result.Score && over->WordHighScore == result.BestWord &&
-        manager.ProcessAction(over));
+    Require(over->RoundScore == result.Score && over->WordHighScore == result.BestWord);
+    Require(manager.ProcessAction(over));
     return result;
 }
 

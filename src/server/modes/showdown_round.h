@@ -1,4 +1,4 @@
-// One round of a showdown, apart from its tournament: how the computer's players do, and what a person can have done.
+// One round of a showdown: plays it for the computer players, and checks what a person's client reports.
 #pragma once
 #include "rules/modes/showdown.h"
 
@@ -13,17 +13,22 @@ struct Skill;
 
 struct ShowdownResult {
     int Score = 0, BestWord = 0;
-    // seconds; none: the target was not reached, or did not end the round
+    // Seconds until a computer player reached the target score. Empty if it didn't, or if the round goes on
+    // after that.
     std::optional<double> ReachedAfter{};
 };
 
-// Word by word from racks that are dealt as a person's are. The better he chooses, the quicker he is, too.
+// Plays a round for a computer player, word by word. The racks are dealt like those of people. The better the
+// skill is, the less time each word takes.
 ShowdownResult PlayShowdownRound(
     const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random);
 
-// Applies a person's actions to his game, and has him pay for his boosts. His racks are dealt once more, so his words are known to
-// be laid from them; which tiles were special is not, and a word may be worth what those that he can still have make it.
-// Throws CommonException for what can't be. With `trustsTotal` the sum need not be that of the words.
+// Applies the actions of a person's round to the game, and takes the price of the boosts. Throws
+// CommonException if the player can't have done what the client reports.
+//
+// The racks are dealt again from the game's seed, so the server knows which letters the player had. It can't
+// know which of them were special, so a word may score as much as the special tiles that are left allow. With
+// `trustsTotal`, the total needn't be the sum of the words.
 ShowdownResult JudgeShowdownRound(
     const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal);
 

@@ -47,8 +47,9 @@ struct ServerShowdown : testing::Test {
         return line ? line->Count : 0;
     }
 
-    // These answer the error's code, or 0.
-    mutable Text why;  // the last one's message
+    mutable Text why;  // the message of the last error
+
+    // Post, Join, Claim and Report return the code of the server's error, or 0.
     int Post(const std::string& route, const Bytes& body = {}) const {
         auto error = player.Failure(HttpMethod::Post, route, body);
         if (error) why = error->Message;
@@ -56,23 +57,30 @@ struct ServerShowdown : testing::Test {
     }
     int Join(const Text& commodity, int quantity, Mode mode = Mode::Join, int round = 0) {
         ShowdownStartRequest request;
-        request.EventId = eventId, request.Locale = GameLocale::English_US, request.StartMode = mode,
+        request.EventId = eventId;
+        request.Locale = GameLocale::English_US;
+        request.StartMode = mode;
         request.RoundIndex = round;
         request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
-        request.ExpectedEntryCost->CommodityKey = commodity, request.ExpectedEntryCost->Quantity = quantity;
+        request.ExpectedEntryCost->CommodityKey = commodity;
+        request.ExpectedEntryCost->Quantity = quantity;
         const int code = Post("showdown/events/join", Pack(request));
         if (!code) game = player.Get<ShowdownPlayerEventResponse>(Route("me"))->Game;
         return code;
     }
     int Claim(ShowdownExitType exit) const {
         ShowdownClaimRewardsRequest request;
-        request.ExitType = exit, request.RewardsType = ShowdownClaimRewardsType::IMPROVED;
+        request.ExitType = exit;
+        request.RewardsType = ShowdownClaimRewardsType::IMPROVED;
         return Post(Route("claim"), Pack(request));
     }
+    // Sends all actions of a round, followed by its end.
     int Report(std::vector<Ref<ActionBase>> actions, int total, int best,
         GameStatus status = GameStatus::Won) const {
         auto over = Make<ShowdownGameOverAction>();
-        over->UserId = userId, over->RoundScore = total, over->WordHighScore = best,
+        over->UserId = userId;
+        over->RoundScore = total;
+        over->WordHighScore = best;
         over->ResultingStatus = status;
         ProcessEventsRequest turn;
         turn.Actions = std::move(actions);
@@ -80,7 +88,8 @@ struct ServerShowdown : testing::Test {
         return Post("hxgame/" + game->GameId.Str(), Pack(turn));
     }
 
-    // A round as it is played on a device: with whatever words the racks have.
+    // Plays a round as the player's client does, with the racks that are dealt from the game's seed. The
+    // actions are dated so many seconds after the start of the round.
     class Device {
     public:
         explicit Device(const Ref<GameDetailDto>& played) : _rules(DeepCopy(played)) {
@@ -91,13 +100,15 @@ struct ServerShowdown : testing::Test {
                 SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles));
             _rows->FlushBoardAndAddTiles();
         }
+        // Lays the longest word that the rack allows.
         Ref<WordSubmitAction> Word(double second) {
             const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(GameLocale::English_US));
             auto words = finder.GetPossibleMovesWithBoardScores(_rows->RackTiles(), _rows->Slots());
             const auto longest =
                 std::ranges::max(words, {}, [](auto& move) { return move.word.View().size(); });
             auto submit = Make<WordSubmitAction>();
-            auto& word = *(submit->PlayedWord = Make<WordSubmissionResult>());
+            submit->PlayedWord = Make<WordSubmissionResult>();
+            auto& word = *submit->PlayedWord;
             for (auto& tile : finder.ConvertDawgMoveToShowdownWord(longest, _rows->RackTiles())) {
                 word.Tiles.emplace_back(Make<PremiumTile>())->Letter = tile->Letter;
                 _rows->AddTileToBoard(tile);
@@ -117,13 +128,14 @@ struct ServerShowdown : testing::Test {
     private:
         template <class A>
         Ref<A> At(double second, Ref<A> action) {
-            action->UserId = _rules.CurrentGame->CurrentPlayerId,
+            action->UserId = _rules.CurrentGame->CurrentPlayerId;
             action->TurnDate = _rules.CurrentGame->StartDate.AddSeconds(second);
             return action;
         }
         HxGameProgressManager _rules;
         std::optional<ShowdownRackBoardController> _rows;
     };
+    // The first action of a round.
     Ref<WordSubmitAction> Word(double second) const { return Device(game).Word(second); }
     Ref<ActionBase> Vortex(double second, bool isFree) const { return Device(game).Vortex(second, isFree); }
 };
@@ -136,6 +148,8 @@ TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
     EXPECT_EQ(Join("Gems", 15), NoPlayerDataFound.ErrorCode);
     EXPECT_EQ(Post(Route("ack")), 0);
     EXPECT_EQ(Join("Gems", 15), UserShouldUseFreeEntry.ErrorCode);
+
+    // There are two free entries, and only one can be used at a time.
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(Join(FreeEntry, 1), 0);
         EXPECT_EQ(Join(FreeEntry, 1), PlayerAlreadyAddedToShowdownEvent.ErrorCode);
@@ -143,6 +157,7 @@ TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
     }
     EXPECT_EQ(Post(Route("ack")), 0);
     EXPECT_EQ(Join(FreeEntry, 1), NoFreeEntriesAvailable.ErrorCode);
+
     for (Text key : {"Coins", "Pearls"}) {
         EXPECT_EQ(Join(key, 15), UnexpectedCommodity.ErrorCode);
         EXPECT_EQ(why, Concat("The commodity ", key, " is not a valid payment mode"));
@@ -150,9 +165,11 @@ TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
     EXPECT_EQ(Join("Gems", 1), UnexpectedCommodityQuantity.ErrorCode);
     EXPECT_EQ(Join("ShowdownTickets", 1), UserCannotAffordEntry.ErrorCode);
     EXPECT_EQ(Join("Showdown.VideoAdEntry", 1), UserCannotAffordEntry.ErrorCode);
+
     const int gems = Owns("Gems");
     EXPECT_EQ(Join("Gems", 15), 0);
     EXPECT_EQ(Owns("Gems"), gems - 15);
+
     EXPECT_EQ(Post(Concat("showdown/debug/", eventId, "/reset")), Errors::General::Unauthorized.ErrorCode);
     SetClock(game->StartDate.AddDays(1));
     EXPECT_EQ(Join("Gems", 15), PastEvent.ErrorCode);
@@ -165,8 +182,11 @@ TEST_F(ServerShowdown, WhoHasLostTheFirstRoundAndLeavesFindsHisPrizeInTheInbox) 
         return player.Post<ShowdownClaimRewardsResponse>(Route("claim"), request)->InboxRewards;
     };
     Post(Route("ack"));
+
+    // A player who leaves before the first round has been played gets nothing.
     Join(FreeEntry, 1);
     EXPECT_FALSE(leave());
+
     Join(FreeEntry, 1);
     SetClock(*game->Expires);
     EXPECT_EQ(Report({}, 0, 0, GameStatus::Lost), 0);
@@ -178,25 +198,38 @@ TEST_F(ServerShowdown, WhoHasLostTheFirstRoundAndLeavesFindsHisPrizeInTheInbox) 
 TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     Post(Route("ack"));
     Join(FreeEntry, 1);
-    const int gems = Owns("Gems"), coins = Owns("Coins"),
-              impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
+    const int gems = Owns("Gems");
+    const int coins = Owns("Coins");
+    const int impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
     SetClock(game->StartDate.AddSeconds(20));
+
+    // An honest round, which is reported at the end.
     Device device(game);
     const auto first = device.Word(5);
-    std::vector<Ref<ActionBase>> honest{first, device.Vortex(6, true), device.Vortex(9, false)};
+    std::vector<Ref<ActionBase>> honest{
+        first, device.Vortex(6, /*isFree=*/true), device.Vortex(9, /*isFree=*/false)};
     const int one = first->PlayedWord->Score;
-    int total = one, best = one;
+    int total = one;
+    int best = one;
     for (double second : {10, 15}) {
         const auto word = device.Word(second);
         honest.push_back(word);
-        total += word->PlayedWord->Score, best = std::max(best, word->PlayedWord->Score);
+        total += word->PlayedWord->Score;
+        best = std::max(best, word->PlayedWord->Score);
     }
+
+    // A total without words.
     EXPECT_EQ(Report({}, 500, 500), impossible);
+
+    // A score that no word reaches with a single golden tile.
     const auto boasted = Word(5);
     boasted->PlayedWord->Score = 999;
-    EXPECT_EQ(Report({boasted}, 999, 999), impossible);  // more than one golden tile makes it
-    // the same once more: its tiles are gone
+    EXPECT_EQ(Report({boasted}, 999, 999), impossible);
+
+    // The same word twice, although its tiles have left the rack.
     EXPECT_EQ(Report({Word(5), Word(6)}, 2 * one, one), impossible);
+
+    // A word whose letters aren't those of its tiles, or aren't on the rack.
     auto foreign = Word(5);
     foreign->PlayedWord->Word = "quiz";
     EXPECT_EQ(Report({foreign}, one, one), impossible);
@@ -205,33 +238,46 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
         foreign->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
     }
     EXPECT_EQ(Report({foreign}, one, one), impossible);
+
+    // 25 words within five seconds.
     std::vector<Ref<ActionBase>> hasty;
     int hastyTotal = 0, hastyBest = 0;
-    for (Device quick(game); hasty.size() < 25;) {
+    Device quick(game);
+    while (hasty.size() < 25) {
         const auto word = quick.Word(5);
         hasty.push_back(word);
-        hastyTotal += word->PlayedWord->Score, hastyBest = std::max(hastyBest, word->PlayedWord->Score);
+        hastyTotal += word->PlayedWord->Score;
+        hastyBest = std::max(hastyBest, word->PlayedWord->Score);
     }
-    EXPECT_EQ(Report(hasty, hastyTotal, hastyBest), impossible);  // nobody is so quick
-    EXPECT_EQ(Report({Word(30)}, one, one), impossible);  // in the future
-    EXPECT_EQ(Report({Vortex(5, true), Vortex(5.5, false)}, 0, 0), impossible);
-    EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0),
+    EXPECT_EQ(Report(hasty, hastyTotal, hastyBest), impossible);
+
+    // A word that is dated in the future.
+    EXPECT_EQ(Report({Word(30)}, one, one), impossible);
+
+    // A second vortex that comes too early, or that should be free, too.
+    EXPECT_EQ(Report({Vortex(5, /*isFree=*/true), Vortex(5.5, /*isFree=*/false)}, 0, 0), impossible);
+    EXPECT_EQ(Report({Vortex(5, /*isFree=*/true), Vortex(15, /*isFree=*/true)}, 0, 0),
         LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
+
+    // A victory below the target score.
     const auto modest = Word(5);
     modest->PlayedWord->Score = 1;
     EXPECT_EQ(Report({modest}, 1, 1), NotWinningScore.ErrorCode);
-    EXPECT_EQ(Join("", 0, Mode::Continue, 1), InvalidPlayerStateToContinue.ErrorCode);
+
+    EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/1), InvalidPlayerStateToContinue.ErrorCode);
     EXPECT_EQ(Report(honest, total, best), 0);
     EXPECT_EQ(Report(honest, total, best), InvalidPlayerStateToPlay.ErrorCode);
     EXPECT_EQ(Owns("Gems"), gems - 2);
 
-    EXPECT_EQ(Join("", 0, Mode::Continue, 1), InactiveRound.ErrorCode);
+    // The player can go on to the next round, and only to that one, when this round is over.
+    EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/1), InactiveRound.ErrorCode);
     SetClock(*game->Expires);
-    EXPECT_EQ(Join("Gems", 5, Mode::BuyBack, 0), PlayerIsNotInBuybackStatus.ErrorCode);
-    EXPECT_EQ(Join("", 0, Mode::Continue, 4), PlayerNotInRound.ErrorCode);
-    EXPECT_EQ(Join("", 0, Mode::Continue, 1), 0);
+    EXPECT_EQ(Join("Gems", 5, Mode::BuyBack, /*round=*/0), PlayerIsNotInBuybackStatus.ErrorCode);
+    EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/4), PlayerNotInRound.ErrorCode);
+    EXPECT_EQ(Join("", 0, Mode::Continue, /*round=*/1), 0);
 
-    // Who stays away is out, with the prize of the round before; the bonus takes a video.
+    // A player who reports no result in time is out, and gets the prize of the round before. The improved
+    // prize would take a video ad.
     SetClock(game->Expires->AddMinutes(1));
     EXPECT_EQ(Report({}, 0, 0, GameStatus::Lost), InvalidPlayerStateToPlay.ErrorCode);
     EXPECT_NE(Claim(ShowdownExitType::JACKPOT_WINNER), 0);
@@ -240,28 +286,30 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     EXPECT_EQ(Owns("Coins"), coins + 100);
 }
 
-// A round whose bag has only so many of these letters, as many as a rack takes.
+// A round whose bag has only these letters, each in this number. They all fit on the rack together.
 static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>& letters) {
     RegisterRules();
     auto round = Make<ShowdownDataParcel>();
     round->Locale = locale;
     round->TileBag = ClassicBoard(locale)->TileBagState;
     for (Text letter : CharacterMappings::CharacterMap(locale)) {
-        const auto stay = letters.find(letter);
-        while (round->TileBag->Count(letter) > (stay == letters.end() ? 0 : stay->second)) {
-            round->TileBag->TryPullSpecificLetter(letter);
-        }
+        const auto wanted = letters.find(letter);
+        const int left = wanted == letters.end() ? 0 : wanted->second;
+        while (round->TileBag->Count(letter) > left) round->TileBag->TryPullSpecificLetter(letter);
     }
     round->RiggedRack = Make<RiggedRackConfig>();
     round->RiggedRack->Vowels = round->RiggedRack->Consonants = 0;
     round->Round = Make<ShowdownDataParcelRound>();
-    auto& level = *(round->Round->Level = Make<ShowdownLevelDto>());
+    round->Round->Level = Make<ShowdownLevelDto>();
+    auto& level = *round->Round->Level;
     for (auto& [letter, count] : letters) level.RackSize += count;
-    level.WordSize = 6, level.TargetScore = 1;
+    level.WordSize = 6;
+    level.TargetScore = 1;
     level.PremiumSquares.resize(6);
     for (int kind = 0; kind < 3; ++kind) {
-        round->SpecialTiles.emplace_back(Make<ShowdownSpecialTile>())->Score = 20,
-        round->SpecialTiles.back()->Probability = 1;
+        auto& special = *round->SpecialTiles.emplace_back(Make<ShowdownSpecialTile>());
+        special.Score = 20;
+        special.Probability = 1;
     }
     auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, locale);
     game->Config->Modules = {"ShowdownModule"};
@@ -270,6 +318,8 @@ static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>
     return game;
 }
 
+// Reports a round in which the same word was laid once for each of the scores. Returns the total that the
+// server accepts.
 static int Judged(
     const Ref<GameDetailDto>& game, const std::vector<Text>& word, const std::vector<int>& scores) {
     std::vector<Ref<ActionBase>> actions;
@@ -278,26 +328,31 @@ static int Judged(
     for (int score : scores) {
         auto submit = Make<WordSubmitAction>();
         submit->PlayedWord = Make<WordSubmissionResult>();
-        submit->PlayedWord->Word = Join(word, ""), submit->PlayedWord->Score = score;
+        submit->PlayedWord->Word = Join(word, "");
+        submit->PlayedWord->Score = score;
         for (auto& letter : word) {
             submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
         }
-        over->RoundScore += score, over->WordHighScore = std::max(over->WordHighScore, score);
+        over->RoundScore += score;
+        over->WordHighScore = std::max(over->WordHighScore, score);
         actions.push_back(submit);
     }
     actions.push_back(over);
-    for (auto& action : actions) action->UserId = game->CurrentPlayerId, action->TurnDate = game->StartDate;
+    for (auto& action : actions) {
+        action->UserId = game->CurrentPlayerId;
+        action->TurnDate = game->StartDate;
+    }
     return JudgeShowdownRound(game, actions, false).Score;
 }
 
 TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
-    // all on the rack
     const auto game =
         RoundWith(GameLocale::Spanish, {{"a", 3}, {"n", 1}, {"o", 1}, {"c", 1}, {"h", 1}, {"e", 1}});
     EXPECT_EQ(Judged(game, {"n", "o", "c", "h", "e"}, {10}), 10);
 }
 
-// "ch" takes one slot: 5 + 1 + 3 * 10 + 1, then with two special tiles 20 + 1 + 3 * 20 + 1.
+// The tile "ch" takes one slot, so "z" lies on the triple letter: 5 + 1 + 3 * 10 + 1 = 37. With two special
+// tiles, the word is worth 20 + 1 + 3 * 20 + 1 = 82.
 TEST(ShowdownRound, ASpanishDoubleLetterUsesUpNoSpecialTile) {
     const auto game = RoundWith(GameLocale::Spanish, {{"ch", 1}, {"o", 1}, {"z", 1}, {"a", 1}});
     GetParcelOrFail<ShowdownDataParcel>(game->Data)->Round->Level->PremiumSquares[2] =
@@ -305,7 +360,8 @@ TEST(ShowdownRound, ASpanishDoubleLetterUsesUpNoSpecialTile) {
     EXPECT_EQ(Judged(game, {"ch", "o", "z", "a"}, {37, 82}), 119);
 }
 
-// Each refill brings one; an "a" is worth 1, and 20 on such a tile.
+// Each time that the rack is filled up, one of the new tiles is special. The letter "a" is worth 1, and 20 on
+// a special tile.
 TEST(ShowdownRound, ASpecialTileCountsOnce) {
     auto play = [](const std::vector<int>& scores) {
         return Judged(RoundWith(GameLocale::English_US, {{"a", 4}}), {"a", "a"}, scores);

@@ -30,7 +30,7 @@
 
 namespace Lexaro::Server {
 
-static constexpr int FirstUserId = 100'000'000;  // those below belong to the computer opponents
+static constexpr int FirstUserId = 100'000'000;  // computer players have lower ids
 
 bool IsPerson(int userId) {
     return userId >= FirstUserId;
@@ -41,18 +41,18 @@ int FindSession(Database& database, const Text& token) {
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
-// Players' pictures are on this server, which may have had another port when they came.
-static Text AddressOfToday(const Text& picture) {
+// Players' pictures are on this server. Its address may have changed since a picture was uploaded.
+static Text CurrentAddress(const Text& picture) {
     const size_t path = picture.View().find("/uploads/");
     return path == std::string_view::npos ? picture
                                           : Text(Concat(Service<Site>()->url, picture.View().substr(path)));
 }
 
-// Whatever isn't written with it.
+// Fills in what the stored profile can't know.
 static void Complete(Database& database, ProfileDTO& profile) {
     profile.Xp = Inventory(database).CommodityCount(profile.UserId, "Stars");
-    profile.PictureUrl = AddressOfToday(profile.PictureUrl);
-    profile.PictureSmallUrl = AddressOfToday(profile.PictureSmallUrl);
+    profile.PictureUrl = CurrentAddress(profile.PictureUrl);
+    profile.PictureSmallUrl = CurrentAddress(profile.PictureSmallUrl);
 }
 
 Ref<ProfileDTO> FindProfile(Database& database, int userId) {
@@ -71,7 +71,8 @@ Ref<ProfileDTO> FindBrief(Database& database, int userId) {
     return brief ? brief : FindProfile(database, userId);
 }
 
-// Statistics are nearly all of a profile, and grow with it.
+// Packs the profile without its statistics, except for the average word scores. The statistics are by far the
+// largest part of a profile, and grow with it.
 static Bytes InBrief(const ProfileDTO& profile) {
     ProfileDTO brief = profile;
     brief.Stats = Make<ProfileStatsDTO>();
@@ -100,14 +101,15 @@ void CompleteAccounts(Database& database) {
             if (auto profile = UnpackKept<ProfileDTO>(kept[0][0])) SaveProfile(database, *profile);
         } catch (const IoError&) {
             throw;
-        // it can be read, and half of it is lost: that keeps nobody else out
         } catch (const std::exception& broken) {
+            // This profile is damaged. That must not keep the server from starting.
             Log::Error(broken);
         }
     }
     change.Keep();
 }
 
+// The ids of the people in the rows, and of the computer players whose names `isMeant` accepts.
 static std::vector<int> FindNamed(const std::vector<Database::Row>& people, auto isMeant) {
     std::vector<int> found;
     for (auto& row : people) found.push_back(row[0].To<int>());
@@ -126,30 +128,37 @@ std::vector<int> FindCalled(Database& database, const Text& name) {
 }
 
 std::vector<int> FindByPart(Database& database, const Text& part, int most) {
-    static constexpr size_t ShortestNoted = 3;  // letters
+    static constexpr size_t ShortestIndexed = 3;  // letters
     const Text wanted = ToLower(Trim(part));
-    const bool isNoted =
-        CodePoints(wanted).size() >= ShortestNoted && wanted.View().find('\0') == std::string_view::npos;
+    const bool isIndexed =
+        CodePoints(wanted).size() >= ShortestIndexed && wanted.View().find('\0') == std::string_view::npos;
     const Text quoted = Concat('"', Replace(wanted, "\"", "\"\""), '"');
-    return FindNamed(isNoted
-            ? database.Run(
-                  "WITH found AS MATERIALIZED (SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) SELECT id FROM found ORDER BY name",
-                  {quoted, most})
-            : database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?",
-                  {wanted, most}),
+    const auto people = isIndexed
+        ? database.Run(
+              "WITH found AS MATERIALIZED (SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) SELECT id FROM found ORDER BY name",
+              {quoted, most})
+        : database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?",
+              {wanted, most});
+    return FindNamed(people,
         [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
 }
 
-// Who seems to speak for the game; or to be somebody else, by letters of another script that look the same.
+// Whether the name seems to speak for the game, or mixes scripts within a word. Some letters of different
+// scripts look the same, so a mixed name could pass for another player's.
 static bool IsMisleading(const Text& name) {
     static const std::set<std::string_view> official{
         "admin", "administrator", "lexaro", "lexaro support", "lexaro team", "moderator", "support"};
     if (official.contains(ToLower(Trim(name)))) return true;
-    enum { None, Latin, Greek, Cyrillic } before = None;  // in this word
+    enum { None, Latin, Greek, Cyrillic } before = None;  // the script of the last letter in this word
     for (char32_t c : CodePoints(name)) {
         if (!IsLetterOrDigit(c)) before = None;
         if (!IsLetter(c)) continue;
-        const auto script = c < 0x370 ? Latin : c < 0x400 ? Greek : Cyrillic;
+        auto script = Cyrillic;
+        if (c < 0x370) {
+            script = Latin;
+        } else if (c < 0x400) {
+            script = Greek;
+        }
         if (before != None && before != script) return true;
         before = script;
     }
@@ -172,7 +181,8 @@ static Text DeviceOf(const Call& call) {
     return call.query.Get("c_app_data_id", "");
 }
 
-// From now on the device belongs to that player. Where it does already nothing changes, and he needn't wait until something may.
+// From now on, the device belongs to this player. If it does already, the statement changes nothing, so the
+// request needn't wait while nothing may be written (Router::isReadOnly).
 static void Settle(Call& call, int userId) {
     if (auto device = DeviceOf(call); !device.Empty()) {
         call.database.Run(
@@ -181,7 +191,8 @@ static void Settle(Call& call, int userId) {
     }
 }
 
-// On each of his devices a player has one, which lasts until he changes his password on another.
+// The token of the player's session on this device. It is valid until the player changes the password on
+// another device.
 static Text SessionOf(Call& call, int userId) {
     call.database.Run(
         "INSERT OR IGNORE INTO sessions VALUES (?, ?, ?)", {Guid::New().Digits(), userId, DeviceOf(call)});
@@ -191,12 +202,13 @@ static Text SessionOf(Call& call, int userId) {
 }
 
 void EndOtherSessions(const Call& call, bool withRecoveryLink) {
-    if (call.session.Empty()) return;  // a guest's first request: there are no others
+    // The first request of a guest has no session yet, so there are no others that could end.
+    if (call.session.Empty()) return;
     auto& database = call.database;
     database.Run("DELETE FROM sessions WHERE user = ? AND token != ?", {call.userId, call.session});
     database.Run("DELETE FROM devices WHERE user = ? AND device != ?", {call.userId, DeviceOf(call)});
     database.Run("DELETE FROM guests WHERE user = ?", {call.userId});
-    // he gets another when he asks
+    // The player can ask for another link.
     if (withRecoveryLink) database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
     database.Run("DELETE FROM identities WHERE user = ?", {call.userId});
     call.push.Drop(call.userId);
@@ -206,8 +218,8 @@ void EndOtherSessions(const Call& call, bool withRecoveryLink) {
 
 static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
     auto profile = FindProfile(call.database, userId);
-    auto version = ClientVersion::TryCreate(call.query.Get("c_version")),
-         highest = ClientVersion::TryCreate(profile->HighestClientVersion);
+    auto version = ClientVersion::TryCreate(call.query.Get("c_version"));
+    auto highest = ClientVersion::TryCreate(profile->HighestClientVersion);
     if (version && (!highest || *version > *highest)) {
         profile->HighestClientVersion = version->ToString();
         SaveProfile(call.database, *profile);
@@ -247,7 +259,8 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
     for (auto& row :
         call.database.Run("SELECT id FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
         auto& match = *answer->MatchingUsers.emplace_back(Make<AutoLoginMatchedUserDto>());
-        const auto profile = FindProfile(call.database, match.UserId = row[0].To<int>());
+        match.UserId = row[0].To<int>();
+        const auto profile = FindProfile(call.database, match.UserId);
         match.UserLoginInfo = Make<UserLoginResponse>();
         match.UserInfo = Make<UserInfo>();
         CopyFields(*profile, *match.UserLoginInfo);
@@ -259,7 +272,8 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
     return Response::Success<AutoLoginResponse>(answer);
 }
 
-// A player who is on another device already is asked which one goes on.
+// Tells all clients of the player which device was opened last. Clients on other devices then ask the player
+// where to go on.
 static Ref<Response> SetDevice(Call& call) {
     Settle(call, call.userId);
     MultipleDevicesDetectedEvent present;
@@ -268,10 +282,11 @@ static Ref<Response> SetDevice(Call& call) {
     return Response::Success();
 }
 
-// ---- Lost accounts ----
+// ---- Recovering accounts ----
 
-// Whoever has the code has the account: it is told to its owner alone, and goes with its first use.
-// That is when the session which it has given is opened: whose answer was lost, or who changed his mind, has lost nothing.
+// The code gives access to the account, so only its owner gets it, and it can be used once. It is deleted
+// when a client opens the session that it got for the code (EndRecovery). So the player loses nothing if that
+// answer is lost, or if the player decides against the other account.
 static Ref<Response> GetRecoveryCode(Call& call) {
     call.database.Run("INSERT OR IGNORE INTO recovery_codes (user, code) VALUES (?, ?)",
         {call.userId, Guid::New().Digits()});
@@ -295,16 +310,16 @@ static Ref<Response> Recover(Call& call) {
 }
 
 static void EndRecovery(Call& call) {
-    if (call.database
-            .Run("SELECT 1 FROM recovery_codes WHERE user = ? AND session = ?", {call.userId, call.session})
-            .empty()) {
-        return;
-    }
+    const bool isRecovered =
+        !call.database
+             .Run("SELECT 1 FROM recovery_codes WHERE user = ? AND session = ?", {call.userId, call.session})
+             .empty();
+    if (!isRecovered) return;
     call.database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
     Settle(call, call.userId);
 }
 
-static GameLocale LanguageOf(Text device) {  // "en_US"
+static GameLocale LanguageOf(Text device) {  // such as "en_US"
     std::string code = ToLower(Replace(device, "_", "-"));
     for (GameLocale locale : LocalesInUse()) {
         if (ToIsoString(locale) == code) return locale;
@@ -317,17 +332,23 @@ static GameLocale LanguageOf(Text device) {  // "en_US"
 
 static const Content<OrderedMap<Text, int>> welcomeGifts{"new_player.json"};
 
-// Not in the database, where a refusal would be undone with all else.
+// Counts the accounts that are created within an hour. Not in the database, where a refusal would undo the
+// count with everything else.
 static bool AreTooMany() {
-    static DateTime hour;
+    static DateTime hour;  // when the count began
     static int made = 0;
     const int most = Settings::NewAccountsAnHour();
     const DateTime now = Clock::Instance()->ServerTime();
-    if (std::abs((now - hour).TotalHours()) >= 1) hour = now, made = 0;
-    return most > 0 && ++made > most;
+    if (std::abs((now - hour).TotalHours()) >= 1) {
+        hour = now;
+        made = 0;
+    }
+    if (most <= 0) return false;
+    ++made;
+    return made > most;
 }
 
-// Names have no accents.
+// The word for the name of a new player. Names can't have accents.
 static const char* WordForPlayer(GameLocale language) {
     switch (language) {
         case GameLocale::German: return "Spieler";
@@ -370,15 +391,15 @@ static Ref<Response> CreateAccount(Call& call) {
         }
     }
     if (request->SsoType) AttachIdentity(call.database, userId, *request->SsoType, request->SsoToken);
-    // at last: with a password all this runs several times
+    // This comes last, because a request with a password runs several times up to here (see Reckon).
     if (AreTooMany()) return Response::Failure(Errors::General::TooManyRequests);
     change.Keep();
     return SignIn(call, userId, true);
 }
 
-// ---- Guests who have begun without this server ----
+// ---- Guests, who began to play before they reached this server ----
 
-// His first requests bring him an account; from the first answer he has its token.
+// A guest's client has no token yet. Its first request creates the account, and the answer brings the token.
 int AccountOfGuest(const Call& asked, const Text& guest) {
     if (auto known = FindGuest(asked.database, guest)) return known->first;
     Call call = asked;
@@ -405,7 +426,8 @@ static Ref<Response> OpenDevice(Call& call) {
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;
     opened->PusherCluster = Service<Site>()->url + "/push";
-    if (auto profile = FindProfile(call.database, call.userId)) {  // he may have another name by now
+    // The player may have changed the name on another device.
+    if (auto profile = FindProfile(call.database, call.userId)) {
         opened->User = Make<UserDto>();
         CopyFields(*profile, *opened->User);
         opened->User->Id = call.userId;
@@ -413,7 +435,9 @@ static Ref<Response> OpenDevice(Call& call) {
     return Response::Success<OpenResponse>(opened);
 }
 
-// ---- Identities of other providers. This server can ask none of them: whoever has the token is the one. ----
+// ---- Identities of other providers ----
+
+// This server can't ask the providers. It trusts every client that has the right token.
 
 static Ref<Response> SignInByIdentity(Call& call) {
     auto request = call.Body<UserLoginRequest>();

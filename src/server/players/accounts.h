@@ -1,4 +1,4 @@
-// Who plays here: people with an account, and the computer opponents.
+// Accounts of people, and the profiles of all players, including the computer players.
 #pragma once
 #include "platform/foundation/api/enums/users.h"
 #include "platform/foundation/error_row.h"
@@ -9,29 +9,34 @@ namespace Lexaro::Server {
 
 struct Call;
 
-bool IsPerson(int userId);  // no computer opponent, nor one who has been taken out of opponents.json
+bool IsPerson(int userId);  // false for computer players, also for those removed from opponents.json
 int FindSession(Database& database, const Text& token);  // the user's id, or 0
-// Of the caller: whoever else plays for him has to sign in anew. The link that he has copied before his first password stays.
+// Signs the caller out on all other devices, and removes all other ways into the account than its password.
+// `withRecoveryLink` tells whether that includes the recovery link. When players set their first password, a
+// link that they have copied before stays valid.
 void EndOtherSessions(const Call& call, bool withRecoveryLink);
-int FindByRecoveryCode(Database& database, const Text& code);  // likewise
-// his account and its token
+int FindByRecoveryCode(Database& database, const Text& code);  // the user's id, or 0
+// The guest's account and its token.
 std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest);
-int AccountOfGuest(const Call& call, const Text& guest);  // also a new one
-// one that is another's stays his
+int AccountOfGuest(const Call& call, const Text& guest);  // creates it if there is none
+// Lets the user sign in with another provider's secret. Does nothing if an account has this secret already.
 void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret);
 
-Ref<ProfileDTO> FindProfile(Database& database, int userId);  // or null, also when it can't be read
-// for lists: it holds the averages of his statistics, and no others
+// Null if there is no such player, or if the profile can't be read.
+Ref<ProfileDTO> FindProfile(Database& database, int userId);
+// The same, but quicker for people: of the statistics, it has only the average word scores.
 Ref<ProfileDTO> FindBrief(Database& database, int userId);
-void SaveProfile(Database& database, const ProfileDTO& profile);  // a person's
-enum Hides { HidesFromSearches = 1, HidesFromSocial = 2, HidesPresence = 4 };  // together in accounts.hides
-void CompleteAccounts(Database& database);  // with what older programs haven't noted
+void SaveProfile(Database& database, const ProfileDTO& profile);  // only for people
+enum Hides { HidesFromSearches = 1, HidesFromSocial = 2, HidesPresence = 4 };  // flags in accounts.hides
+void CompleteAccounts(Database& database);  // fills in columns that older programs didn't know
 
-// Whose name that is, or holds it, in whatever letters. People first, and of those who hold it so many at most.
+// These two find players by name, people first. Upper and lower case don't matter. FindByPart finds all names
+// that contain `part`, and at most `most` people.
 std::vector<int> FindCalled(Database& database, const Text& name);
 std::vector<int> FindByPart(Database& database, const Text& part, int most);
 
-// Null when others can read the name and tell him from everybody else by it.
+// Why the user can't have this name, or null. A name must be readable, and must not be mistaken for another
+// player's.
 const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name);
 
 }

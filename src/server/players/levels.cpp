@@ -30,13 +30,13 @@ struct Level : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Each level is an achievement, whose id is its number.
+// The file levels.json. For clients, each level is an achievement whose id is the level's number.
 struct Ladder : Record {
-    static constexpr int First = 2;
+    static constexpr int First = 2;  // players begin at level 1
     double StarsPerPoint = 0;
     OrderedMap<Text, int> FriendRewards;
     std::vector<Ref<Level>> Levels;
-    int ChestsWaitUntil = 0;
+    int ChestsWaitUntil = 0;  // up to this level, chests wait in the inbox
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -71,10 +71,8 @@ void PayTurnRewards(Database& database, GameDetailDto& game) {
         auto& filed =
             *PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId)->TurnRewardsModel;
         for (auto& [turn, lines] : filed.TurnRewards) {
-            if (!filed.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime()) ||
-                FindOpponent(player->UserId)) {
-                continue;
-            }
+            const bool isNew = filed.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime());
+            if (!isNew || FindOpponent(player->UserId)) continue;
             Trade trade(database, player->UserId);
             for (auto& line : lines) trade.Give(line->CommodityKey, line->Quantity);
         }
@@ -97,7 +95,9 @@ Ref<AchievementManifestResponseV2> AllLevels() {
 
 int ReachedLevel(const ProfileDTO& profile) {
     int reached = 1;
-    for (auto& level : levelLadder->Levels) reached += profile.Xp >= level->Stars;
+    for (auto& level : levelLadder->Levels) {
+        if (profile.Xp >= level->Stars) ++reached;
+    }
     return std::max(reached, profile.Level);
 }
 
@@ -113,7 +113,7 @@ static Ref<Response> ListClaimed(Call& call) {
     return Response::Success<CompletedAchievementsResponse>(answer);
 }
 
-// A video brings a level's coins once more.
+// For watching a video, the player gets the level's coins once more.
 static Ref<RewardModel> VideoReward(int level) {
     return LineOf<RewardModel>("Coins", Numbered(level).Rewards.Get("Coins"));
 }
@@ -126,22 +126,22 @@ static void OfferVideo(CompleteAchievementsResponse& answer) {
     }
 }
 
-// Once, and only for the level at which the player is.
+// The player can get this once, and only for the current level.
 static Ref<Response> ClaimVideoReward(Call& call) {
     const int level = ParseNumber<int>(call.names[0]).value_or(0);
-    if (level < Ladder::First || level != FindProfile(call.database, call.userId)->Level ||
-        call.database
-            .Run("INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level})
-            .empty()) {
-        return Response::Failure(Errors::General::ParameterValidationFailed);
-    }
+    const bool isCurrent = level >= Ladder::First && level == FindProfile(call.database, call.userId)->Level;
+    const bool isFirstTime = isCurrent &&
+        !call.database
+             .Run("INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level})
+             .empty();
+    if (!isFirstTime) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<LevelUpRewardedAdResponse>();
     auto reward = VideoReward(level);
     answer->Rewards = {Trade(call).Give<GrantedRewardDto>(reward->CommodityKey, reward->Quantity)};
     return Response::Success<LevelUpRewardedAdResponse>(answer);
 }
 
-// One after the other, each once, and as far as the player's stars reach.
+// Levels must be claimed one after the other. Claims that come too early or twice are ignored.
 static Ref<Response> Claim(Call& call) {
     const auto wanted = call.Body<AchievementCompleteRequest>();
     auto profile = FindProfile(call.database, call.userId);
@@ -155,12 +155,13 @@ static Ref<Response> Claim(Call& call) {
         answer->CompletedAchievements.push_back(next);
     }
     if (answer->CompletedAchievements.empty()) return Response::Success<CompleteAchievementsResponse>(answer);
-    SaveProfile(call.database, *profile);  // before the rewards, some of which change it
+    // Some rewards change the stored profile, so it must be saved before them.
+    SaveProfile(call.database, *profile);
     Trade trade(call);
     for (int level : answer->CompletedAchievements) {
         for (auto& [key, quantity] : Numbered(level).Rewards) {
             auto& line = *answer->RewardsReceived.emplace_back(trade.Give(key, quantity));
-            // nobody opens what has no id: the inbox lists it
+            // Clients open chests at once if they know their ids. Otherwise the chests wait in the inbox.
             if (level <= levelLadder->ChestsWaitUntil) line.CommodityInstanceIds.clear();
         }
     }

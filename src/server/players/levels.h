@@ -1,4 +1,4 @@
-// Stars for what players score, and levels for their stars: content/server/levels.json.
+// Players get stars for the points that they score, and reach levels with them (content/server/levels.json).
 #pragma once
 #include "server/core/database.h"
 
@@ -14,10 +14,13 @@ struct ProfileDTO;
 namespace Lexaro::Server {
 
 Ref<AchievementManifestResponseV2> AllLevels();
-// what his stars open; the profile's own level is the last one he has claimed
+// The highest level for which the player has enough stars. The profile's own Level is the last one that the
+// player has claimed.
 int ReachedLevel(const ProfileDTO& profile);
-void OfferStars(GameDetailDto& game, bool isWithFriend = false);  // before it starts
-// what the rules have filed for its turns, each once
+// Lets players earn stars in the game, and other rewards if they play with a friend. Must be called before
+// the game starts.
+void OfferStars(GameDetailDto& game, bool isWithFriend = false);
+// Gives the players what the rules have noted as rewards for their turns. Each turn is paid only once.
 void PayTurnRewards(Database& database, GameDetailDto& game);
 
 }

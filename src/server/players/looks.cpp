@@ -1,4 +1,3 @@
-// How players show themselves: their picture, and what they wear.
 #include "server/players/looks.h"
 
 #include "base/encoding.h"
@@ -24,9 +23,11 @@ static void SetPicture(Call& call, const Text& url) {
     SaveProfile(call.database, *profile);
 }
 
-// Clients keep a picture by its address: each has one of its own, "12-DIGEST.png". The newest is the last.
+// The files that were stored under this name, the newest last. Clients cache pictures by their address, so
+// each picture has a file name of its own, such as "12-DIGEST.png".
 static std::vector<std::filesystem::path> PicturesOf(const Text& name) {
-    const std::string plain = Concat(name, ".png"), begin = Concat(name, '-');
+    const std::string plain = Concat(name, ".png");
+    const std::string begin = Concat(name, '-');
     std::vector<std::filesystem::path> pictures;
     for (auto& file : std::filesystem::directory_iterator(Service<Site>()->uploads)) {
         const std::string other = file.path().filename().string();
@@ -48,7 +49,7 @@ std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
     auto others = PicturesOf(name);
     std::erase(others, Service<Site>()->uploads / file.Str());
     if (!WriteFile(Service<Site>()->uploads / file.Str(), picture)) throw IoError("Cannot keep a picture");
-    // should the database refuse the new address, this one still serves
+    // The previous picture stays. It is still in use if the database can't store the new address.
     if (!others.empty()) others.pop_back();
     for (auto& other : others) std::filesystem::remove(other);
     return Concat("/uploads/", file);
@@ -85,10 +86,10 @@ static Ref<Response> Wear(Call& call, const Text& category, const Text& keyOrNon
 static Ref<Response> Equip(Call& call) {
     const Text key = call.Body<EquipVanityItemRequest>()->CommodityKey;
     const auto object = FindMetagameObject(key);
-    const bool isHis =
+    const bool isOwned =
         object && StateOf(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
-    return isHis ? Wear(call, object->CommodityCategory, key)
-                 : Response::Failure(Errors::Economy::InsufficientFunds);
+    return isOwned ? Wear(call, object->CommodityCategory, key)
+                   : Response::Failure(Errors::Economy::InsufficientFunds);
 }
 
 static Ref<Response> Unequip(Call& call) {

@@ -1,9 +1,11 @@
+// How players look to each other: the pictures that they upload, and the cosmetic items that they wear.
 #pragma once
 #include "server/core/call.h"
 
 namespace Lexaro::Server {
 
-// A picture that a player has sent: its address below the server's own; none for what is no picture, or too large.
+// Stores an uploaded picture under this name, and returns its address on this server, which begins with a
+// slash. Returns nullopt if the file isn't a picture, or is too large.
 std::optional<Text> KeepPicture(const Text& name, const Bytes& picture);
 
 }

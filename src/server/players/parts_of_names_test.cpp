@@ -1,4 +1,5 @@
-// By what players are searched for, noted anew at each start.
+// Tests the index of all parts of names, by which players are searched for. The server makes it at each
+// start.
 #include <gtest/gtest.h>
 
 #include "base/files.h"
@@ -19,12 +20,15 @@ TEST(PartsOfNames, AreNotedThoughTheDiskHasDamagedTheirIndex) {
                    .To<int64_t>();
     }
     auto bytes = *ReadFile(file);
-    const auto begin = bytes.begin() + (page - 1) * 4096, end = begin + 4096;
-    const Bytes second{0x05, 0xf5, 0xe1, 0x01};
+    // Damages the second account's id in the index from which the names are read.
+    const auto begin = bytes.begin() + (page - 1) * 4096;
+    const auto end = begin + 4096;
+    const Bytes secondId{0x05, 0xf5, 0xe1, 0x01};
     int changes = 0;
-    for (auto at = std::search(begin, end, second.begin(), second.end()); at != end;
-        at = std::search(at, end, second.begin(), second.end())) {
-        at[3] = 0, ++changes;
+    for (auto at = std::search(begin, end, secondId.begin(), secondId.end()); at != end;
+        at = std::search(at, end, secondId.begin(), secondId.end())) {
+        at[3] = 0;
+        ++changes;
     }
     ASSERT_GT(changes, 0);
     ASSERT_TRUE(WriteFile(file, AsChars(bytes)));

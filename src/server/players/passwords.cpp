@@ -10,11 +10,11 @@
 
 namespace Lexaro::Server {
 
-// PBKDF2 with one block: whoever steals the file needs long for each guess.
+// PBKDF2 with one block. It is slow on purpose, so that a thief of the database needs long for each guess.
 static Bytes Stretch(const Text& password, const Text& salt) {
     constexpr int rounds = 20'000;
-    Bytes block = HmacSha256(AsBytes(password.View()), AsBytes(salt.Str() + std::string("\0\0\0\1", 4))),
-          digest = block;
+    Bytes block = HmacSha256(AsBytes(password.View()), AsBytes(salt.Str() + std::string("\0\0\0\1", 4)));
+    Bytes digest = block;
     for (int i = 1; i < rounds; ++i) {
         block = HmacSha256(AsBytes(password.View()), block);
         std::ranges::transform(digest, block, digest.begin(), std::bit_xor());
@@ -27,13 +27,13 @@ static Bytes DigestOf(const Text& password, const Text& salt) {
 }
 
 static Text NewSalt() {
-    // the same when the request runs again
+    // Reckon returns the same salt when the request runs again.
     return AsChars(Reckon("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));
 }
 
 static bool IsTooLong(const Text& password) {
-    static constexpr size_t Longest = 100, LongestInBytes = 400;  // of any script
-    return password.Size() > LongestInBytes || CodePoints(password).size() > Longest;
+    static constexpr size_t LongestInCharacters = 100, LongestInBytes = 400;
+    return password.Size() > LongestInBytes || CodePoints(password).size() > LongestInCharacters;
 }
 
 const ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password) {
@@ -56,14 +56,16 @@ const ErrorRow* SetPassword(Database& database, int userId, const Text& email, c
 
 namespace {
 
-// Guesses at one account's password. Its owner's devices are never kept waiting, so that nobody can lock him out.
+// Wrong guesses at the password of one account. After too many of them, nobody can sign in for a minute,
+// except on devices that are signed in already. So others can't lock the owner out.
 struct Guesses {
     int wrong = 0;  // in a row
     DateTime last;
 
     bool HaveToRest(DateTime now) const {
-        static constexpr int MostInARow = 10;  // The texts EMAIL_ACCOUNT_… tell the player about this rest.
-        return wrong >= MostInARow && std::abs((now - last).TotalSeconds()) < 60;  // the clock may be set
+        static constexpr int MostInARow = 10;  // the texts EMAIL_ACCOUNT_… mention this limit
+        // The clock may have been set back.
+        return wrong >= MostInARow && std::abs((now - last).TotalSeconds()) < 60;
     }
 };
 
@@ -81,12 +83,12 @@ int FindByPassword(const Call& call, const Text& email, const Text& password) {
     const auto rows =
         call.database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
     if (rows.empty()) {
-        DigestOf(password, "nobody");  // takes as long
+        DigestOf(password, "nobody");  // takes as long as for an existing account
         return 0;
     }
     const int userId = rows[0][0].To<int>();
     const DateTime now = Clock::Instance()->ServerTime();
-    // before anything else: how long it takes tells nobody who has an account
+    // The digest is always calculated, so that the time until the answer doesn't tell which accounts exist.
     const Bytes digest = DigestOf(password, rows[0][1].ToText());
     if (guesses[userId].HaveToRest(now) && !IsOnOwnDevice(call, userId)) return 0;
     if (SameSecret(digest, rows[0][2].As<Bytes>())) {

@@ -1,4 +1,4 @@
-// Accounts that are known by an e-mail address and a password. Of the password only a slow digest is kept.
+// Accounts with an e-mail address and a password. The database has only a slow digest of each password.
 #pragma once
 #include "base/text.h"
 
@@ -12,9 +12,10 @@ using namespace Base;
 class Database;
 struct Call;
 
-// None: the account has them from now on. What is empty stays as it was.
+// Sets the address and the password of an account. If one of them is empty, it stays as it was. Returns why
+// they were refused, or null.
 const Kindrel::ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password);
-// 0: not the two together, or too many guesses
+// The id of the user with this address and password. 0 if there is none, or after too many wrong guesses.
 int FindByPassword(const Call& call, const Text& email, const Text& password);
 
 }

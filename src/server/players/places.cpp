@@ -12,7 +12,8 @@
 
 namespace Lexaro::Server {
 
-// The server asks it of itself until all are counted; others are answered in between.
+// The server sends this request to itself until all players are counted. Other requests are answered in
+// between.
 static constexpr Endpoint<> CountOn{HttpMethod::Post, "residents/places"};
 static constexpr double SecondsBetween = 0.05;
 
@@ -32,8 +33,10 @@ static void CountSome(Call& call) {
     const auto running =
         database.Run("SELECT id, next FROM place_counts WHERE next NOTNULL ORDER BY id DESC LIMIT 1");
     if (running.empty()) return;
-    const Value &count = running[0][0], &next = running[0][1];
+    const Value& count = running[0][0];
+    const Value& next = running[0][1];
     std::vector<Ref<ProfileDTO>> profiles;
+    // The first part of a count includes all computer players.
     if (next == Value(int64_t(0))) {
         for (auto* some : {&Opponents(), &Residents()}) {
             for (auto& opponent : *some) profiles.push_back(opponent->Profile());
@@ -63,11 +66,13 @@ Places::Places(Call& call) : _database(call.database) {
     if (last.empty() || std::abs(age.TotalSeconds()) >= Settings::ScoreRules()->RecalculationPeriod) {
         _database.Run("INSERT INTO place_counts (begun, next) VALUES (?, 0)", {now.Ticks()});
         if (last.empty()) {
-            CountSome(call);  // at first, some are better than none
+            // Without an older count, a part of the players is better than none.
+            CountSome(call);
         } else {
             AskResident(call, Residents().at(0)->UserId, 0, CountOn());
         }
     }
+    // The latest count that is complete, or else the one that is running.
     _count = _database.Run("SELECT id FROM place_counts ORDER BY next NOTNULL, id DESC LIMIT 1")[0][0];
 }
 
@@ -75,7 +80,8 @@ std::optional<int> Places::Of(const Text& figure, int value) const {
     const auto row = _database.Run(
         "SELECT ifnull(sum(players), 0), ifnull(sum(iif(value > ?, players, 0)), 0) FROM places WHERE count = ? AND figure = ?",
         {value, _count, figure})[0];
-    const int players = row[0].To<int>(), better = row[1].To<int>();
+    const int players = row[0].To<int>();
+    const int better = row[1].To<int>();
     if (players < 2) return std::nullopt;
     return value <= 0 ? 100 : std::min(1 + int(99LL * better / (players - 1)), 100);
 }

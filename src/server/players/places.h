@@ -1,4 +1,5 @@
-// Where a player's figures stand among everybody's. These are counted every few hours, some players at a time.
+// How players rank among all others. The server counts everybody's figures every few hours, a few players at
+// a time.
 #pragma once
 #include "server/core/call.h"
 
@@ -8,15 +9,18 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
+// The values in which players are compared, by name.
 using Figures = OrderedMap<Text, int>;
 Figures RatedFigures(Database& database, const ProfileDTO& profile);  // rating.cpp
 Figures CountedFigures(Database& database, const ProfileDTO& profile);  // statistics.cpp
 
 class Places {
 public:
-    explicit Places(Call& call);  // the next count begins when the last one is old
+    // Starts a new count if the last one is too old.
+    explicit Places(Call& call);
 
-    // So many of a hundred are as good: 1 for the best. None while he is the only one.
+    // Returns N if a player with this value is among the best N percent, so 1 for the very best. nullopt if
+    // there is nobody to compare with.
     std::optional<int> Of(const Text& figure, int value) const;
 
 private:

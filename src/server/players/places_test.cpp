@@ -1,4 +1,4 @@
-// A player's places are among all others, however many there are.
+// Tests how players rank among all others. The server counts all players every few hours.
 #include <gtest/gtest.h>
 
 #include "platform/foundation/sqlite_file.h"
@@ -10,7 +10,8 @@ using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 
 TEST(Places, AreCountedAnewAfterSomeHours) {
-    static constexpr int Players = 25, PacksForAPoint = 4;  // more than are counted at once
+    static constexpr int Players = 25;  // more than the server counts at a time
+    static constexpr int PacksForAPoint = 4;
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z");
     SqliteFile database(server.Folder() / "server.db");
@@ -28,17 +29,22 @@ TEST(Places, AreCountedAnewAfterSomeHours) {
         return viewer.Get<LexaroScoreResponse>(Concat("lexaro-score/", user))
             ->LexaroScore->Collections->ThemedChests->Percentile;
     };
+
+    // At first, nobody has more packs than the first player. Those who come later have more, but the server
+    // hasn't counted them yet.
     add();
-    EXPECT_EQ(placeOf(users[0]), 1);  // of those who are there, he has the most
+    EXPECT_EQ(placeOf(users[0]), 1);
     while (users.size() < 14) add();
     EXPECT_EQ(placeOf(users[0]), 1);
 
+    // After some hours, the server starts a new count, and goes on with it while time goes by.
     server.Set("clock=2024-01-31T16:00:00Z");
     for (int second = 0; second < Players; ++second) {
         placeOf(users[0]);
         server.Set(Concat("clock=2024-01-31T16:00:", second < 10 ? "0" : "", second, "Z"));
     }
-    const int worst = placeOf(users[0]), middle = placeOf(users[6]);
+    const int worst = placeOf(users[0]);
+    const int middle = placeOf(users[6]);
     EXPECT_GT(worst, middle);
     EXPECT_GT(middle, 1);
     EXPECT_EQ(placeOf(users.back()), 1);

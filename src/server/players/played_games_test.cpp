@@ -1,4 +1,4 @@
-// What follows from how somebody has played.
+// Tests what follows from a game for its players: ratings, prizes, quests, and the next matches.
 #include <gtest/gtest.h>
 
 #include "metagame/api/records/inventory.h"
@@ -50,7 +50,7 @@ struct PlayedGames : PlayingTest {
         block.BuddyId = userId;
         ASSERT_FALSE(client.Failure(HttpMethod::Post, "me/blocklist", Server::Pack(block)));
     }
-    // Null when none is offered.
+    // Returns null if none is offered.
     static Ref<FriendsModuleUser> MatchOfTheDay(const Client& client) {
         FriendsModuleRequest list;
         list.Filter = FriendFilters::MATCH_OF_THEDAY;
@@ -68,20 +68,26 @@ struct PlayedGames : PlayingTest {
 }
 
 TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", benId)));
     auto game = Begin(ann, {benId});
     const int before = Coins(ann);
+
     for (int words = 0; words < 3;) {
         const bool isAnn = game->CurrentPlayerId == annId;
         game = Play(isAnn ? ann : ben, game);
         ASSERT_TRUE(game);
-        words += isAnn;
+        if (isAnn) ++words;
     }
     EXPECT_EQ(Coins(ann), before);
+
+    // Ben resigns, so the action carries the id of Ann, the winner.
     auto over = Make<ResignAction>();
-    over->UserId = annId, over->Id = Guid::New().ToString();  // its user is the winner
+    over->UserId = annId;
+    over->Id = Guid::New().ToString();
     ProcessEventsRequest end;
     end.Actions = {over};
     ASSERT_TRUE(Take(ben, *game, end));
@@ -99,17 +105,22 @@ TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
 }
 
 TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     auto game = Begin(ann, {benId});
+
     while (!game->IsGameOver()) {
         game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
         ASSERT_TRUE(game);
     }
+
     auto ratings = GetParcelOrFail<EloDataParcel>(game->Data);
-    const int won = game->WinningPlayerId, lost = won == annId ? benId : annId;
+    const int won = game->WinningPlayerId;
+    const int lost = won == annId ? benId : annId;
     EXPECT_EQ(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won) + 48)
-        << "both are new";
+        << "A victory between new players is worth 48 points";
     EXPECT_LT(ratings->PostGamePlayersElo.Get(lost), ratings->PreGamePlayersElo.Get(lost));
 
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);
@@ -117,7 +128,8 @@ TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
                            .Get<ProfileResponse>(Concat("profile/get/", won))
                            ->Profile->Stats->UserStats;
     EXPECT_TRUE(stats.Contains(page.Named("Game.Average", "ScorePercentile")));
-    EXPECT_FALSE(stats.Contains(page.Named("WinRate", "Percentile")));  // all won, but of one match
+    // A single match isn't enough to rank the winner by the share of matches won.
+    EXPECT_FALSE(stats.Contains(page.Named("WinRate", "Percentile")));
 }
 
 TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
@@ -131,6 +143,7 @@ TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
             ann.Post<UserMetagameObjectsResponse>(Concat("inventory/metagame/", annId), asked);
         return answer->UserMetagameObjects.at(0)->Status == MetagameObjectStatus::PENDING_COMPLETION;
     };
+
     for (int best = 0; best < 40;) {
         EXPECT_FALSE(isEarned());
         auto game = Begin(ann);
@@ -145,12 +158,15 @@ TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
 }
 
 TEST_F(PlayedGames, ARecordHasTheDateThatItIsWhereThePlayerLives) {
+    // The server runs in a time zone in which the next day has begun.
     server.Restart([] { setenv("TZ", "EAST-13", 1); });
     setenv("TZ", "UTC", 1);
     server.Set("clock=2027-03-10T12:00:00Z");
     Client ann(server);
     const int annId = ann.Register("Annabel")->Id;
+
     ASSERT_TRUE(Play(ann, Begin(ann)));
+
     const auto stats = ann.Get<ProfileResponse>(Concat("profile/get/", annId))->Profile->Stats->UserStats;
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);
     EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.Day("Words.LargestScore"))),
@@ -171,11 +187,15 @@ TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
         return ann.Get<LexaroScoreResponse>(Concat("lexaro-score/", userId))->LexaroScore->Core->IsDecaying;
     };
     EXPECT_FALSE(isFading(annId));
+
     server.Set("clock=2027-03-14T12:00:00Z");
     EXPECT_TRUE(isFading(annId));
-    EXPECT_FALSE(isFading(11)) << "computer players never rest";
+    EXPECT_FALSE(isFading(11)) << "The ratings of computer players don't fade";
+
     ASSERT_TRUE(Play(ann, Begin(ann, {11}, Lexaro::GameMode::BLITZ)));
     EXPECT_FALSE(isFading(annId));
+
+    // A round in an arena counts, too.
     server.Set("clock=2027-03-18T12:00:00Z");
     EXPECT_TRUE(isFading(annId));
     SqliteFile(server.Folder() / "server.db")
@@ -185,24 +205,31 @@ TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
 }
 
 TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
-    Client ann(server), ben(server), cara(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id,
-              caraId = cara.Register("Caroline")->Id;
+    Client ann(server);
+    Client ben(server);
+    Client cara(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
+    const int caraId = cara.Register("Caroline")->Id;
     auto game = Begin(ann, {benId, caraId});
     ASSERT_TRUE(game);
+
     game = Post(ben, *game, benId, Make<PlayerLeaveByRejectAction>());
     ASSERT_TRUE(game);
     while (!game->IsGameOver()) {
         game = Play(game->CurrentPlayerId == annId ? ann : cara, game);
         ASSERT_TRUE(game);
     }
+
     auto& rated = GetParcelOrFail<EloDataParcel>(game->Data)->PostGamePlayersElo;
     EXPECT_TRUE(rated.Contains(annId) && rated.Contains(caraId) && !rated.Contains(benId));
 }
 
 TEST_F(PlayedGames, AMatchIsAnInvitationUntilWhoeverWasAskedHasAnswered) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     for (auto mode : {::Lexaro::GameMode::CLASSIC, ::Lexaro::GameMode::EXPRESS}) {
         for (bool accepts : {true, false}) {
             SCOPED_TRACE(Concat(EnumName(mode), accepts));
@@ -229,26 +256,34 @@ TEST_F(PlayedGames, TheFirstChallengersNextMatchIsTheRematchOfTheOneBefore) {
         while (game && !game->IsGameOver()) game = Play(ann, game);
         return game;
     };
+
     LexaroGameCreateRequest first;
-    first.Locale = GameLocale::English_US, first.GameMode = Lexaro::GameMode::MODERN,
+    first.Locale = GameLocale::English_US;
+    first.GameMode = Lexaro::GameMode::MODERN;
     first.StartContext = StartContext::FTUEForcedBotPlayGameV2;
     ASSERT_TRUE(playOut(ann.Post<GameDetailDto>("hxgame", first)));
+
     ASSERT_EQ(running().size(), 1u);
     const auto challenge = playOut(running()[0]);
     ASSERT_TRUE(challenge);
+
     ASSERT_EQ(running().size(), 1u);
     EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(running()[0]->Data)->LastGameId, challenge->GameId);
 }
 
 TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     Ref<GameDetailDto> game;
-    for (int seed = 1; !game || game->Players[0]->Score < 50; ++seed) {  // enough for a chest
+    // Ann's first word has to score enough for a prize box.
+    for (int seed = 1; !game || game->Players[0]->Score < 50; ++seed) {
         server.Set(Concat("seed=", seed));
         game = Play(ann, Begin(ann, {benId}));
         ASSERT_TRUE(game);
     }
+
     game = Post(ben, *game, annId, Make<RejectGameAction>());
     ASSERT_TRUE(game);
     EXPECT_EQ(game->Status, GameStatus::Rejected);
@@ -257,38 +292,46 @@ TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
 }
 
 TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
-    ben.Failure(HttpMethod::Post, "users/setDevice");  // he has been seen
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
+    ben.Failure(HttpMethod::Post, "users/setDevice");  // marks Ben as online
     const int64_t day = DateTime(2027, 3, 10).Ticks() / TimeSpan::PerDay;
     SqliteFile(server.Folder() / "server.db")
         .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, benId});
-    const struct {
-        int words, endsIt;
-        Ref<ActionBase> end;
-        bool counts;
-    } matches[] = {{1, benId, Make<RejectGameAction>(), false}, {0, annId, Make<ResignAction>(), false},
-        {4, annId, Make<ResignAction>(), true}};
     ASSERT_TRUE(Begin(ann, {benId, 21}, Lexaro::GameMode::MODERN));
-    EXPECT_TRUE(MatchOfTheDay(ann)) << "a group match with him doesn't take its place";
+    EXPECT_TRUE(MatchOfTheDay(ann)) << "A group match with Ben doesn't count as the match of the day";
     auto prizes = [&] {
         const auto inbox = ann.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
         return std::ranges::count_if(inbox->UnclaimedRewards,
             [](auto& entry) { return entry->RewardId.View().starts_with("match-of-the-day-"); });
     };
-    for (auto& [words, endsIt, end, counts] : matches) {
+
+    const struct {
+        int words, loserId;
+        Ref<ActionBase> end;
+        bool counts;
+    } matches[] = {
+        {1, benId, Make<RejectGameAction>(), false},
+        {0, annId, Make<ResignAction>(), false},
+        {4, annId, Make<ResignAction>(), true},
+    };
+    for (auto& [words, loserId, end, counts] : matches) {
         auto game = Begin(ann, {benId}, {}, StartContext::MatchOfTheDay);
         for (int word = 0; word < words; ++word) {
             game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
         }
         ASSERT_TRUE(game);
-        // its user is the winner
-        ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));
+        auto& loser = loserId == annId ? ann : ben;
+        const int winnerId = loserId == annId ? benId : annId;
+        ASSERT_TRUE(Post(loser, *game, winnerId, end));
         EXPECT_EQ(MatchOfTheDay(ann) == nullptr, counts);
         EXPECT_EQ(prizes(), counts);
     }
 }
 
+// Game rooms have a match of the day, too. It is offered until one has counted.
 TEST_F(PlayedGames, SoIsThatOfARoom) {
     Client ann(server);
     ann.Register("Annabel");
@@ -296,11 +339,12 @@ TEST_F(PlayedGames, SoIsThatOfARoom) {
     LexaroGameCreateRequest request;
     request.GameCreationFunnel = "MatchOfTheDay";
     request.Metadata.Set("GameRoomId", "night-owls");
+
     for (int words : {0, 4}) {
         auto game = ann.Post<GameDetailDto>("hxgame", request);
         for (int word = 0; word < words; ++word) game = Play(ann, game);
         ASSERT_TRUE(game);
-        // its user is the winner
+        // Ann resigns, so the action carries the id of the winner.
         ASSERT_TRUE(Post(ann, *game, game->Players[1]->UserId, Make<ResignAction>()));
         const auto next =
             ann.Get<GameRoomResponse>("game_room/night-owls")->GameRoom->MatchOfTheDayExpirationTime;
@@ -311,27 +355,31 @@ TEST_F(PlayedGames, SoIsThatOfARoom) {
 TEST_F(PlayedGames, TheMatchOfTheDayIsEachTimeAgainstSomebodyElseWhoPlaysAboutAsWellAndIsFree) {
     Client ann(server);
     ann.Register("Annabel");
-    for (int last = 0, day = 10; day < 15; ++day) {
+    int last = 0;
+    for (int day = 10; day < 15; ++day) {
         server.Set(Concat("clock=2027-03-", day, "T12:00:00Z"));
         const auto match = MatchOfTheDay(ann);
         ASSERT_TRUE(match);
         const int rival = match->User->UserId;
-        EXPECT_NE(rival, std::exchange(last, rival));
-        EXPECT_LT(
-            ann.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"),
-            200)
-            << match->User->Name;
-        ASSERT_TRUE(Begin(ann, {}, Lexaro::GameMode::MODERN));  // it goes on
+        EXPECT_NE(rival, last);
+        last = rival;
+        const auto profile = ann.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile;
+        EXPECT_LT(profile->Stats->UserStats.Get("Elo"), 200) << match->User->Name;
+        // This match is never finished, so its opponent isn't free on the following days.
+        ASSERT_TRUE(Begin(ann, {}, Lexaro::GameMode::MODERN));
     }
 }
 
 TEST_F(PlayedGames, ChanceLeavesTheOpponentOfTheDayToHisCard) {
     Client ann(server);
-    const int annId = ann.Register("Annabel")->Id, lena = 16;
+    const int annId = ann.Register("Annabel")->Id;
+    const int lena = 16;
     const int64_t day = DateTime(2027, 3, 10).Ticks() / TimeSpan::PerDay;
     SqliteFile(server.Folder() / "server.db")
         .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, lena});
     ASSERT_TRUE(MatchOfTheDay(ann));
+
+    // The server picks the opponents of these matches, and leaves out Lena.
     for (int running = 1; running <= 5; ++running) {
         ASSERT_TRUE(Begin(ann, {}, Lexaro::GameMode::MODERN));
         EXPECT_TRUE(MatchOfTheDay(ann)) << running;
@@ -339,12 +387,16 @@ TEST_F(PlayedGames, ChanceLeavesTheOpponentOfTheDayToHisCard) {
 }
 
 TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     for (auto [mode, counts] : {std::pair(::Lexaro::GameMode::CLASSIC, 0), {::Lexaro::GameMode::BLITZ, 1}}) {
         auto game = Begin(ann, {benId}, mode);
         ASSERT_TRUE(game);
-        ASSERT_TRUE(Post(ann, *game, benId, Make<ResignAction>()));  // its user is the winner
+        // Ann resigns, so the action carries the id of Ben, the winner.
+        ASSERT_TRUE(Post(ann, *game, benId, Make<ResignAction>()));
+
         auto record = [&](const Client& of, int other) {
             return of.Get<ProfileResponse>(Concat("profile/get/", other))->Profile->HeadToHead;
         };
@@ -368,34 +420,42 @@ TEST_F(PlayedGames, NoOpponentWhomThePlayerHasNotChosenIsOneWhomHeHasBlocked) {
     for (auto& opponent : all) {
         if (opponent != strongest) Block(ann, opponent->UserId);
     }
-    EXPECT_TRUE(Begin(ann, {-1})->Player(strongest->UserId)) << "although he is far above her";
+    EXPECT_TRUE(Begin(ann, {-1})->Player(strongest->UserId))
+        << "The only opponent left, although far above Ann's level";
 
     ann.Failure(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest()));
     Block(ann, 111);
     LexaroGameCreateRequest inRoom;
     inRoom.Metadata.Set("GameRoomId", "night-owls");
-    EXPECT_TRUE(ann.Post<GameDetailDto>("hxgame", inRoom)->Player(112)) << "the only one there who is left";
+    EXPECT_TRUE(ann.Post<GameDetailDto>("hxgame", inRoom)->Player(112))
+        << "The only player in the room whom Ann hasn't blocked";
 }
 
 TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     const std::string route = "hxgame/" + Play(ann, Begin(ann, {benId}))->GameId.Str();
     Block(ben, annId);
+
     server.Set("clock=2027-03-10T13:01:00Z");
     EXPECT_FALSE(ann.Failure(HttpMethod::Get, route + "/nudge"));
     const auto game = ben.Get<GameDetailDto>(route);
     EXPECT_FALSE(game->Player(annId)->LastNudgeDate);
     EXPECT_GT(game->NextNudgeDate, DateTime(2027, 3, 10, 14, 0, 0, 0, DateTimeKind::Utc))
-        << "as if it had been heard";
+        << "Ann must not notice that Ben gets none of her nudges";
 }
 
 TEST_F(PlayedGames, WhoWasAwayFindsTheNudgeWhenHeComesBack) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     const auto game = Play(ann, Begin(ann, {benId}));
     server.Set("clock=2027-03-10T13:01:00Z");
     ann.Failure(HttpMethod::Get, Concat("hxgame/", game->GameId, "/nudge"));
+
     LexaroGameListRequest known;
     known.ExistingGames.Set(game->GameId, game->Version);
     const auto news = ben.Post<HarbixGamesListResponse>("hxgame/list", known)->Games;
@@ -404,7 +464,8 @@ TEST_F(PlayedGames, WhoWasAwayFindsTheNudgeWhenHeComesBack) {
 }
 
 TEST_F(PlayedGames, AFriendWhoHasLeftAGroupIsOfferedForANewMatch) {
-    Client ann(server), ben(server);
+    Client ann(server);
+    Client ben(server);
     ann.Register("Annabel");
     const int benId = ben.Register("Benedict")->Id;
     ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", benId)));
@@ -414,18 +475,21 @@ TEST_F(PlayedGames, AFriendWhoHasLeftAGroupIsOfferedForANewMatch) {
         return std::ranges::count(offered, benId, [](auto& user) { return user->User->UserId; }) == 1;
     };
     EXPECT_TRUE(isOffered());
+
     const auto game = Begin(ann, {benId, 11});
     EXPECT_FALSE(isOffered());
+
     const bool isOnTurn = game->CurrentPlayerId == benId;
-    ASSERT_TRUE(Post(ben, *game, benId,
-        isOnTurn ? Ref<ActionBase>(Make<PlayerLeaveByResignAction>())
-                 : Make<PlayerLeaveByResignOutOfTurnAction>()));
+    const Ref<ActionBase> leave = isOnTurn ? Ref<ActionBase>(Make<PlayerLeaveByResignAction>())
+                                           : Make<PlayerLeaveByResignOutOfTurnAction>();
+    ASSERT_TRUE(Post(ben, *game, benId, leave));
     EXPECT_FALSE(ben.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults")));
     EXPECT_TRUE(isOffered());
 }
 
 TEST_F(PlayedGames, AMatchThatRunsStaysInTheList) {
-    Client ann(server), ben(server);
+    Client ann(server);
+    Client ben(server);
     ann.Register("Annabel");
     const int benId = ben.Register("Benedict")->Id;
     const Text id = Play(ann, Begin(ann, {benId}))->GameId;
@@ -434,18 +498,22 @@ TEST_F(PlayedGames, AMatchThatRunsStaysInTheList) {
 }
 
 TEST_F(PlayedGames, TheWeeksBoardLeavesOutWhoeverIsBlocked) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     Play(ann, Begin(ann, {benId}));
     auto standing = [](const Client& client) {
         return client.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items.size();
     };
     EXPECT_EQ(standing(ann), 2u);
+
     Block(ben, annId);
     EXPECT_EQ(standing(ann), 1u);
     EXPECT_EQ(standing(ben), 1u);
 }
 
+// Ann has 1100 points. Her friends have 1001 to 1400, so 300 of them are better.
 TEST_F(PlayedGames, TheWeeksBoardNamesTheBestAndWhoeverIsNear) {
     static constexpr int Friends = 400;
     Client ann(server);
@@ -456,7 +524,8 @@ TEST_F(PlayedGames, TheWeeksBoardNamesTheBestAndWhoeverIsNear) {
         Server::Database::Change change(database);
         const auto profile = Server::FindProfile(database, annId);
         for (int i = 1; i <= Friends; ++i) {
-            database.Run("INSERT INTO accounts (id) VALUES (?)", {profile->UserId = annId + i});
+            profile->UserId = annId + i;
+            database.Run("INSERT INTO accounts (id) VALUES (?)", {profile->UserId});
             Server::SaveProfile(database, *profile);
             database.Run("INSERT INTO favorites VALUES (?, ?)", {annId, profile->UserId});
             database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)",
@@ -465,27 +534,33 @@ TEST_F(PlayedGames, TheWeeksBoardNamesTheBestAndWhoeverIsNear) {
         database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 1100)", {annId, today});
         change.Keep();
     }
+
     const auto board = ann.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
     const auto own =
         std::ranges::find_if(board, [&](auto& item) { return item->User && item->User->UserId == annId; });
     ASSERT_NE(own, board.end());
     EXPECT_EQ(std::ranges::count_if(board, [](auto& item) { return item->Score > 1100; }), Friends - 100)
-        << "they tell his place";
+        << "Clients count the better scores to tell Ann's rank";
+    // The 100 best, and the 49 just above Ann.
     EXPECT_EQ(std::ranges::count_if(board.begin(), own, [](auto& item) { return bool(item->User); }), 149);
     EXPECT_TRUE(board.front()->User && board.back()->User);
     EXPECT_TRUE(std::ranges::is_sorted(board, std::greater(), [](auto& item) { return item->Score; }));
 }
 
 TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     auto game = Play(ann, Play(ben, Play(ann, Begin(ann, {benId}))));
     ASSERT_EQ(game->CurrentPlayerId, benId);
+
     server.mayFail = true;
     Server::Database database(server.Folder() / "server.db");
     database.Run("UPDATE accounts SET profile = x'FF', brief = x'FF' WHERE id = ?", {benId});
     EXPECT_FALSE(ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->IsGameOver())
-        << "a copy may have him";
+        << "A copy of the database may still have Ben's account";
+
     database.Run("DELETE FROM accounts WHERE id = ?", {benId});
     game = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     ASSERT_TRUE(game);
@@ -494,11 +569,15 @@ TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
 }
 
 TEST_F(PlayedGames, WhoseOwnAccountTheDiskHidesGivesUpNothing) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     Play(ann, Begin(ann, {benId}));
+
     server.mayFail = true;
     Server::Database(server.Folder() / "server.db").Run("DELETE FROM accounts WHERE id = ?", {annId});
+
     const auto list = ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
     ASSERT_TRUE(list);
     ASSERT_EQ(list->Games.size(), 1u);
@@ -506,9 +585,12 @@ TEST_F(PlayedGames, WhoseOwnAccountTheDiskHidesGivesUpNothing) {
 }
 
 TEST_F(PlayedGames, AnInvitationByWhoeverIsGoneIsOverBeforeItIsOpened) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     ASSERT_EQ(Play(ben, Begin(ben, {annId}))->CurrentPlayerId, annId);
+
     Server::Database(server.Folder() / "server.db").Run("DELETE FROM accounts WHERE id = ?", {benId});
     const auto games = ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
     ASSERT_EQ(games.size(), 1u);
@@ -520,23 +602,26 @@ static Ref<LexaroTreeClimbAdventuresDto> AdventureOf(const Client& client) {
     return client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0);
 }
 
+// Starts the next level with all hearts.
 static Ref<GameDetailDto> BeginLevel(const Client& client) {
     AdventuresLivesResetRequest lives;
     lives.TreeKey = AdventureOf(client)->Key;
     client.Failure(HttpMethod::Post, "adventure/lives/reset", Server::Pack(lives));
     LexaroGameCreateRequest request;
-    request.GameMode = Lexaro::GameMode::ADVENTURE, request.TreeClimbKey = lives.TreeKey,
+    request.GameMode = Lexaro::GameMode::ADVENTURE;
+    request.TreeClimbKey = lives.TreeKey;
     request.Locale = GameLocale::English_US;
     return client.Post<GameDetailDto>("hxgame", request);
 }
 
 static Ref<ActionBase> Victory() {
     auto won = Make<GameOverAction>();
-    won->ResultingStatus = GameStatus::Won, won->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
+    won->ResultingStatus = GameStatus::Won;
+    won->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
     return won;
 }
 
-// All its levels, and then he begins the next.
+// Wins all levels of the first stage. Returns the game of the next level.
 static Ref<GameDetailDto> WinFirstStage(const Client& client) {
     const int levels = AdventureOf(client)->FixedRewards.at(0)->Score;
     for (int level = 0; level < levels; ++level) {
@@ -546,6 +631,7 @@ static Ref<GameDetailDto> WinFirstStage(const Client& client) {
     return BeginLevel(client);
 }
 
+// Expects the rewards of the stage in the inbox, each only once.
 static void ExpectInInbox(const Client& client, const TreeClimbFixedRewardDto& stage) {
     OrderedMap<Text, int> waiting;
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
@@ -567,6 +653,8 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
     const auto game = BeginLevel(ann);
     ASSERT_TRUE(game);
     ASSERT_TRUE(Post(ann, *game, game->CurrentPlayerId, Victory()));
+
+    // The machine was just switched on, and its clock is ahead until it gets the time from the network.
     server.Set("told=no&date=" + end.AddDays(2).Format("yyyy-MM-ddTHH:mm:ssZ"));
     AdventureOf(ann);
     server.Set("told=yes&date=2027-03-10T12:00:00Z");
@@ -588,18 +676,20 @@ TEST_F(PlayedGames, PrizesThatWereLeftInAnAdventureWaitInTheInbox) {
         server.Set("clock=" + adventure->EndDate.AddMinutes(minutes).Format("yyyy-MM-ddTHH:mm:ssZ"));
         AdventureOf(player);
     };
+
     comeAfterItsEnd(ann, 1);
     const auto won = Post(ann, *level, level->CurrentPlayerId, Victory());
-    ASSERT_TRUE(won) << "A level that was under way can still be won.";
-    for (int visit = 0; visit < 2; ++visit) comeAfterItsEnd(ann, 2);  // The second visit posts nothing again.
+    ASSERT_TRUE(won) << "A level that was being played at the end can still be won";
+    // The prizes are sent once, even if the client asks twice.
+    for (int visit = 0; visit < 2; ++visit) comeAfterItsEnd(ann, 2);
     ExpectInInbox(ann, *adventure->FixedRewards.at(0));
     comeAfterItsEnd(ben, 60);  // Ben has left his level unfinished.
     ExpectInInbox(ben, *adventure->FixedRewards.at(0));
 }
 
-// Each lasted a week before, and was called by its number.
+// In the database of an older version, adventures lasted a week, and their keys had no date.
 TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
-    auto come = [&](DateTime time) {
+    auto setClock = [&](DateTime time) {
         server.Set(
             Concat("setting=developer-commands-enabled:true&clock=", time.Format("yyyy-MM-ddTHH:mm:ssZ")));
     };
@@ -607,9 +697,12 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
     struct Traveller {
         Client client;
         Ref<GameDetailDto> game{};
-        int week = 0;
+        int week = 0;  // the number of the old adventure
     };
-    Traveller early{Client(server)}, late{Client(server)}, absent{Client(server)}, further{Client(server)};
+    Traveller early{Client(server)};
+    Traveller late{Client(server)};
+    Traveller absent{Client(server)};  // comes back when the adventure is over
+    Traveller further{Client(server)};  // has begun the adventure of the following week, too
     const auto travellers = {&early, &late, &absent, &further};
     for (auto* traveller : travellers) {
         traveller->client.Register();
@@ -622,6 +715,8 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
     auto weekOf = [](DateTime time) { return int((time - DateTime(2000, 1, 6)).TotalDays() / 7); };
     early.week = absent.week = further.week = weekOf(adventure->StartDate);
     late.week = weekOf(adventure->EndDate.AddHours(-1));
+
+    // While the server is down, the database gets the form that it had in the old version.
     server.Restart([&] {
         Server::Database database(server.Folder() / "server.db");
         for (auto* traveller : travellers) {
@@ -630,7 +725,7 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
             GetParcelOrFail<AdventureDataParcel>(game->Data)->TreeClimbKey = key;
             Server::GameStore(database).Save(*game);
             database.Run("UPDATE journeys SET key = ? WHERE user = ?", {key, game->CurrentPlayerId});
-            if (traveller != &further) continue;  // he has begun the next week's, too
+            if (traveller != &further) continue;
             database.Run("INSERT INTO journeys (user, key, state) VALUES (?, ?, x'')",
                 {game->CurrentPlayerId, Concat("adventure-", traveller->week + 1)});
         }
@@ -640,7 +735,8 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
         }
     });
 
-    come(adventure->EndDate.AddHours(-1));
+    // Players who were in the middle of an adventure keep it, and can go on until the current one ends.
+    setClock(adventure->EndDate.AddHours(-1));
     const auto events =
         ParseJson(AsChars(*ReadFile(Server::ContentFolder() / "server/adventures.json")), true)["Events"]
             .As<Value::List>();
@@ -655,13 +751,17 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
         EXPECT_EQ(AdventureOf(client)->CurrentLevel, stage.Score + 1);
         EXPECT_TRUE(BeginLevel(client));
     }
+
+    // Of two adventures, the player keeps the later one, and gets the prizes of the other.
     EXPECT_EQ(AdventureOf(further.client)->CurrentLevel, 0);
     ExpectInInbox(further.client, stage);
-    come(adventure->EndDate.AddMinutes(10));
+
+    // For half an hour after the end, players can still claim their prizes. Then these come to the inbox.
+    setClock(adventure->EndDate.AddMinutes(10));
     EXPECT_EQ(AdventureOf(early.client)->CurrentLevel, 0);
     EXPECT_FALSE(early.client.Failure(
         HttpMethod::Post, Concat("adventure/adventure-", early.week, "/claim/", stage.Key)));
-    come(adventure->EndDate.AddHours(1));
+    setClock(adventure->EndDate.AddHours(1));
     for (auto* traveller : {&late, &absent}) {
         EXPECT_EQ(AdventureOf(traveller->client)->CurrentLevel, 0);
         ExpectInInbox(traveller->client, stage);
@@ -687,15 +787,17 @@ TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
         return ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size();
     };
     const int before = stars();
+
     server.Set("told=no&date=" + end.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     AdventureOf(ann);
-    EXPECT_EQ(listed(), 1u) << "the clock may be ahead";
+    EXPECT_EQ(listed(), 1u) << "The clock may be ahead";
+
     server.Set("told=yes");
     AdventureOf(ann);
     EXPECT_GT(stars(), before);
     EXPECT_EQ(listed(), 0u);
     EXPECT_TRUE(Server::Database(server.Folder() / "server.db").Run("SELECT key FROM journeys").empty())
-        << "a stage that is added one day is owed to nobody";
+        << "A stage that is added later must not bring a prize for this adventure";
 }
 
 TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
@@ -705,12 +807,14 @@ TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
     auto gauntlet = [&] { return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0); };
     auto firstBoard = [&] {
         LexaroGameCreateRequest request;
-        request.GameMode = Lexaro::GameMode::GAUNTLET, request.TreeClimbKey = gauntlet()->Key;
+        request.GameMode = Lexaro::GameMode::GAUNTLET;
+        request.TreeClimbKey = gauntlet()->Key;
         request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
         request.ExpectedEntryCost->CommodityKey = "Gems";
         return GetParcelOrFail<GauntletDataParcel>(client.Post<GameDetailDto>("hxgame", request)->Data)
             ->Boards.at(0);
     };
+
     EXPECT_FALSE(gauntlet()->PlayerSegment);
     Ref<GameDetailDto> game;
     for (int words = 0; words < 50; ++words) {
@@ -718,10 +822,12 @@ TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
         game = Play(client, game);
         ASSERT_TRUE(game);
     }
-    for (int i = 0; i < 20 && !gauntlet()->PlayerSegment; ++i) {  // some of these turns had no word
+    // Some of these turns may have been passes, so a few more words can be missing.
+    for (int i = 0; i < 20 && !gauntlet()->PlayerSegment; ++i) {
         if (game->IsGameOver()) game = Begin(client);
         game = Play(client, game);
     }
+
     ASSERT_TRUE(gauntlet()->PlayerSegment);
     EXPECT_GT(*gauntlet()->PlayerSegment, GauntletPlayerSegment::Medium);
     EXPECT_GT(firstBoard()->Difficulty, GauntletDifficulty::Easy);
@@ -729,21 +835,25 @@ TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
 
 TEST_F(PlayedGames, AClockThatIsSetBackTakesNobodysTimeTwice) {
     server.Set("setting=blitz-player-seconds:259200");
-    Client ann(server), ben(server);
+    Client ann(server);
+    Client ben(server);
     ann.Register("Annabel");
     const int benId = ben.Register("Benedict")->Id;
     auto game = Play(ann, Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ));
+
+    // Ben takes 22 of his 72 hours. Then the clock is set back by two hours.
     server.Set("clock=2027-03-11T10:00:00Z");
     game = Play(ben, game);
     server.Set("clock=2027-03-11T08:00:00Z");
     game = Play(ann, game);
     ASSERT_TRUE(game);
-    EXPECT_NEAR(
-        GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(benId) / 3600, 72 - 22, 0.01);
+    const double hoursLeft = GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(benId) / 3600;
+    EXPECT_NEAR(hoursLeft, 72 - 22, 0.01);
 }
 
 TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
-    Client ann(server), ben(server);
+    Client ann(server);
+    Client ben(server);
     ann.Register("Annabel");
     const int benId = ben.Register("Benedict")->Id;
     const auto id = Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ)->GameId;
@@ -752,37 +862,48 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
         return GetParcelOrFail<BlitzTimerDataParcel>(game()->Data)->CurrentTurnExpiration;
     };
     const auto before = deadline();
+
+    // The machine was just switched on, and its clock is an hour ahead. The server trusts it after three
+    // minutes.
     server.Set("told=no&date=2027-03-10T13:00:00Z");
     EXPECT_FALSE(game()->IsGameOver());
-    server.Set("clock=2027-03-10T12:04:00Z");  // now the machine's date is believed
+    server.Set("clock=2027-03-10T12:04:00Z");
     EXPECT_FALSE(game()->IsGameOver());
-    EXPECT_GT(deadline(), DateTime(2027, 3, 10, 13, 5)) << "she sees the time that she has";
+    EXPECT_GT(deadline(), DateTime(2027, 3, 10, 13, 5)) << "Ann sees how much time she really has";
+
+    // The machine gets the right time from the network. Four minutes have gone by.
     server.Set("told=yes&date=2027-03-10T12:04:00Z");
     EXPECT_FALSE(game()->IsGameOver());
     EXPECT_NEAR((*deadline() - *before).TotalMinutes(), 4, 0.1);
+
     server.Set("clock=2027-03-10T13:00:00Z");
     EXPECT_TRUE(game()->IsGameOver());
 }
 
 TEST_F(PlayedGames, AMatchAgainstTimeThatWasPlayedWhileTheClockWasAheadGoesOnWhenItIsRight) {
-    Client ann(server), ben(server);
+    Client ann(server);
+    Client ben(server);
     ann.Register("Annabel");
     auto game = Play(ann, Begin(ann, {ben.Register("Benedict")->Id}, ::Lexaro::GameMode::BLITZ));
+
     server.Set("date=2027-03-10T14:00:00Z");
     game = Play(ben, game);
     server.Set("date=2027-03-10T12:03:00Z");
     game = Play(ann, game);
+
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_LT(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->CurrentTurnExpiration,
         DateTime(2027, 3, 10, 12, 12));
 }
 
 TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
-    Client ann(server), ben(server);
+    Client ann(server);
+    Client ben(server);
     ann.Register("Annabel");
     const int benId = ben.Register("Benedict")->Id;
     server.Set("date=2027-03-10T07:00:00Z");
     const auto game = Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ);
+
     server.Set("date=2027-03-10T12:00:00Z");
     const auto now = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     EXPECT_FALSE(now->IsGameOver());
@@ -805,6 +926,7 @@ TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
     ASSERT_TRUE(starter()->IsComplete());
     ASSERT_FALSE(ann.Failure(HttpMethod::Put, Concat("challenges/", starter()->Id)));
     EXPECT_FALSE(starter());
+
     server.Set("told=no&date=2010-01-01T12:00:00Z");
     ASSERT_TRUE(Play(ann, Begin(ann)));
     server.Set("told=yes&date=2027-03-10T12:01:00Z");
@@ -812,14 +934,17 @@ TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
 }
 
 TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
-    Client ann(server), ben(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Client ann(server);
+    Client ben(server);
+    const int annId = ann.Register("Annabel")->Id;
+    const int benId = ben.Register("Benedict")->Id;
     LexaroGameCreateRequest request;
     request.Locale = GameLocale::English_US;
     request.GameMode = Lexaro::GameMode::LEXARO_DOT_COM;
     auto other = Make<LexaroGameCreateOpponent>();
     other->OpponentUserId = benId;
     request.SetOpponents({other});
+
     request.Metadata = {{"TurnChallengeType", "Triple"}};
     EXPECT_FALSE(ann.Post<GameDetailDto>("hxgame", request));
     request.Metadata = {{"TurnChallengeType", "Double"}, {"OverTime", "OVERTIME_3_1"}};
@@ -833,14 +958,16 @@ TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
         turn.Actions = {action};
         return client.Post<GameDetailDto>("hxgame/" + game->GameId.Str(), turn);
     };
+    // Ann lays her whole rack as it is, and Ben challenges the word.
     auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), annId)->Rack;
     auto bluff = Make<PlayTilesAction>();
     for (uint16_t square : {110, 111, 112, 113, 114, 115, 116}) {
         auto& tile = *bluff->Tiles.emplace_back(Make<TransferTile>());
+        auto& letter = rack[size_t(square - 110)];
         tile.BoardIndex = square;
-        tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, rack[size_t(square - 110)].View(), false);
-        if (rack[size_t(square - 110)] == Text(" ")) {
-            tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, "z", true);
+        tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, letter.View(), /*isBlank=*/false);
+        if (letter == Text(" ")) {
+            tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, "z", /*isBlank=*/true);
         }
     }
     game = take(ann, annId, bluff);
@@ -850,9 +977,10 @@ TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
     ASSERT_TRUE(game);
     EXPECT_TRUE(GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->BoardState->Tiles().empty());
 
+    // Ann doesn't come back, and runs out of time.
     server.Set("clock=2027-03-10T12:02:00Z");
     ASSERT_TRUE(take(ben, benId, Make<PassTurnAction>()));
-    server.Set("clock=2027-03-10T13:00:00Z");  // Ann is gone
+    server.Set("clock=2027-03-10T13:00:00Z");
     game = ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     EXPECT_EQ(game->WinningPlayerId, benId);
     EXPECT_EQ(game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);

@@ -39,7 +39,7 @@ bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) {
     return int(FindProfile(_database, userId)->DefaultGameMode) == gameMode;
 }
 
-// All else only the client knows.
+// The attributes that the server knows. All others are known only to the client.
 static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)> attributes =
     {
         {"DaysSinceInstall",
@@ -73,10 +73,12 @@ static const Content<Segments> segmentsFile{"segments.json"};
 bool PlayerFacts::IsUserInSegment(int userId, const Text& segment) {
     const Segments& segments = *segmentsFile;
     if (!segments.Contains(segment)) return false;
-    thread_local std::set<Text> asked;  // its rules may ask for other segments, and so for itself again
+    // The rules of a segment may ask for other segments, and so for the same one again.
+    thread_local std::set<Text> asked;
     if (!asked.insert(segment).second) {
         throw InvalidOperation(Concat("Who belongs to ", segment, " depends on who belongs to it"));
     }
+    // Removes the segment from `asked` at the end of this function, also if a rule throws.
     std::shared_ptr<void> answered(nullptr, [&](void*) { asked.erase(segment); });
     return RulesHold(segments.At(segment), userId);
 }
@@ -110,7 +112,7 @@ Value PlayerFacts::GetUserStat(int userId, const Text& key) {
     return PlayerStatistics(_database).GetStat(userId, key);
 }
 
-// How many copies make it complete, if it takes several.
+// How many copies of the object make it complete, if one isn't enough.
 static std::optional<int> AmountToComplete(const Ref<BaseMetadata>& metadata) {
     if (auto card = metadata.As<CardMetadata>()) return card->AmountToComplete;
     if (auto shard = metadata.As<CollectibleShardMetadata>()) return shard->AmountToComplete;

@@ -1,4 +1,4 @@
-// What the server can tell rules about its players.
+// What the server's rules can ask about a player.
 #pragma once
 #include "rules/triggers/api/rule_data_service.h"
 #include "rules/triggers/event_tables.h"
@@ -6,6 +6,7 @@
 
 namespace Lexaro::Server {
 
+// The events that are counted for a player.
 inline EventTables EventsOf(Database& database, int userId) {
     return EventTables(database, Concat(userId, ":"));
 }

@@ -35,7 +35,7 @@ static void NoteBlocks(Call& call, BasePlayer& other) {
     other.HasBlockedMe = HasBlocked(call.database, other.UserId, call.userId);
 }
 
-static constexpr int DaysAway = 3;  // who comes after as many has returned
+static constexpr int DaysAway = 3;  // players who stay away for longer have returned when they come again
 
 void NoteSeen(Call& call) {
     call.database.Run(
@@ -44,26 +44,31 @@ void NoteSeen(Call& call) {
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
-    // The answer is the moment after it: whoever was the last to be here hasn't come again when the clock goes on from there.
-    // A damaged date may be any, and with a damaged index no server would ever start.
+    // This returns the moment after the last visit. The server's clock may continue from there, and the visit
+    // must not count as one since then.
+    //
+    // Damaged rows may have any date, so only possible ones count. A damaged index would keep the server from
+    // starting, so this doesn't use one.
     const auto seen =
         database.Run("SELECT max(seen) + 1 FROM presence NOT INDEXED WHERE seen >= 0 AND seen < ?",
             {DateTime::MaxTicks})[0][0];
     return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
 }
 
-static DateTime LastOfWhoHasLeft() {
+// The latest date of a last visit with which a player doesn't count as online.
+static DateTime LatestOfflineDate() {
     return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
 }
 
-// Who has been away by the right date has returned. Visits that still lie ahead are from an earlier start with a wrong clock: those
-// players have left.
+// If the clock was behind by more than DaysAway, the moved visits came after an absence, and the players
+// count as returned. Visits in the future come from an earlier start of the server, when its clock was ahead.
+// Those players count as offline.
 void MoveVisits(Database& database, DateTime since, TimeSpan by) {
     database.Run(
         "UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) WHERE seen >= ?1",
         {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
     database.Run("UPDATE presence SET seen = ?1, returned = min(returned, ?1) WHERE seen > ?2",
-        {LastOfWhoHasLeft().Ticks(), Clock::Instance()->ServerTime().Ticks()});
+        {LatestOfflineDate().Ticks(), Clock::Instance()->ServerTime().Ticks()});
 }
 
 std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile) {
@@ -73,44 +78,49 @@ std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile
     auto since = [&](const Database::Cell& ticks) {
         return (now - DateTime(ticks.To<int64_t>(), DateTimeKind::Utc)).TotalDays();
     };
-    if (since(rows[0][0]) > DaysAway) return 0;  // he is just coming
+    if (since(rows[0][0]) > DaysAway) return 0;  // the player is just coming back
     const double days = since(rows[0][1]);
-    return (now - *profile.Created).TotalDays() - days > DaysAway ? std::optional(int(days)) : std::nullopt;
+    const bool hasBeenAway = (now - *profile.Created).TotalDays() - days > DaysAway;
+    return hasBeenAway ? std::optional(int(days)) : std::nullopt;
 }
 
-// In lists the people who are here stand before the computer's players, and of these the nearest in level first.
+// Computer players are always online. In lists they come after the people who are, and those whose level is
+// closest to the caller's come first.
 static DateTime LastSeen(Call& call, const Opponent& opponent) {
-    // within the minute that counts as being here, at any level
+    // Clients show players as online for a minute. The sum of these must be less than that at any level.
     constexpr double SecondsBehindPeople = 30, SecondsALevel = 0.1;
     const auto self = FindBrief(call.database, call.userId);
     const int levels = self ? std::abs(opponent.Level - self->Level) : 0;
     return Clock::Instance()->ServerTime().AddSeconds(-SecondsBehindPeople - SecondsALevel * levels);
 }
 
-// Who hides looks like somebody who has left, and not like somebody who hides: his date stands still from the first look on.
+// Players who hide their online status look as if they had left. At the first look, their date is stored, and
+// doesn't change from then on. So others can't tell that they hide.
 static std::optional<DateTime> LastSeen(
     Call& call, int userId, bool hides, const SqliteFile::Cell& seen, const SqliteFile::Cell& hidden) {
-    // he only asks for nothing
+    // The player's client waits for events. It just has no requests to send.
     if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(userId).View())) {
         return Clock::Instance()->ServerTime();
     }
     if (seen.None()) return std::nullopt;
-    const DateTime before = LastOfWhoHasLeft();
+    const DateTime before = LatestOfflineDate();
     SqliteFile::Cell date = hides ? hidden : seen;
     if (date.None()) {
         date = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden",
             {before.Ticks(), userId})[0][0];
     }
     const DateTime last(date.To<int64_t>(), DateTimeKind::Utc);
-    return last > Clock::Instance()->ServerTime() ? before : last;  // he was here while the clock was ahead
+    // A date in the future was stored while the clock was ahead.
+    return last > Clock::Instance()->ServerTime() ? before : last;
 }
 
 static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     if (auto* opponent = FindOpponent(profile.UserId)) return LastSeen(call, *opponent);
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
     const auto rows = call.database.Run("SELECT seen, hidden FROM presence WHERE user = ?", {profile.UserId});
-    return LastSeen(call, profile.UserId, hides, rows.empty() ? SqliteFile::Cell() : rows[0][0],
-        rows.empty() ? SqliteFile::Cell() : rows[0][1]);
+    const SqliteFile::Cell seen = rows.empty() ? SqliteFile::Cell() : rows[0][0];
+    const SqliteFile::Cell hidden = rows.empty() ? SqliteFile::Cell() : rows[0][1];
+    return LastSeen(call, profile.UserId, hides, seen, hidden);
 }
 
 static void NoteAverage(BasePlayer& player, int wordScore) {
@@ -150,7 +160,7 @@ std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people) {
     return outlines;
 }
 
-// What others see of a profile: none of its settings.
+// The profile as other players see it, without the player's settings.
 static Ref<ProfileDTO> AsShown(const ProfileDTO& profile) {
     BasePlayer player;
     CopyFields(profile, player);
@@ -203,21 +213,24 @@ static Ref<Response> GetBySecret(Call& call) {
 }
 
 static Ref<Response> RandomPlayers(Call& call) {
-    static constexpr int Most = 100, DrawsForOne = 10;  // some hide
+    static constexpr int Most = 100;
+    static constexpr int DrawsForOne = 10;  // some players hide
     std::vector<int> computers;
     for (auto* some : {&Opponents(), &Residents()}) {
         for (auto& opponent : *some) computers.push_back(opponent->UserId);
     }
     const auto people =
         call.database.Run("SELECT (SELECT min(id) FROM accounts), (SELECT max(id) FROM accounts)")[0];
-    const int first = people[0].To<int>(), count = people[1].To<int>() + 1 - first;
+    const int first = people[0].To<int>();
+    const int count = people[1].To<int>() + 1 - first;
     auto answer = Make<PlayerListResponse>();
     std::set<int> drawn{call.userId};
     const int wanted = std::clamp(call.Body<PlayerRandomRequest>()->Take, 0, Most);
     for (int draws = wanted * DrawsForOne; draws > 0 && std::ssize(answer->Players) < wanted; --draws) {
         const int draw = ThreadSafeRandom::Random().Next(count + int(computers.size()));
         const int userId = draw < count ? first + draw : computers[size_t(draw - count)];
-        const auto profile = drawn.insert(userId).second ? FindBrief(call.database, userId) : nullptr;
+        const bool isNew = drawn.insert(userId).second;
+        const auto profile = isNew ? FindBrief(call.database, userId) : nullptr;
         if (profile && !profile->PrivacyHideFromSearches) {
             answer->Players.push_back(PublicPart(call, *profile));
         }
@@ -240,7 +253,7 @@ static Ref<Response> ListPlayers(Call& call) {
     return Response::Success<PlayerListResponse>(answer);
 }
 
-// ---- Their own profile ----
+// ---- The caller's own profile ----
 
 template <class R>
 static Ref<Response> Change(Call& call, void (*change)(ProfileDTO& profile, const R& request)) {
@@ -307,9 +320,9 @@ static Ref<Response> SetSettings(Call& call) {
 }
 
 static Ref<Response> SetPrivacy(Call& call) {
-    const bool isNews = FindProfile(call.database, call.userId)->PrivacyOnlineStatus !=
+    const bool hasChanged = FindProfile(call.database, call.userId)->PrivacyOnlineStatus !=
         call.Body<PrivacyRequest>()->OnlineStatus;
-    if (isNews) call.database.Run("UPDATE presence SET hidden = NULL WHERE user = ?", {call.userId});
+    if (hasChanged) call.database.Run("UPDATE presence SET hidden = NULL WHERE user = ?", {call.userId});
     return Change<PrivacyRequest>(
         call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
 }

@@ -1,4 +1,4 @@
-// What one player may see of another.
+// What players can see of each other, and when they were last online.
 #pragma once
 #include "server/core/call.h"
 
@@ -9,22 +9,24 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
-inline constexpr double HoursOnline = 4;  // after he was last seen
+inline constexpr double HoursOnline = 4;  // how long players count as online after their last request
 
+// What the caller may see of a player.
 Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile);
 
-// What lists of people are filtered and sorted by. It costs a fraction of the whole, which only those need who are shown.
+// What lists of players are filtered and sorted by. Reading it is much faster than PublicPart, which is
+// needed only for the players who are shown in the end.
 struct Outline {
-    Ref<BasePlayer> Player;  // his name in small letters
-    int Hides = 0;
+    Ref<BasePlayer> Player;  // with the name in lower case
+    int Hides = 0;           // flags of the enum Hides
 };
-std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people);  // of those who have an account
+std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people);  // only of those with an account
 
-void NoteSeen(Call& call);  // the caller is here now
-std::optional<DateTime> LastVisit(Database& database);
-// those since then, when the date has moved by that much
+void NoteSeen(Call& call);  // the caller is online now
+std::optional<DateTime> LastVisit(Database& database);  // of any player
+// Called when the server's date has moved by `by`. Moves all visits since `since`.
 void MoveVisits(Database& database, DateTime since, TimeSpan by);
-// none for one who has never been away
+// How many days ago the player came back after some days of absence. nullopt if there was no such absence.
 std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile);
 
 }

@@ -1,4 +1,5 @@
-// A player's rating follows from his statistics whenever somebody asks; "score-config" among the settings says how.
+// Calculates a player's rating from the statistics each time that a client asks for it. The setting
+// "score-config" says how.
 #include "social/api/records/rating.h"
 
 #include "base/numbers.h"
@@ -21,11 +22,12 @@
 
 namespace Lexaro::Server {
 
-// What earns all of a figure's points.
+// Players with these values get all points for a figure. EloOfNothing gets none.
 static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200, FullTwoLetterWords = 200;
-static constexpr int GamesToSettle = 5, WordsToSettle = 10;  // before that, skill counts in part
+// Players with fewer games or words get only a part of the points for their skill.
+static constexpr int GamesToSettle = 5, WordsToSettle = 10;
 
-// All that have places among those of other players.
+// All figures that are compared with those of other players. NameOf numbers them in this order.
 static std::vector<Ref<Kpi>> Ranked(const Ref<LexaroScore>& of) {
     auto& score = *of;
     auto& core = *score.Core;
@@ -44,9 +46,9 @@ static std::vector<Ref<Kpi>> Ranked(const Ref<LexaroScore>& of) {
 static int TileRarity(const Text& key) {
     const auto tile = FindMetagameObject(key);
     const auto about = tile ? tile->Metadata.As<TileMetadata>() : nullptr;
-    return about ? int(ParseEnum<MetagameRarity>(about->Rarity.OrIfEmpty(""), true)
-                           .value_or(MetagameRarity::UNDEFINED))
-                 : 0;
+    if (!about) return 0;
+    return int(
+        ParseEnum<MetagameRarity>(about->Rarity.OrIfEmpty(""), true).value_or(MetagameRarity::UNDEFINED));
 }
 
 namespace {
@@ -58,8 +60,9 @@ struct Rater {
     const Ref<ProfileStatsDTO> stats;
     const ScoreConfig& config;
     const double idleHours;  // since the last turn, or the last round in an arena
-    mutable bool isFading = false;  // something in the part that is being rated
+    mutable bool isFading = false;  // whether the current part has lost points since the last turn
 
+    // The points for a figure, less those that the player has lost through inactivity.
     template <class K = Kpi>
     Ref<K> Earned(const KpiConfig& of, double points) const {
         auto kpi = Make<K>();
@@ -67,17 +70,19 @@ struct Rater {
         const int lost =
             of.Decay ? std::clamp(kpi->Score - of.Decay->Min, 0, of.Decay->PointsLost(idleHours)) : 0;
         kpi->Score -= lost;
-        isFading |= kpi->IsDecaying = lost > 0;
+        kpi->IsDecaying = lost > 0;
+        isFading |= kpi->IsDecaying;
         return kpi;
     }
 
     int Count(const Text& key) const { return stats->UserStats.Get(key); }
+    // The part of the points that the player gets, from 0 to 1.
     double Settled(const Text& key, int needed) const {
         return std::min(Count(key), needed) / double(needed);
     }
     int Number(const char* query) const { return database.Run(query, {userId})[0][0].To<int>(); }
 
-    // What he has of a kind: common ones, rare ones, and all that are better.
+    // How many items of a kind the player owns: common ones, rare ones, and those that are rarer still.
     using ByRarity = std::array<int, 3>;
     ByRarity Owned(const Text& keys, int (*rarityOf)(const Text& key)) const {
         ByRarity owned{};
@@ -93,19 +98,19 @@ struct Rater {
         return owned[0] * common + owned[1] * rare + owned[2] * epic;
     }
 
-    // The statistics of a kind of game stand under names of their own.
+    // Turns the name of a statistic into that for the mode of the current part.
     using Name = std::function<Text(const char*)>;
     Ref<Kpi> BigPlays(const KpiConfig& of, const Name& name) const {
-        const int from30 = Count(name("Words.ScoreBuckets.Thirty")),
-                  from40 = Count(name("Words.ScoreBuckets.Forty")),
-                  from50 = Count(name("Words.ScoreBuckets.Fifty"));
+        const int from30 = Count(name("Words.ScoreBuckets.Thirty"));
+        const int from40 = Count(name("Words.ScoreBuckets.Forty"));
+        const int from50 = Count(name("Words.ScoreBuckets.Fifty"));
         return Earned(of,
             (from30 - from40) * of.UnitsPer30Play + (from40 - from50) * of.UnitsPer40Play +
                 from50 * of.UnitsPer50Play);
     }
     Ref<AverageWordScoreKpi> WordScore(const KpiConfig& of, const Name& name, bool ofDuels) const {
         const auto plays = RecentPlays(database, userId, of.HistorySize, ofDuels);
-        // they are kept for less long than counted
+        // Fewer plays are stored than counted. If there are too few, the average of all words is used.
         const int enough = std::min({WordsToSettle, Count(name("Words.PlayedCount")), of.HistorySize});
         double average = Count(name("Words.AverageScore"));
         if (std::ssize(plays) >= enough && !plays.empty()) {
@@ -139,12 +144,15 @@ struct Rater {
                               const char* root) { return page.Counter(root); };
         auto& of = *config.DuelsConfig;
         auto duels = Make<Duels>();
-        const int games = Count(name("GamesPlayed")), wins = Count(name("Wins")), ties = Count(name("Ties"));
+        const int games = Count(name("GamesPlayed"));
+        const int wins = Count(name("Wins"));
+        const int ties = Count(name("Ties"));
         duels->AverageWordScore = WordScore(*of.AverageWordScore, name, true);
         duels->WinRate = Earned<WinRateKpi>(*of.WinRate,
             of.WinRate->MaxScore * (wins + 0.5 * ties) / std::max(games, 1) *
                 Settled(name("GamesPlayed"), GamesToSettle));
-        duels->WinRate->Wins = wins, duels->WinRate->Ties = ties,
+        duels->WinRate->Wins = wins;
+        duels->WinRate->Ties = ties;
         duels->WinRate->Losses = std::max(games - wins - ties, 0);
         duels->TurnsTaken =
             Earned(*of.TurnsTaken, Count(name("TurnBased.TurnsTaken")) * of.TurnsTaken->UnitsPerTurn);
@@ -177,17 +185,22 @@ struct Rater {
         auto upTo = [&](double part) {
             return int(std::ranges::count_if(places, [=](double place) { return place <= part; }));
         };
-        const int first = upTo(of.Tier1), second = upTo(of.Tier2) - first,
-                  third = upTo(of.Tier3) - first - second;
+        const int first = upTo(of.Tier1);
+        const int second = upTo(of.Tier2) - first;
+        const int third = upTo(of.Tier3) - first - second;
         auto kpi = Earned<TopPlacementsKpi>(
             of, first * of.Tier1Points + second * of.Tier2Points + third * of.Tier3Points);
-        kpi->Tier1 = first, kpi->Tier2 = second, kpi->Tier3 = third;
+        kpi->Tier1 = first;
+        kpi->Tier2 = second;
+        kpi->Tier3 = third;
         return kpi;
     }
 
     Ref<Collections> Collected() const {
         auto& of = *config.CollectionsConfig;
-        auto &card = *of.CardCollection, &tile = *of.TilesEarned, &chest = *of.StandardChests;
+        auto& card = *of.CardCollection;
+        auto& tile = *of.TilesEarned;
+        auto& chest = *of.StandardChests;
         auto opened = [this](const char* key) {
             return database
                 .Run("SELECT count(*) FROM prize_boxes WHERE user = ? AND contents NOTNULL AND key = ?",
@@ -214,23 +227,28 @@ struct Rater {
         return cards;
     }
 
-    // A week's exercise has seven steps, which get harder.
+    // A weekly exercise has seven steps: three easy ones, two medium ones, and two hard ones.
     Ref<ExercisesCompletedKpi> Exercises(const KpiConfig& of) const {
         const auto steps = database.Run(
             "SELECT ifnull(sum(min(acknowledged, 3)), 0), ifnull(sum(max(min(acknowledged, 5) - 3, 0)), 0), "
             "ifnull(sum(max(acknowledged - 5, 0)), 0) FROM challenges WHERE user = ? AND id LIKE '500-%'",
             {userId})[0];
-        const int easy = steps[0].To<int>(), medium = steps[1].To<int>(), hard = steps[2].To<int>();
+        const int easy = steps[0].To<int>();
+        const int medium = steps[1].To<int>();
+        const int hard = steps[2].To<int>();
         auto kpi = Earned<ExercisesCompletedKpi>(of,
             easy * of.UnitsPerEasyExercise + medium * of.UnitsPerMediumExercise +
                 hard * of.UnitsPerHardExercise);
-        kpi->Easy = easy, kpi->Medium = medium, kpi->Hard = hard;
+        kpi->Easy = easy;
+        kpi->Medium = medium;
+        kpi->Hard = hard;
         return kpi;
     }
 
     Ref<Club> Clubs() const {
         auto& of = *config.ClubConfig;
-        auto &twoLetter = *of.TwoLetter, &points = *of.PvpPoints;
+        auto& twoLetter = *of.TwoLetter;
+        auto& points = *of.PvpPoints;
         auto club = Make<Club>();
         club->ExercisesCompleted = Exercises(*of.ExercisesCompleted);
         club->TwoLetterWordsProgress = Earned(twoLetter,
@@ -252,7 +270,8 @@ static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, cons
     score->UserId = profile.UserId;
     score->LastUpdate = LastCounted(database, profile.UserId);
     const auto stats = StatisticsOf(database, profile);
-    using namespace LexaroStats::LastDatePlayed;  // of a turn whose words aren't kept, only the day is known
+    using namespace LexaroStats::LastDatePlayed;
+    // Of turns whose words aren't stored, only the day is known.
     const DateTime lastDay =
         GetDate(stats->UserStats.Get(GetLastDatePlayedDayStatKey("TurnBased.TurnsTaken")));
     const DateTime lastRound(
@@ -260,10 +279,10 @@ static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, cons
             .To<int64_t>(),
         DateTimeKind::Utc);
     const DateTime lastTurn = std::max({score->LastUpdate, lastRound, lastDay.AddDays(1).ToUniversalTime()});
-    // computer players never do
-    const bool mayRest =
+    // The rating of computer players never fades, nor that of people who haven't played yet.
+    const bool canFade =
         std::max({score->LastUpdate, lastRound, lastDay}) != DateTime() && !FindOpponent(profile.UserId);
-    const Rater rater{database, profile.UserId, stats, config, mayRest ? (Now() - lastTurn).TotalHours() : 0};
+    const Rater rater{database, profile.UserId, stats, config, canFade ? (Now() - lastTurn).TotalHours() : 0};
     auto rated = [&](auto part) {
         part->IsDecaying = std::exchange(rater.isFading, false);
         score->IsDecaying |= part->IsDecaying;
@@ -287,7 +306,8 @@ static Text NameOf(size_t ranked) {
 Figures RatedFigures(Database& database, const ProfileDTO& profile) {
     Figures figures;
     for (size_t i = 0; auto& kpi : Ranked(Rate(database, profile, *Settings::ScoreRules()))) {
-        figures.Set(NameOf(i++), kpi->Score);
+        figures.Set(NameOf(i), kpi->Score);
+        ++i;
     }
     return figures;
 }
@@ -301,7 +321,8 @@ static Ref<Response> GetScore(Call& call) {
     answer->LexaroScore = Rate(call.database, *profile, *config);
     const Places places(call);
     for (size_t i = 0; auto& kpi : Ranked(answer->LexaroScore)) {
-        kpi->Percentile = places.Of(NameOf(i++), kpi->Score).value_or(100);
+        kpi->Percentile = places.Of(NameOf(i), kpi->Score).value_or(100);
+        ++i;
     }
     return Response::Success<LexaroScoreResponse>(answer);
 }

@@ -21,14 +21,15 @@ namespace Lexaro::Server {
 using LexaroStats::Page;
 using Counters = OrderedMap<Text, int>;
 
-static constexpr int KeptPlays = 50;
+static constexpr int KeptPlays = 50;  // for each player, in duels and in other matches
 
 int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
     auto profile = FindProfile(database, userId);
     return profile ? profile->Stats->UserStats.Get(key) : 0;
 }
 
-// The statistic itself, and all others to which such a game belongs. They are put together once: a list of friends counts hundreds.
+// The names of all counters to which a game of this mode adds for a statistic: its own, and those of the
+// groups that the mode belongs to. They are cached, because a list of friends asks for hundreds of them.
 static const std::set<Text>& NamesOf(const Text& root, const Page& page, GameMode mode) {
     static std::map<std::tuple<Text, GameMode, GameMode>, std::set<Text>> known;
     auto& names = known[{root, page.mode, mode}];
@@ -60,17 +61,22 @@ static void Average(Counters& counters, const Page& page) {
         page.Counter("GamesPlayed"));
 }
 
-// ---- The computer opponents ----
+// ---- Computer players ----
 
-// They have played for as long as their level says, and as well as their skill; partners for practice have no past.
+// Statistics that fit the player's level and skill, as if it had played for long. Partners for practice have
+// only an Elo rating.
 static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
     const double skill = opponent.Skill->Choice;
     auto stats = Make<ProfileStatsDTO>();
     stats->UserStats.Set(EloKey, int(700 * (skill - 0.45)));
     if (opponent.Identity == BotIdentity::PRACTICE) return stats;
-    const int forAllWords = skill < 0.95 ? 0 : 9;  // points for knowing them
-    const int games = 4 * opponent.Level, turns = 17 * games, word = int(9 + 11 * skill) + forAllWords,
-              wins = int(games * (0.15 + 0.6 * skill));
+    // The best players know all words, and score more points with them.
+    const int forAllWords = skill < 0.95 ? 0 : 9;
+    const int games = 4 * opponent.Level;
+    const int turns = 17 * games;
+    const int word = int(9 + 11 * skill) + forAllWords;
+    const int wins = int(games * (0.15 + 0.6 * skill));
+    // How often the player makes a play that the best players make in `ofTheBest` of their turns.
     auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
     const Page page(GameMode::MODERN);
     Add(stats->UserStats, page, page.mode,
@@ -97,7 +103,7 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
 std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most) {
     auto elo = [&](int id) {
         const auto profile = FindProfile(database, id);
-        // the disk may have damaged either
+        // The disk may have damaged the profile or the statistics.
         const auto stats = profile ? StatisticsOf(database, *profile) : nullptr;
         return stats ? stats->UserStats.Get(EloKey) : 0;
     };
@@ -105,7 +111,8 @@ std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> o
     std::map<int, int> distance;
     for (int id : others) {
         const int ahead = elo(id) - own;
-        distance[id] = ahead > 0 ? ahead * 2 : -ahead;  // rather somebody weaker than somebody too strong
+        // Stronger players count as twice as far away, because weaker ones are preferred.
+        distance[id] = ahead > 0 ? ahead * 2 : -ahead;
     }
     std::ranges::stable_sort(others, {}, [&](int id) { return distance[id]; });
     others.resize(std::min(others.size(), most));
@@ -116,7 +123,7 @@ std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> o
 
 namespace {
 
-// One player's statistics, while a game adds to them.
+// Adds a game to the statistics of one player.
 struct Tally {
     Database& database;
     const GameDetailDto& game;
@@ -125,7 +132,8 @@ struct Tally {
     Page page{game.GameMode};
 
     int& Counter(const char* root) { return stats.UserStats[page.Counter(root)]; }
-    void Date(const Text& root) {  // the day of the last change, where somebody asks for it
+    // Notes today as the last day on which the statistic has changed. Clients need that for a few of them.
+    void Date(const Text& root) {
         using namespace LexaroStats::LastDatePlayed;
         if (!IsKeyWhitelisted(root)) return;
         const int today = GetDayValue(Clock::Instance()->ServerTime().ToLocalTime());
@@ -139,6 +147,7 @@ struct Tally {
             if (more > 0) Date(root);
         }
     }
+    // Keeps the highest value of a statistic. Returns whether this one is higher than before.
     bool Record(const char* root, int value) {
         if (value <= Counter(root)) return false;
         Counter(root) = value;
@@ -163,13 +172,16 @@ struct Tally {
         };
         if (Record("Words.LargestScore", play->Score())) keep("Highest", "ScoringWord");
         if (Record("Words.Longest", int(play->LongestWord()->Letters.size()))) keep("LongestWord", "");
-        if (play->IsBingo()) keep("LastBingo", "Word"), Date("Words.LastBingo");
+        if (play->IsBingo()) {
+            keep("LastBingo", "Word");
+            Date("Words.LastBingo");
+        }
     }
 
     void CountEnd(const Counters& result, int opponentsElo) {
         Add(stats.UserStats, page, game.GameMode, result);
         Add(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
-        // only now is it certain which words stand
+        // In games with challenges, it isn't certain until now which words stand.
         if (!ModeRules::CountsWords(game.GameMode)) Count(LexaroDotComGameEndEvent(game, userId).StatUpdates);
         const bool won = result.Get("Wins") > 0;
         const int streak = won ? Counter("Game.WinStreak") + 1 : 0;
@@ -180,9 +192,10 @@ struct Tally {
 
         int& elo = stats.UserStats[EloKey];
         const double expected = 1 / (1 + std::pow(10, (opponentsElo - elo) / 400.0));
-        // who soon meets his equals
+        // The rating of new players changes faster, so that they soon meet opponents of their strength.
         const bool isNewcomer = !FindOpponent(userId) && stats.UserStats.Get("GamesPlayed") <= 10;
-        elo += int(std::lround((isNewcomer ? 96 : 32) * ((won ? 1 : result.Get("Ties") * 0.5) - expected)));
+        const double points = won ? 1 : result.Get("Ties") * 0.5;
+        elo += int(std::lround((isNewcomer ? 96 : 32) * (points - expected)));
     }
 };
 
@@ -194,22 +207,31 @@ static Ref<HeadToHeadStatsDto> HeadToHead(Database& database, int userId, int ot
     return KeptOrNew<HeadToHeadStatsDto>(rows);
 }
 
-// The words of both are known together, and his own beside them.
+// How many words the user has laid against the other player. HeadToHeadStatsDto has only those of both
+// together.
 static int OwnWords(Database& database, int userId, int otherId, const HeadToHeadStatsDto& record) {
     auto rows =
         database.Run("SELECT words FROM head_to_head WHERE user = ? AND other = ? AND words IS NOT NULL",
             {userId, otherId});
-    // of games that were counted before
+    // Some records don't have this number. Then half of all words are a good guess.
     return rows.empty() ? record.TotalMovesMade / 2 : rows[0][0].To<int>();
 }
 
 static void CountHeadToHead(
     Database& database, const GameDetailDto& game, int userId, int otherId, const Counters& result) {
     auto record = HeadToHead(database, userId, otherId);
-    const bool won = result.Get("Wins") > 0, tied = result.Get("Ties") > 0, lost = !won && !tied;
+    const bool won = result.Get("Wins") > 0;
+    const bool tied = result.Get("Ties") > 0;
+    const bool lost = !won && !tied;
     record->OpponentId = otherId;
     ++record->GamesPlayed;
-    ++(won ? record->Wins : tied ? record->Ties : record->Losses);
+    if (won) {
+        ++record->Wins;
+    } else if (tied) {
+        ++record->Ties;
+    } else {
+        ++record->Losses;
+    }
     record->CurrentWinStreak = won ? record->CurrentWinStreak + 1 : 0;
     record->CurrentLosingStreak = lost ? record->CurrentLosingStreak + 1 : 0;
     record->LongestWinStreak = std::max(record->LongestWinStreak, record->CurrentWinStreak);
@@ -218,8 +240,8 @@ static void CountHeadToHead(
     record->OpponentTotalScore += game.Player(otherId)->Score;
     int words = OwnWords(database, userId, otherId, *record);
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        record->TotalMovesMade += action.Is<PlayTilesAction>();
-        words += action.Is<PlayTilesAction>() && action->UserId == userId;
+        if (action.Is<PlayTilesAction>()) ++record->TotalMovesMade;
+        if (action.Is<PlayTilesAction>() && action->UserId == userId) ++words;
     }
     record->AvgMoveScore = record->TotalScore / std::max(words, 1);
     record->OpponentAvgMoveScore = record->OpponentTotalScore / std::max(record->TotalMovesMade - words, 1);
@@ -227,7 +249,8 @@ static void CountHeadToHead(
         "INSERT OR REPLACE INTO head_to_head VALUES (?, ?, ?, ?)", {userId, otherId, Pack(*record), words});
 }
 
-// The words that a player has laid with these events: each has one of its own.
+// The user's plays that have raised these events. Each play raises one event, so these are the user's last
+// plays, as many as there are such events.
 static std::vector<Ref<PlayTilesAction>> NewPlays(
     const GameRulesDataParcel& rules, int userId, const auto& events) {
     auto count = std::ranges::count_if(events, [&](auto& event) {
@@ -243,7 +266,7 @@ static std::vector<Ref<PlayTilesAction>> NewPlays(
     return plays;
 }
 
-// What the weekly boards show. What people have done is counted with their quests.
+// Counts for the weekly leaderboards what a computer player has done today. For people, the quests count it.
 static void CountToday(Database& database, int opponentId, const Counters& before, const Counters& now) {
     const int64_t today = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     for (const char* key : {"Words.TotalScore", "Wins"}) {
@@ -256,12 +279,14 @@ static void CountToday(Database& database, int opponentId, const Counters& befor
     }
 }
 
-// For each player, whoever ended it; one that was declined, or given up at once, is no game. Alone, nobody wins.
+// What the end of a game adds to a player's statistics. If this has no "GamesPlayed", the game doesn't count:
+// it was declined or given up at once, or the player was alone.
 static Counters ResultFor(int userId, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return {};
     Counters result = TurnBasedGameEndEvent(game, userId).StatUpdates;
     if (game.Players.size() == 2) {
-        // In some games who gives up has lost, however short it was: so the question says. A duel that couldn't begin has no winner.
+        // In some modes, players lose if they give up, however short the game was. The game warns them of
+        // that. A duel that couldn't begin has no winner.
         if (game.Status == GameStatus::Resigned && game.WinningPlayerId &&
             !TurnBasedGameEndEvent::IsCancelled(game)) {
             const bool gaveUp = game.ResigningPlayerId == userId;
@@ -273,22 +298,21 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
         return result;
     }
 
-    // Each of several players leaves by himself, and the rest play on.
+    // If one of several players leaves, the others play on.
     auto leaveOf = [&](int id) {
         auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
         const auto leave = std::ranges::find_if(actions,
             [&](auto& action) { return action->UserId == id && action.template Is<PlayerLeaveAction>(); });
         return leave == actions.end() ? nullptr : *leave;
     };
-    std::map<int, int> staying;  // and their scores
+    std::map<int, int> staying;  // the scores of the players who haven't left
     for (auto& player : game.Players) {
         if (!leaveOf(player->UserId)) staying[player->UserId] = player->Score;
     }
     const auto own = leaveOf(userId);
-    if ((own && own.Is<PlayerLeaveByRejectAction>()) ||
-        (staying.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game))) {
-        return {};
-    }
+    const bool hasDeclined = own && own.Is<PlayerLeaveByRejectAction>();
+    if (hasDeclined) return {};
+    if (staying.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game)) return {};
     if (result.Remove("Ties")) {
         const bool isAmongTheBest = !own && staying[userId] == std::ranges::max(staying | std::views::values);
         result.Set(isAmongTheBest ? "Ties" : "Losses", 1);
@@ -332,11 +356,13 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
 
         const Counters result = ResultFor(userId, game);
         if (result.Contains("GamesPlayed")) {
-            tally.CountEnd(result,
-                (elos - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1));
+            const int opponentsElo =
+                (elos - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1);
+            tally.CountEnd(result, opponentsElo);
             ratings->PostGamePlayersElo.Set(userId, counters.Get(EloKey));
             if (profiles.size() == 2) {
-                CountHeadToHead(database, game, userId, profiles[profile == profiles[0]]->UserId, result);
+                const auto& opponent = profiles[profile == profiles[0] ? 1 : 0];
+                CountHeadToHead(database, game, userId, opponent->UserId, result);
             }
         }
         Average(counters, tally.page);
@@ -351,7 +377,7 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
     return profiles;
 }
 
-// ---- Looking at them ----
+// ---- Reading ----
 
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels) {
     std::vector<Ref<StatWordPlay>> plays;
@@ -377,7 +403,7 @@ DateTime LastCounted(Database& database, int userId) {
             .To<int64_t>());
 }
 
-// The figures of a comparison, by the names of their places.
+// The figures that are compared with those of other players, by the names of their percentiles.
 static Figures Compared(const Counters& of) {
     Figures figures;
     for (Page page : {Page(GameMode::MODERN), Page(GameMode::EXPRESS)}) {
@@ -389,7 +415,8 @@ static Figures Compared(const Counters& of) {
         add(page.Named("Words.Highest", "ScorePercentile"), counter("Words.LargestScore"));
         add(page.Named("Game.Average", "ScorePercentile"), counter("AverageScore"));
         add(page.Named("Game.Highest", "ScorePercentile"), counter("HighScore"));
-        constexpr int fewestGames = 10;  // one won game alone would be the best rate of all
+        // With fewer games, a single win would make the best rate of all.
+        constexpr int fewestGames = 10;
         const int games = counter("GamesPlayed");
         if (games >= fewestGames) add(page.Named("WinRate", "Percentile"), 100 * counter("Wins") / games);
     }

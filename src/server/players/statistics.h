@@ -1,4 +1,4 @@
-// What players' profiles count.
+// The statistics in the profiles of players.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "rules/play/api/player_services.h"
@@ -13,24 +13,27 @@ struct StatWordPlay;
 
 namespace Lexaro::Server {
 
-inline constexpr const char* EloKey = "Elo";  // above or below that of a beginner
+inline constexpr const char* EloKey = "Elo";  // relative to the Elo rating of a beginner
 
-// What has happened in a game since it was kept last; gives the profiles that it has changed. At its end the game is told how the
-// players' ratings have changed.
+// Adds to the players' statistics what has happened in a game since it was last saved, and returns the
+// profiles that this has changed. When the game is over, the players' Elo ratings before and after it are
+// added to it.
 std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& game);
 
-// a computer opponent has a past before this server
+// The player's statistics. Computer players begin with some that fit their level and skill.
 Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);
-// reads the statistics of each
+// The `most` players of `others` whose Elo ratings are closest to the user's, the closest first. This reads
+// the statistics of all of them.
 std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most);
-// the newest last
+// The player's last plays, the newest last.
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);
-// null while too few words tell
+// The player's average word score. nullopt until the player has laid enough words.
 std::optional<int> UsualWordScore(Database& database, int userId);
-// when he last played a word, duels aside
+// When the player last laid a word, except in duels.
 DateTime LastCounted(Database& database, int userId);
 
-// For a look at it: with his places among all players, and the viewer's record against him.
+// Fills in the statistics of a profile that the caller looks at. The caller's own profile gets the ranks
+// among all players, other profiles get the results of the caller's games against them.
 void AddStatistics(Call& call, ProfileDTO& profile);
 
 struct PlayerStatistics : IPlayerStatsService {

@@ -15,9 +15,11 @@
 
 namespace Lexaro::Server {
 
-// A player's marks on other players, and on rooms.
-static constexpr const char *Blocked = "blocked", *Muted = "muted", *Heard = "heard",
-                            *MutedRoom = "muted room";
+// What a player can set for another player, or for a chat room.
+static constexpr const char* Blocked = "blocked";
+static constexpr const char* Muted = "muted";
+static constexpr const char* Heard = "heard";  // even if the player has muted everybody
+static constexpr const char* MutedRoom = "muted room";
 
 template <class T>
 static std::vector<T> Marked(Database& database, int userId, const char* mark) {
@@ -43,7 +45,8 @@ static Ref<Response> Mark(Call& call, const char* mark, const Value& other, bool
     return Response::Success();
 }
 
-// Who is still heard when all are muted: friends, and whom he has unmuted one by one.
+// Whose messages a player still gets after muting everybody: those of friends, and of players who were
+// unmuted one by one.
 static std::vector<int> WhiteList(Database& database, int userId) {
     auto all = Marked<int>(database, userId, Heard);
     for (auto& row : database.Run("SELECT other FROM favorites WHERE user = ?", {userId})) {
@@ -153,7 +156,7 @@ static Ref<Response> UnmuteRoom(Call& call) {
     return Mark(call, MutedRoom, call.names[0], false);
 }
 
-// For whoever runs the server to look into.
+// Stores the report for the people who run the server.
 static Ref<Response> Report(Call& call) {
     if (!IsSomebodyElse(call, Named(call))) return Response::Failure(Errors::General::UserNotFound);
     call.database.Run("INSERT OR REPLACE INTO reports VALUES (?, ?, ?)",

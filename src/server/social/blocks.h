@@ -1,13 +1,13 @@
-// Whom players do not want to hear, or to have anything to do with.
+// Players can block or mute each other, and mute chat rooms.
 #pragma once
 #include "server/core/database.h"
 
 namespace Lexaro::Server {
 
 bool HasBlocked(Database& database, int userId, int otherId);
-// who has blocked him, or he them
+// Those of the others who have blocked the user, or whom the user has blocked.
 std::set<int> FindApart(Database& database, int userId, const std::vector<int>& others);
-// those of them whom he has blocked or muted
+// Those of the senders whom the user has blocked or muted.
 std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders);
 bool HasMutedRoom(Database& database, int userId, const Text& roomId);
 

@@ -1,4 +1,4 @@
-// Who may listen to which push channel (server/core/push.h).
+// Decides who may subscribe to which push channel (server/core/push.h).
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/errors.h"

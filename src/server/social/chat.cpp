@@ -35,11 +35,12 @@ namespace Ids = ChatRoomIdGenerator;
 
 static constexpr size_t LongestMessage = 500;
 static constexpr int LongestPage = 200;
-static constexpr int Nobody = 0;  // the sender of what the server itself says
+static constexpr int Nobody = 0;  // the sender of the server's own messages
 
 // ---- Members ----
 
-// None for a room that does not exist. Naming people does not make a room: they must have sat in a game together.
+// The members of a chat room, or none if it doesn't exist. The id of a room can name any people, but the room
+// exists only if they have played together.
 static std::vector<int> MembersOf(Database& database, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
     const GameStore games(database);
@@ -47,18 +48,20 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
         auto seated = games.Players(id);
         if (Ids::GetChatRoomId(seated, StartContext::Random, id) == roomId) return seated;
     } else if (domain == Ids::ChatRoomIdPrefix) {
-        const auto named = Split(id, "-");  // people last
+        const auto named = Split(id, "-");  // people come last
         const int person = ParseNumber<int>(named.back()).value_or(0);
-        if (!IsPerson(person)) return {};  // a computer player has games with everybody
-        for (bool alsoPast : {false, true}) {  // most ask while a match runs
+        // Computer players have too many games to look through.
+        if (!IsPerson(person)) return {};
+        // Most requests come during a match, so this looks at the running games first.
+        for (bool alsoPast : {false, true}) {
             for (auto& gameId : games.Shared(person, ParseNumber<int>(named.front()).value_or(0), alsoPast)) {
                 if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) {
                     return seated;
                 }
             }
         }
-        // whoever is in a room is in the chats of its tournaments
     } else if (domain == Ids::GameRoom || domain == Ids::LexaroTournament) {
+        // The chat of a tournament has the same members as its game room.
         const auto members =
             MembersOfGameRoom(database, domain == Ids::GameRoom ? id : RoomOfTournament(database, id));
         return {std::views::keys(members).begin(), std::views::keys(members).end()};
@@ -68,7 +71,7 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
 
 bool IsChatMember(Database& database, int userId, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
-    // without a look at any game
+    // This id names all members, so there is no need to look at any game.
     if (domain == Ids::ChatRoomIdPrefix && !std::ranges::count(Split(id, "-"), Text(Concat(userId)))) {
         return false;
     }
@@ -98,13 +101,14 @@ static Ref<ChatMessageDto> MessageOf(const Text& roomId, const Database::Row& ro
     return message;
 }
 
-// Where strangers meet, nobody reads bad words; elsewhere it is the reader's choice.
+// The message as the reader sees it. In rooms where strangers meet, bad words are always hidden. In the chats
+// of opponents, the reader decides.
 static Ref<ChatMessageDto> AsSeenBy(
     Database& database, int readerId, const Text& roomId, const ChatMessageDto& message) {
     auto seen = Make<ChatMessageDto>(message);
     if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) return seen;
-    if (Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix ||
-        FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
+    const bool areStrangers = Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix;
+    if (areStrangers || FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
         seen->Message =
             CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>()->SymbolicFilter(
                 message.Message);
@@ -112,7 +116,7 @@ static Ref<ChatMessageDto> AsSeenBy(
     return seen;
 }
 
-// No two of a room have the same time: it is their key.
+// Stores a message. The time is its key within the room, so no two messages of a room may have the same.
 static Ref<ChatMessageDto> Keep(
     Database& database, const Text& roomId, int senderId, MessageType type, const Text& text) {
     const int64_t last =
@@ -157,7 +161,7 @@ void NoteResultInChat(Database& database, const GameDetailDto& game) {
     summary.GameStatus = game.Status;
     for (auto& player : game.Players) {
         const auto profile = FindProfile(database, player->UserId);
-        if (!profile) continue;  // a computer player who has been taken out of opponents.json
+        if (!profile) continue;  // a computer player who was removed from opponents.json
         auto& line = *summary.PlayerSummaries.emplace_back(Make<ChatMessagePlayerMatchSummary>());
         line.PlayerId = player->UserId;
         line.PlayerScore = player->Score;
@@ -168,7 +172,8 @@ void NoteResultInChat(Database& database, const GameDetailDto& game) {
 
 // ---- Reading ----
 
-// Who has written in a room since then and isn't heard by the caller, as a list for json_each.
+// The players who have written in the room since then, and whom the caller has muted or blocked: a list for
+// json_each.
 static Text UnheardIn(Call& call, const Text& roomId, DateTime since = {}) {
     std::set<int> senders;
     for (auto& row :
@@ -185,7 +190,7 @@ static Ref<Response> ListTypes(Call&) {
     return Response::Success<InitResponse>(answer);
 }
 
-// Pages count from the newest; within one, the oldest comes first.
+// Pages are counted from the newest message. Within a page, the oldest one comes first.
 static Ref<Response> ReadMessages(Call& call) {
     const auto request = call.Body<ReadMessagesRequest>();
     const Text& room = request->RoomId;
@@ -203,6 +208,7 @@ static Ref<Response> ReadMessages(Call& call) {
     return Response::Success<ReadMessagesResponse>(answer);
 }
 
+// Returns -1 if the caller isn't a member of the room.
 static int CountUnread(Call& call, const std::set<Text>& running, const LastReadDto& last) {
     if (!running.contains(last.RoomId) && !IsChatMember(call.database, call.userId, last.RoomId)) return -1;
     if (HasMutedRoom(call.database, call.userId, last.RoomId)) return 0;
@@ -220,7 +226,9 @@ static Ref<Response> Count(Call& call) {
     static constexpr size_t Most = 1000;
     const auto request = call.Body<ChatRoomCountRequest>();
     auto answer = Make<ChatRoomCountResponse>();
-    std::set<Text> running;  // most ask for the rooms of their running matches
+    // Most clients ask for the rooms of running matches. With these, CountUnread needn't look for the
+    // members.
+    std::set<Text> running;
     for (auto& seated : GameStore(call.database).OpenTables(call.userId)) {
         running.insert(Ids::GetVersusChatRoomId(seated));
     }
@@ -236,10 +244,11 @@ static Ref<Response> Count(Call& call) {
 
 // ---- Writing ----
 
+// How computer players answer in chats.
 struct ChatManners : Record {
     double SecondsBetweenAnswers = 0, SecondsBetweenAnswersToWords = 0;
-    std::vector<Text> ToWords;  // reactions, one of which is drawn
-    OrderedMap<Text, std::vector<Text>> ToReactions;
+    std::vector<Text> ToWords;  // possible reactions to a written message
+    OrderedMap<Text, std::vector<Text>> ToReactions;  // possible reactions to each quick reaction
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -249,7 +258,7 @@ RECORD(
 
 static const Content<ChatManners> chatManners{"chat_manners.json"};
 
-// Only they themselves take this.
+// The server sends this request in the name of a computer player.
 static constexpr Endpoint<> ReactRoute{HttpMethod::Post, "chat/react/{}/{}"};
 
 void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction) {
@@ -262,14 +271,16 @@ void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const 
 }
 
 static Ref<Response> React(Call& call) {
-    auto &roomId = call.names[0], &reaction = call.names[1];
+    auto& roomId = call.names[0];
+    auto& reaction = call.names[1];
     if (FindOpponent(call.userId) && IsChatMember(call.database, call.userId, roomId)) {
         PostMessage(call, roomId, call.userId, MessageType::QUICK_REACTION, reaction);
     }
     return Response::Success();
 }
 
-// Computer players have only quick reactions. To words, which they can't read, they answer once in a while.
+// Computer players answer with quick reactions only. They can't read written messages, so they react to these
+// only once in a while.
 static void LetOpponentAnswer(
     Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
     std::vector<int> opponents;
@@ -284,12 +295,12 @@ static void LetOpponentAnswer(
         -(isText ? manners.SecondsBetweenAnswersToWords : manners.SecondsBetweenAnswers));
     for (auto& row : call.database.Run(
              "SELECT sender, text FROM chat_messages WHERE room = ?1 AND time > ?2 "
-             // who is about to speak
+             // Answers that are about to come count, too.
              "UNION ALL SELECT user, replace(route, ?3, '') FROM errands WHERE route LIKE ?3 || '%'",
              {roomId, since.Ticks(), ReactRoute(roomId, "").Endpoint})) {
-        // a greeting is none to words
-        const bool isSuchAnAnswer = !isText || std::ranges::count(answers, row[1].ToText());
-        if (isSuchAnAnswer && FindOpponent(row[0].To<int>())) return;
+        // Not every reaction is an answer to a written message: a greeting, for instance, isn't.
+        const bool isSameKind = !isText || std::ranges::count(answers, row[1].ToText());
+        if (isSameKind && FindOpponent(row[0].To<int>())) return;
     }
     LetReact(call, opponents, roomId, PickRandom(answers));
 }
@@ -310,13 +321,14 @@ static Ref<Response> Write(Call& call, const Text& roomId, MessageType type, con
     return Response::Success<Sent>(answer);
 }
 
-// Without what turns other people's lines around, and empty when there is nothing to see.
+// Removes characters that change the direction of text, also in the lines of other people. Returns an empty
+// text if nothing visible is left.
 static Text Legible(const Text& message) {
     auto characters = CodePoints(Trim(message));
     std::erase_if(
         characters, [](char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); });
     const bool isVisible = std::ranges::any_of(characters, [](char32_t c) {
-        // letters and a pattern without any ink
+        // These have the class of a letter or a symbol, but are invisible.
         if (std::ranges::count(std::u32string_view(U"\u115F\u1160\u2800\u3164\uFFA0"), c)) return false;
         const auto kind = ClassOf(c);
         return kind != CharClass::Other && kind != CharClass::Space && kind != CharClass::Mark;
@@ -345,15 +357,18 @@ static Ref<Response> SendQuickReaction(Call& call) {
 
 static bool Moderates(Call& call, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
-    const Text room = domain == Ids::GameRoom ? id
-        : domain == Ids::LexaroTournament     ? RoomOfTournament(call.database, id)
-                                              : Text();
+    Text room;
+    if (domain == Ids::GameRoom) {
+        room = id;
+    } else if (domain == Ids::LexaroTournament) {
+        room = RoomOfTournament(call.database, id);
+    }
     const auto members = room.Empty() ? RoomMembers() : MembersOfGameRoom(call.database, room);
     const auto self = members.find(call.userId);
     return self != members.end() && self->second >= GameRoomMembershipRoles::Admin;
 }
 
-// One's own; in a game room its leader and admins may hide anybody's.
+// Players can hide their own messages. In a game room, its leader and the admins can hide those of everybody.
 static Ref<Response> Hide(Call& call) {
     const auto request = call.Body<HideMessageRequest>();
     if (!IsChatMember(call.database, call.userId, request->RoomId)) return NotAMember();

@@ -1,4 +1,4 @@
-// Chat rooms: only their members read, write and listen.
+// Chat rooms. Only the members of a room can read its messages, write there, and subscribe to its channel.
 #pragma once
 #include "server/core/call.h"
 #include "social/api/enums/chat_rooms.h"
@@ -15,14 +15,16 @@ namespace Lexaro::Server {
 bool IsChatMember(Database& database, int userId, const Text& roomId);
 bool MayListenToChat(const Call& call, const Text& channel);
 
-// kept, and pushed
+// Stores a message, and sends it to all members of the room who haven't muted or blocked the sender.
 Ref<ChatMessageDto> PostMessage(
     Call& call, const Text& roomId, int senderId, MessageType type, const Text& text);
-// One of these computer players whom the caller hears, after some seconds, as people do.
+// Lets one of these computer players send a quick reaction after a few seconds. Leaves out those whom the
+// caller has muted or blocked.
 void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction);
-// `informedBy` is from whom the one who reads it learns of it. Only a missed invitation is news.
+// Writes into the players' chat how a live match or its invitation has ended. `informedBy` is the player who
+// has sent or declined the invitation. Only missed invitations count as unread messages.
 void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, LivePVPEventChatType type);
-// of one that is over; nobody is disturbed by it
+// Writes the result of a finished game into the players' chat. It doesn't count as an unread message.
 void NoteResultInChat(Database& database, const GameDetailDto& game);
 
 }

@@ -1,5 +1,5 @@
-// A player proves a number with a code that comes to his inbox, as it would to his phone. Whoever has the number among his
-// contacts then finds him, unless he hides.
+// Players verify their phone number with a code, which comes to their inbox instead of their phone. After
+// that, players who have the number in their address book can find them, unless they hide.
 #include "server/social/contacts.h"
 
 #include "base/strings.h"
@@ -16,11 +16,13 @@
 
 namespace Lexaro::Server {
 
-static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"},
-    WrongNumber{500001, 400, "This is no phone number"}, ExpiredCode{500002, 400, "The code is too old"},
-    TakenNumber{500003, 400, "Another account has this number"};
+static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"};
+static constexpr ErrorRow WrongNumber{500001, 400, "This is no phone number"};
+static constexpr ErrorRow ExpiredCode{500002, 400, "The code is too old"};
+static constexpr ErrorRow TakenNumber{500003, 400, "Another account has this number"};
 static constexpr int MinutesOfCode = 10, MostTries = 5;
-static constexpr size_t ShortestNumber = 6, ComparedDigits = 9, LongestCountry = 7;  // "44-1624"
+static constexpr size_t ShortestNumber = 6, ComparedDigits = 9;
+static constexpr size_t LongestCountry = 7;  // such as "44-1624"
 
 static std::string DigitsOf(std::string_view text) {
     std::string digits;
@@ -28,13 +30,16 @@ static std::string DigitsOf(std::string_view text) {
     return digits;
 }
 
-// One writes numbers in many ways, with and without the country: it is that of whoever writes them. The last digits tell them apart.
+// The digits by which numbers are compared. People write the same number in many ways, with and without the
+// country code. If it is missing, it is that of the player who has written the number, `country`. The last
+// digits are enough to tell numbers apart.
 static Text KeyOf(std::string_view number, const Text& country) {
     std::string digits = DigitsOf(number);
     if (digits.size() < ShortestNumber) return "";
-    const bool isWhole = number.starts_with('+') || digits.starts_with("00");
-    if (!isWhole) {
-        digits = DigitsOf(country.View().substr(0, LongestCountry)) + digits.substr(digits.starts_with('0'));
+    const bool hasCountry = number.starts_with('+') || digits.starts_with("00");
+    if (!hasCountry) {
+        const size_t leadingZeros = digits.starts_with('0') ? 1 : 0;
+        digits = DigitsOf(country.View().substr(0, LongestCountry)) + digits.substr(leadingZeros);
     }
     return digits.size() > ComparedDigits ? digits.substr(digits.size() - ComparedDigits) : digits;
 }
@@ -46,10 +51,12 @@ static void SetFlags(Call& call, bool isVerified, bool isConnected) {
     SaveProfile(call.database, *profile);
 }
 
-// of each player's last code; in the database a refusal would take them back
+// How often each player has tried to enter the last code. This isn't in the database, where a refused request
+// would undo it.
 static std::map<int, int> tries;
 
-// Codes come to the inbox of whoever asks: only the first can prove anything by one.
+// Whether another player has verified this number. Codes come to the inbox of the player who asks for them,
+// so they don't prove who owns the phone. The number belongs to the first player who verifies it.
 static bool IsAnothers(Call& call, const Text& number) {
     return !call.database
                 .Run(
@@ -67,14 +74,15 @@ static Ref<Response> Authenticate(Call& call) {
     for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) {
         WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
     }
-    // What he has proved stays proved: he may have asked again before he heard of it.
+    // If the player has verified this number before, it stays verified. The client may have asked again
+    // before it got the answer.
     call.database.Run(
         "INSERT OR REPLACE INTO phones (user, number, code, due, country, verified) "
         "VALUES (?1, ?2, ?3, ?4, ?5, EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
         {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(),
             request->CountryCode});
     tries.erase(call.userId);
-    // that code has come before
+    // If the same code was sent before, its message must go, because the inbox takes each id only once.
     call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});
     PostToInbox(call.database, call.userId, InboxEntry("phone-" + code, "Lexaro: " + code, "Message"));
     return Response::Success();
@@ -83,26 +91,27 @@ static Ref<Response> Authenticate(Call& call) {
 static Ref<Response> Verify(Call& call) {
     const auto rows = call.database.Run("SELECT code, due, number FROM phones WHERE user = ?", {call.userId});
     if (rows.empty()) return Response::Failure(WrongCode);
-    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() ||
-        ++tries[call.userId] > MostTries) {
-        return Response::Failure(ExpiredCode);
-    }
+    const bool isTooOld = rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks();
+    if (isTooOld) return Response::Failure(ExpiredCode);
+    const int tried = ++tries[call.userId];
+    if (tried > MostTries) return Response::Failure(ExpiredCode);
     if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);
-    if (IsAnothers(call, rows[0][2].ToText())) return Response::Failure(TakenNumber);  // by now
+    // Another player may have verified the number since the code was sent.
+    if (IsAnothers(call, rows[0][2].ToText())) return Response::Failure(TakenNumber);
     call.database.Run("UPDATE phones SET verified = 1 WHERE user = ?", {call.userId});
     WithdrawFromInbox(call.database, call.userId, "phone-" + rows[0][0].ToText());
-    SetFlags(call, true, false);
+    SetFlags(call, /*isVerified=*/true, /*isConnected=*/false);
     return Response::Success();
 }
 
 static Ref<Response> Revoke(Call& call) {
     call.database.Run("DELETE FROM phones WHERE user = ?", {call.userId});
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
-    SetFlags(call, false, false);
+    SetFlags(call, /*isVerified=*/false, /*isConnected=*/false);
     return Response::Success();
 }
 
-// Clients send them all at each start.
+// Clients send all contacts at each start, so usually nothing has changed.
 static void KeepContacts(Call& call, const std::set<Text>& numbers) {
     std::set<Text> before;
     for (auto& row : call.database.Run("SELECT number FROM contacts WHERE user = ?", {call.userId})) {
@@ -121,7 +130,7 @@ static Ref<Response> Synchronize(Call& call) {
     }
     auto answer = Make<SynchronizeResponse>();
     const auto contacts = call.Body<SynchronizeRequest>();
-    std::multimap<Text, Text> numbers;  // as he writes them
+    std::multimap<Text, Text> numbers;  // as the player has written them, by KeyOf
     const auto own =
         call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId});
     const Text country = own.empty() ? Text("") : own[0][0].ToText();
@@ -140,7 +149,7 @@ static Ref<Response> Synchronize(Call& call) {
             answer->PhoneNumbersToUserIds.Set(number, owner[1].To<int>());
         }
     }
-    SetFlags(call, true, true);
+    SetFlags(call, /*isVerified=*/true, /*isConnected=*/true);
     return Response::Success<SynchronizeResponse>(answer);
 }
 
@@ -155,13 +164,13 @@ std::set<int> ContactsOf(Database& database, int userId) {
 }
 
 bool IsContact(Database& database, int userId, int otherId) {
-    if (database
-            .Run(
-                "SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified",
-                {userId, otherId})
-            .empty()) {
-        return false;
-    }
+    const bool isInAddressBook =
+        !database
+             .Run(
+                 "SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified",
+                 {userId, otherId})
+             .empty();
+    if (!isInAddressBook) return false;
     return !FindBrief(database, otherId)->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
 }
 

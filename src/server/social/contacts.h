@@ -1,12 +1,13 @@
-// Who knows whom by telephone.
+// The phone numbers that players have verified, and those in their address books.
 #pragma once
 #include "server/core/database.h"
 
 namespace Lexaro::Server {
 
-// whose numbers stand in his address book, also if they hide
+// The players whose numbers are in the user's address book, also those who hide from searches.
 std::set<int> ContactsOf(Database& database, int userId);
-// the other's number stands in the player's address book
+// Whether the other player's number is in the user's address book. False if the other player hides from
+// searches, or has blocked the user.
 bool IsContact(Database& database, int userId, int otherId);
 
 }

@@ -12,8 +12,8 @@ namespace {
 
 struct Place {
     bool isOpponent = false;
-    int rank = 0;              // the least first
-    int64_t absence = 0;       // since when he was last seen
+    int rank = 0;         // the lowest comes first
+    int64_t absence = 0;  // lower for players who were seen later
     std::string name;
     auto operator<=>(const Place&) const = default;
 };
@@ -33,14 +33,15 @@ int RankOf(const FriendsModuleUser& user, FriendSortOrder order) {
         case FB_FRIENDS: return RankOf(source, {FB_FRIEND, FAVORITE, MATCH_OF_THE_DAY});
         case FAVORITES: return RankOf(source, {FAVORITE});
         case RECOMMENDED: return RankOf(source, {MATCH_OF_THE_DAY, RECOMMENDED_MATCH, FAVORITE});
-        case CAROUSEL: return source == MATCH_OF_THE_DAY ? 0 : source == RECOMMENDED_MATCH ? 2 : 1;
+        case CAROUSEL:
+            if (source == MATCH_OF_THE_DAY) return 0;
+            return source == RECOMMENDED_MATCH ? 2 : 1;
         case FRIENDS: return RankOf(source, {FAVORITE, FB_FRIEND, ADDRESS_BOOK_FRIEND, MATCH_OF_THE_DAY});
         case WEIGHTED_SORT: return source != FB_FRIEND && source != ADDRESS_BOOK_FRIEND;
         case NEW_RECENT_FRIENDS:
-            return user.Reason == MatchReason::FRIEND_RECENTLY_JOINED ? 0
-                : user.Reason == MatchReason::FRIEND_IS_BACK          ? 1
-                                                                      : 2;
-        case ACTIVE_FIRST: return user.User->IsBot();  // who is always there
+            if (user.Reason == MatchReason::FRIEND_RECENTLY_JOINED) return 0;
+            return user.Reason == MatchReason::FRIEND_IS_BACK ? 1 : 2;
+        case ACTIVE_FIRST: return user.User->IsBot();  // always online, so they come after the people
         case AVG_WORD_SCORE:
             return -ParseNumber<int>(user.User->PlayerAttributes.Get("Words.AverageScore")).value_or(-1);
         case ALPHABETICALLY: return 0;

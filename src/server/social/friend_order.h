@@ -1,4 +1,4 @@
-// In which order players are offered to each other.
+// The order of players in lists of friends and of possible opponents.
 #pragma once
 #include "social/api/enums/friends.h"
 #include "platform/foundation/api/layers.h"
@@ -9,7 +9,8 @@ struct FriendsModuleUser;
 
 namespace Lexaro::Server {
 
-// Those with whom the player plays already come last; in the plain lists only when he wants that.
+// Sorts the users. In most orders, those who already play with the caller (`opponents`) come last. For the
+// orders FAVORITES, ALPHABETICALLY and ACTIVE_FIRST, `options` can turn that off.
 void SortFriends(std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order,
     const std::set<int>& opponents, FriendSortOptions options);
 

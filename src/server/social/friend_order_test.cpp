@@ -23,9 +23,13 @@ TEST(FriendOrder, PutsThoseFirstWhomTheListIsFor) {
         user->Source = source;
         return user;
     };
-    const std::vector<Ref<FriendsModuleUser>> users{make(1, "Robot", RECOMMENDED_MATCH, 23, PlayerType::Bot),
-        make(2, "zora", FAVORITE, 8), make(3, "Anna", FAVORITE, 9), make(4, "Ben", RECENT_OPPONENTS, 10),
-        make(5, "Cleo", MATCH_OF_THE_DAY, 7)};
+    const std::vector<Ref<FriendsModuleUser>> users{
+        make(1, "Robot", RECOMMENDED_MATCH, 23, PlayerType::Bot),
+        make(2, "zora", FAVORITE, 8),
+        make(3, "Anna", FAVORITE, 9),
+        make(4, "Ben", RECENT_OPPONENTS, 10),
+        make(5, "Cleo", MATCH_OF_THE_DAY, 7),
+    };
     struct Case {
         FriendSortOrder order;
         FriendSortOptions options;
@@ -43,7 +47,7 @@ TEST(FriendOrder, PutsThoseFirstWhomTheListIsFor) {
     };
     for (auto& [order, options, expected] : cases) {
         auto sorted = users;
-        Server::SortFriends(sorted, order, {3}, options);  // with Anna a game is running
+        Server::SortFriends(sorted, order, /*opponents=*/{3}, options);
         std::vector<int> ids;
         for (auto& user : sorted) ids.push_back(user->User->UserId);
         EXPECT_EQ(ids, expected) << EnumName(order);

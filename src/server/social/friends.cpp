@@ -1,4 +1,4 @@
-// How players find each other. Friends are those whom a player has made his favourites.
+// How players find each other. A player's friends are those whom the player has marked as favourites.
 #include "social/api/records/friends.h"
 
 #include "base/json.h"
@@ -28,9 +28,10 @@
 
 namespace Lexaro::Server {
 
-static constexpr double HoursRecommended = 7 * 24, DaysBack = 3;
-static constexpr int MostOpenGames = 12;  // of somebody who is still offered as an opponent
-static constexpr int MostOfAReason = 25;   // strangers who are suggested for one
+static constexpr double HoursRecommended = 7 * 24;  // people who stay away for longer aren't suggested
+static constexpr double DaysBack = 3;  // how long a friend's return is news
+static constexpr int MostOpenGames = 12;  // players with as many games aren't offered as opponents
+static constexpr int MostOfAReason = 25;  // strangers who are suggested for the same reason
 static constexpr size_t LongestSearch = 100, MostFound = 100, MostLists = 50;
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
@@ -39,12 +40,12 @@ static bool WasSeenWithin(const BasePlayer& player, double hours) {
 
 namespace {
 
-// Others as the player may see them. The lists of one request share them.
+// Finds other players, as far as the caller may see them. All lists in a request share what this has found.
 class Others {
 public:
     explicit Others(Call& call) : _call(call) {}
 
-    // People in outline: that is enough to choose whom to show.
+    // Finds people only in outline, which is enough to choose whom to show.
     std::vector<Ref<BasePlayer>> Find(const std::vector<int>& ids) {
         std::vector<int> people;
         for (int userId : ids) {
@@ -70,13 +71,15 @@ public:
         return found;
     }
 
+    // Everything that clients show of a player, or null if the caller may not see the player.
     Ref<BasePlayer> FindWhole(int userId) {
         auto [known, isNew] = _whole.try_emplace(userId);
         if (isNew) known->second = Look(userId);
         return known->second;
     }
 
-    // People who still play and do not mind, and the computer opponents who are always there for a game.
+    // Whether the player can be suggested as an opponent: people who still play and don't mind, and computer
+    // players who are always ready for a game.
     bool IsRecommended(const BasePlayer& player) const {
         auto* opponent = FindOpponent(player.UserId);
         if (opponent) return opponent->Identity == BotIdentity::ONLINE_NOW || IsResident(player.UserId);
@@ -84,7 +87,7 @@ public:
     }
 
 private:
-    // Who hides is found only by those who have him as a friend already.
+    // Players who hide from searches can be found only by those who have them as a friend already.
     Ref<BasePlayer> Look(int userId) const {
         const auto profile = userId == _call.userId ? nullptr : FindBrief(_call.database, userId);
         auto player = profile ? PublicPart(_call, *profile) : nullptr;
@@ -93,8 +96,8 @@ private:
     }
 
     Call& _call;
-    std::map<int, Ref<BasePlayer>> _outlines, _whole;  // null: he may not
-    std::set<int> _shy;                                // who don't want to be suggested
+    std::map<int, Ref<BasePlayer>> _outlines, _whole;  // null if the caller may not see the player
+    std::set<int> _shy;  // players who don't want to be suggested
 };
 
 }
@@ -105,7 +108,8 @@ static std::vector<int> People(Call& call, const char* query, const std::vector<
     return people;
 }
 
-// Some strangers for each reason to suggest one, those who were here last; and the computer players.
+// Some people for each reason to suggest them, and all computer players. The reasons are: a friend's friends,
+// the same league, a new account, a recent visit.
 static std::vector<int> Strangers(Call& call) {
     static constexpr const char* reasons[] = {
         "SELECT other FROM (SELECT b.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ?1 LIMIT 1000) "
@@ -129,16 +133,16 @@ static std::vector<int> Strangers(Call& call) {
 
 // ---- Searching ----
 
-// By a part of the name, or by the number that a player reads in his settings.
+// Whether the player has this part in the name, or this user id, which players find in their settings.
 static bool IsCalled(const BasePlayer& player, const Text& part) {
     if (part.Size() > LongestSearch) return false;
     return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) ||
         ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
 }
 
-// Those who are called just so come first.
+// Players with exactly this name come first.
 static std::vector<int> SearchFor(Call& call, const Text& part) {
-    static constexpr int MostLookedAt = 2 * int(MostFound);  // some may hide
+    static constexpr int MostLookedAt = 2 * int(MostFound);  // some players may hide
     if (part.Size() > LongestSearch) return {};
     std::vector<int> found = FindCalled(call.database, part);
     if (auto number = ParseNumber<int>(Trim(part))) found.insert(found.begin(), *number);
@@ -151,8 +155,8 @@ static std::vector<int> SearchFor(Call& call, const Text& part) {
 static Ref<Response> SearchPlayers(Call& call) {
     auto request = call.Body<PlayerSearchRequest>();
     auto answer = Make<PlayerListResponse>();
-    const size_t skipped = std::min(size_t(std::max(request->Skip, 0)), MostFound),
-                 taken = request->Take > 0 ? size_t(request->Take) : MostFound;
+    const size_t skipped = std::min(size_t(std::max(request->Skip, 0)), MostFound);
+    const size_t taken = request->Take > 0 ? size_t(request->Take) : MostFound;
     Others others(call);
     for (int userId : SearchFor(call, request->Query)) {
         if (answer->Players.size() >= std::min(skipped + taken, MostFound)) break;
@@ -163,7 +167,7 @@ static Ref<Response> SearchPlayers(Call& call) {
     return Response::Success<PlayerListResponse>(answer);
 }
 
-// Computer players know all languages.
+// Computer players play in all languages.
 static bool Plays(const BasePlayer& player, GameLocale language) {
     return language == GameLocale::Unknown || FindOpponent(player.UserId) ||
         std::ranges::count(player.PlayedLanguages, language);
@@ -193,11 +197,11 @@ static Ref<Response> AddFavorite(Call& call) {
     const auto added = call.database.Run(
         "INSERT OR IGNORE INTO favorites VALUES (?, ?) RETURNING user", {call.userId, other->UserId});
     if (!added.empty() && !FindOpponent(other->UserId)) {
-        // the first time only
+        // The inbox takes this message only the first time that the caller adds the player.
         auto message = InboxEntry(Concat("friend-", call.userId), "INBOX_NEW_FRIEND", "Message");
         message.ReferenceId = Concat(call.userId);
         PostToInbox(call.database, other->UserId, message);
-        // with no prize in it: he looks into his inbox
+        // Without any rewards, this event only makes the client look into the inbox.
         call.push.Send(other->UserId, RewardsGrantedDomainEvent());
     }
     return Response::Success();
@@ -222,7 +226,7 @@ static bool Wants(FriendFilters filter, FriendFilters kind) {
     return (int(filter) & int(kind)) != 0;
 }
 
-// Whom a list with that filter can hold, computer players last.
+// The players who can be in a list with this filter, computer players last.
 static std::vector<int> Candidates(Call& call, FriendFilters filter, const std::set<int>& recent) {
     std::vector<int> all;
     auto add = [&](const std::vector<int>& some) { all.insert(all.end(), some.begin(), some.end()); };
@@ -254,7 +258,8 @@ static FriendSource SourceOf(
         : FriendSource::UNKNOWN;
 }
 
-// In ticks, if he has come back after that date. Who hides is still away for others.
+// When the player came back, in ticks, if that was after this date. For others, players who hide their online
+// status are still away.
 static std::optional<int64_t> ReturnAfter(Call& call, const BasePlayer& player, DateTime date) {
     const auto rows = call.database.Run(
         "SELECT returned FROM presence JOIN accounts INDEXED BY accounts_in_outline ON id = user "
@@ -270,19 +275,23 @@ static bool HasTraits(
     auto hasReturned = [&] {
         return ReturnAfter(call, player, query.FromDateTime.value_or(DateTime())).has_value();
     };
-    return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) &&
-        (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
-        (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) ||
-            WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) &&
-        (!wanted(ACTIVE_GAMES_LIMIT) || FindOpponent(player.UserId) ||
-            GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
-        (!wanted(NOT_ACTIVE_OPPONENT) || !opponents.contains(player.UserId)) &&
-        (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
+    if (wanted(ONLINE) && !WasSeenWithin(player, HoursOnline)) return false;
+    if (wanted(REMOVE_BOTS) && player.IsBot()) return false;
+    const bool mustBeActive = wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY);
+    if (mustBeActive && !WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) {
+        return false;
+    }
+    if (wanted(ACTIVE_GAMES_LIMIT) && !FindOpponent(player.UserId) &&
+        GameStore(call.database).CountOpen(player.UserId) >= MostOpenGames) {
+        return false;
+    }
+    if (wanted(NOT_ACTIVE_OPPONENT) && opponents.contains(player.UserId)) return false;
+    return !wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned());
 }
 
 static bool HasReturnedWithin(Call& call, const BasePlayer& player, double days) {
     const auto returned = ReturnAfter(call, player, Clock::Instance()->ServerTime().AddDays(-days));
-    // he has not only just begun
+    // New players haven't returned, they have just begun.
     return returned && player.Created && *returned > player.Created->AddDays(days).Ticks();
 }
 
@@ -290,7 +299,9 @@ static int AverageOf(const BasePlayer& player) {
     return ParseNumber<int>(player.PlayerAttributes.Get("Words.AverageScore")).value_or(0);
 }
 
-// A person has few friends; of a computer player all may be.
+// A friend of the caller who also has the other player as a friend. Both queries find the same. Few players
+// have a certain person as a friend, so the first query begins with those. Everybody may have a computer
+// player as a friend, so the second one begins with the friends of the caller.
 static std::vector<int> FindMutualFriend(Call& call, int other) {
     return People(call,
         IsPerson(other)
@@ -299,14 +310,15 @@ static std::vector<int> FindMutualFriend(Call& call, int other) {
         {call.userId, other});
 }
 
-// Why somebody is suggested, in the player's own words: a friend, a friend's friend, a rival.
+// Sets the reason for which a player is suggested, such as a friend's friend or a strong opponent.
 static void GiveReason(
     Call& call, const BasePlayer& self, const FriendsModuleConfig& config, FriendsModuleUser& user) {
     using enum MatchReason;
     auto& player = *user.User;
     const bool isNew = player.IsHuman() && player.Created &&
         (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
-    const int average = AverageOf(player), lead = average - AverageOf(self);
+    const int average = AverageOf(player);
+    const int lead = average - AverageOf(self);
     const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
     const auto mutualFriend = player.IsFavorite || player.IsAddressBookFriend
         ? std::vector<int>()
@@ -314,7 +326,11 @@ static void GiveReason(
     if (player.IsFavorite) {
         const bool isBack =
             player.IsHuman() && HasReturnedWithin(call, player, config.RecentlyReengagedMaxAgeDays);
-        user.Reason = isNew ? FRIEND_RECENTLY_JOINED : isBack ? FRIEND_IS_BACK : FAVORITE;
+        if (isNew) {
+            user.Reason = FRIEND_RECENTLY_JOINED;
+        } else {
+            user.Reason = isBack ? FRIEND_IS_BACK : FAVORITE;
+        }
     } else if (player.IsAddressBookFriend) {
         user.Reason = ADDRESS_BOOK_FRIEND;
     } else if (!mutualFriend.empty()) {
@@ -337,7 +353,7 @@ static void GiveReason(
     }
 }
 
-// A friend who has come back after some days, and with whom no game is running.
+// A friend who has come back after some days, and with whom the caller has no running game.
 static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const std::set<int>& opponents) {
     const auto back = People(call,
         "SELECT other FROM favorites JOIN presence ON presence.user = other WHERE favorites.user = ? AND returned > ? ORDER BY other",
@@ -356,7 +372,8 @@ static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const st
     return nullptr;
 }
 
-// Among those who are here, or have been drawn already: they stay for the day.
+// Chooses from the players who are online now. If today's opponent was drawn already, it stays the same for
+// the whole day, also when that player is offline.
 static Ref<FriendsModuleUser> DrawMatchOfTheDay(
     Call& call, const Others& all, std::vector<Ref<BasePlayer>> others) {
     std::erase_if(others, [&, drawn = OpponentOfTheDay(call)](auto& player) {
@@ -386,7 +403,7 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
         auto& user = *users.emplace_back(Make<FriendsModuleUser>());
         user.User = player;
         user.Source = source;
-        // by which it is sorted
+        // The list is sorted by the reason, so it is needed now.
         if (query.Order == FriendSortOrder::NEW_RECENT_FRIENDS) GiveReason(call, *self, *config, user);
     }
     SortFriends(users, query.Order, opponents, query.SortOptions.value_or(FriendSortOptions::NONE));
@@ -410,7 +427,7 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     for (auto& user :
         users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) {
         user->User = all.FindWhole(user->User->UserId);
-        if (!user->User) continue;  // the disk has damaged him
+        if (!user->User) continue;  // the disk has damaged the profile
         if (user->Source != FriendSource::MATCH_OF_THE_DAY) GiveReason(call, *self, *config, *user);
         answer->Friends.push_back(user);
     }

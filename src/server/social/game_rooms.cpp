@@ -54,13 +54,15 @@ constexpr int Banned = -1;  // in place of a role
 constexpr size_t PageSize = 20, LongestName = 25, LongestDescription = 90;
 constexpr const char* MatchOfTheDayKey = "GameRoomMatchOfTheDay";
 
+// A room in game_rooms.json.
 struct RoomListing : Record {
     Text Id, Name, Description, Picture;
     GameLocale Locale{};
-    std::vector<int> Members;  // computer players
-    int Leader = 0;            // 0: the first person who joins
+    std::vector<int> Members;  // only computer players
+    int Leader = 0;            // 0: the first person who joins becomes the leader
     std::vector<int> Admins;
-    bool AsksSupport = false;  // its leader does not change name and description himself
+    // The leader can't change the name and description, and has to write to support instead.
+    bool AsksSupport = false;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -86,27 +88,32 @@ const Content<RoomRules> roomRules{"game_rooms.json"};
 // ---- One room ----
 
 struct Room {
-    Ref<RoomListing> listing;  // with what its leader has changed
+    Ref<RoomListing> listing;  // with the changes that the leader has made
     RoomMembers members;
     std::set<int> banned;
 
     Room(Database& database, const RoomListing& listed) : listing(Make<RoomListing>(listed)) {
         for (int id : listing->Members) {
-            if (FindOpponent(id)) {
-                members[id] = id == listing->Leader           ? Leader
-                    : std::ranges::count(listing->Admins, id) ? Admin
-                                                              : Member;
+            if (!FindOpponent(id)) continue;
+            auto role = Member;
+            if (id == listing->Leader) {
+                role = Leader;
+            } else if (std::ranges::count(listing->Admins, id)) {
+                role = Admin;
             }
+            members[id] = role;
         }
         for (auto& row :
             database.Run(
                 "SELECT user, role, EXISTS (SELECT 1 FROM accounts WHERE id = user) FROM room_members WHERE room = ?",
                 {Id()})) {
-            const int user = row[0].To<int>(), role = row[1].To<int>();
-            // he has been taken out of opponents.json
+            const int user = row[0].To<int>();
+            const int role = row[1].To<int>();
+            // Skips computer players who were removed from opponents.json.
             if (!row[2].To<bool>() && !FindOpponent(user)) continue;
             if (role == Banned) {
-                members.erase(user), banned.insert(user);
+                members.erase(user);
+                banned.insert(user);
             } else {
                 members[user] = GameRoomMembershipRoles(role);
             }
@@ -151,18 +158,18 @@ std::optional<Room> FindRoom(Database& database, const Text& id) {
 Ref<BasePlayer> PlayerOf(Call& call, int userId) {
     return PublicPart(call, *FindBrief(call.database, userId));
 }
-// Whoever is connected is seen now, and computer players within the last minute.
+// Connected players were last seen now, and computer players less than a minute ago.
 bool IsOnline(const BasePlayer& player) {
     return player.LastSeen && Now() - *player.LastSeen < TimeSpan::FromMinutes(2);
 }
 
 std::vector<int> FriendsIn(Call& call, const Room& room) {
     return room.Those([&](int user, auto) {
-        return user != call.userId &&
-            (IsContact(call.database, call.userId, user) ||
-                !call.database
-                    .Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user})
-                    .empty());
+        if (user == call.userId) return false;
+        if (IsContact(call.database, call.userId, user)) return true;
+        const auto favorite =
+            call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user});
+        return !favorite.empty();
     });
 }
 
@@ -170,8 +177,9 @@ int CountOnline(Call& call, const Room& room) {
     return int(room.Those([&](int user, auto) { return IsOnline(*PlayerOf(call, user)); }).size());
 }
 
+// When the caller can play the room's next match of the day. Empty if the caller hasn't played one yet.
 std::optional<DateTime> NextMatchOfTheDay(Call& call, const Text& roomId) {
-    // not of a clock that was ahead
+    // A date after tomorrow was saved while the clock was ahead, so it is ignored.
     auto rows = call.database.Run("SELECT next FROM room_days WHERE room = ? AND user = ? AND next <= ?",
         {roomId, call.userId, Now().Date().AddDays(1).Ticks()});
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
@@ -203,13 +211,13 @@ Ref<GameRoomDto> Describe(Call& call, const Room& room) {
     dto->BuddiesCount = int(dto->BuddiesIds.size());
     dto->MatchOfTheDayExpirationTime = NextMatchOfTheDay(call, room.Id());
     CountOpenTournaments(call.database, *dto);
-    // whoever looks finds one
+    // Clients that list the tournaments always get a standard one: it is opened then, if there is none.
     dto->OpenStandardTournamentsCount = std::max(dto->OpenStandardTournamentsCount, 1);
     if (!room.Has(call.userId)) dto->ReasonToJoin = WhyJoin(call, *dto);
     return dto;
 }
 
-// As it is now.
+// Reads the room again, because the request may have changed it since `before` was read.
 Ref<Response> Show(Call& call, const Room& before) {
     const Room room = *FindRoom(call.database, before.Id());
     auto answer = Make<GameRoomResponse>();
@@ -218,7 +226,8 @@ Ref<Response> Show(Call& call, const Room& before) {
     return Response::Success<GameRoomResponse>(answer);
 }
 
-// A route about the room that it names, for those who have at least that role in it; without one, for everybody.
+// Finds the room that the route names, and calls `answer` with it. The caller must have at least the role
+// `least` in the room. Without `least`, the caller doesn't have to be a member.
 template <Ref<Response> (*answer)(Call&, const Room&), GameRoomMembershipRoles... least>
 Ref<Response> InRoom(Call& call) {
     const auto room = FindRoom(call.database, call.names[0]);
@@ -249,10 +258,15 @@ Ref<Response> ListRooms(Call& call) {
         const Room room(call.database, *listing);
         const bool isOffered =
             ToIsoString(listing->Locale) == call.query.Get("locale") && !room.banned.contains(call.userId);
-        const bool fits = filter == "user" ? room.Has(call.userId)
-            : filter == "q"
-            ? isOffered && (Mentions(call, room.listing->Name) || Mentions(call, room.listing->Description))
-            : isOffered && !room.Has(call.userId);
+        bool fits = false;
+        if (filter == "user") {
+            fits = room.Has(call.userId);
+        } else if (filter == "q") {
+            fits = isOffered &&
+                (Mentions(call, room.listing->Name) || Mentions(call, room.listing->Description));
+        } else {
+            fits = isOffered && !room.Has(call.userId);
+        }
         if (fits) found.push_back(Describe(call, room));
     }
     std::ranges::stable_partition(found, [](auto& room) { return room->ReasonToJoin.has_value(); });
@@ -269,7 +283,8 @@ Ref<Response> ShowOnline(Call& call, const Room& room) {
     return Response::Success<GameRoomOnlineMembersCountResponse>(answer);
 }
 
-// The caller's friends in it; if he has none at all, those with whom he has played.
+// Lists the caller's friends in the room. If the caller has no friends at all, it lists the members with whom
+// the caller has played.
 Ref<Response> Summarize(Call& call, const Room& room) {
     auto answer = Make<GameRoomMembersSummaryResponse>();
     answer->GameRoomId = room.Id();
@@ -282,9 +297,13 @@ Ref<Response> Summarize(Call& call, const Room& room) {
                  {call.userId})
              .empty();
     answer->FriendsSource = hasFriends ? RoomFriendSource::FRIENDS : RoomFriendSource::RECENT_OPPONENTS;
-    answer->UserIds = hasFriends ? FriendsIn(call, room) : room.Those([&](int user, auto) {
-        return user != call.userId && !GameStore(call.database).Shared(call.userId, user).empty();
-    });
+    if (hasFriends) {
+        answer->UserIds = FriendsIn(call, room);
+    } else {
+        answer->UserIds = room.Those([&](int user, auto) {
+            return user != call.userId && !GameStore(call.database).Shared(call.userId, user).empty();
+        });
+    }
     return Response::Success<GameRoomMembersSummaryResponse>(answer);
 }
 
@@ -302,7 +321,8 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
         member.VanityItems = player->VanityItems;
         member.LastSeen = player->LastSeen;
         member.IsOnline = IsOnline(*player);
-        member.IsFriend = member.IsFavorite = player->IsFavorite;
+        member.IsFavorite = player->IsFavorite;
+        member.IsFriend = player->IsFavorite;
         member.IsAddressBookFriend = player->IsAddressBookFriend;
         if (const int average = ProfileStats(*StatisticsOf(call.database, *profile)).WordAverageScore()) {
             member.AvgWordScore = average;
@@ -317,6 +337,7 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
 
 // ---- Coming and going ----
 
+// Why the user can't become a member, or null.
 const ErrorRow* WhyNotIn(const Room& room, int userId) {
     if (room.Has(userId)) return &RoomErrors::UserIsInRoom;
     if (room.banned.contains(userId)) return &RoomErrors::UserIsBanned;
@@ -332,13 +353,15 @@ Ref<Response> Join(Call& call, const Room& room) {
              .Run("SELECT 1 FROM chat_messages WHERE room = ? AND time > ? AND sender = ? AND type = ?",
                  {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)})
              .empty();
-    if (wasWelcomed) return Show(call, room);  // who comes and goes all day doesn't fill the chat
+    // Players who leave and join again within a day are welcomed only once, so that they don't fill the chat.
+    if (wasWelcomed) return Show(call, room);
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
     LetReact(call, room.ComputerPlayers(), chat, roomRules->Greeting);
     return Show(call, room);
 }
 
-// After its leader, another person leads, one of the admins first; or else whoever joins next.
+// When the leader leaves, another person becomes the leader, an admin if there is one. If there are no other
+// people in the room, the next person who joins becomes the leader.
 Ref<Response> Leave(Call& call, const Room& room) {
     auto roleOf = [&](int user) { return room.members.at(user); };
     const auto others = room.Those([&](int user, auto) { return user != call.userId && IsPerson(user); });
@@ -355,7 +378,8 @@ Entry EntryAbout(const Text& roomId, const Text& kind, const Text& once, const T
     return entry;
 }
 
-// A computer player comes at once. A person is asked once a day at most.
+// A computer player joins at once. A person finds an invitation in the inbox, at most one a day from each
+// room.
 Ref<Response> Invite(Call& call, const Room& room) {
     const int guest = ParseNumber<int>(call.names[1]).value_or(0);
     if (!FindProfile(call.database, guest)) return Response::Failure(Errors::General::UserNotFound);
@@ -364,7 +388,7 @@ Ref<Response> Invite(Call& call, const Room& room) {
     }
     if (auto* refusal = WhyNotIn(room, guest)) return Response::Failure(*refusal);
     if (FindOpponent(guest)) {
-        // the rest is for people
+        // Computer players can join until the room is half full. The other places are kept for people.
         if (std::ssize(room.members) * 2 >= roomRules->MostMembers) {
             return Response::Failure(RoomErrors::GameRoomIsFull);
         }
@@ -381,14 +405,14 @@ Ref<Response> Invite(Call& call, const Room& room) {
     return Response::Success();
 }
 
-// the entry in his inbox is all that there is of it
+// An invitation exists only as an entry in the player's inbox, so there is nothing else to change.
 Ref<Response> Decline(Call&, const Room&) {
     return Response::Success();
 }
 
 // ---- Rights ----
 
-// Members below the caller get another role.
+// Gives a member another role, or bans the member. The caller must have a higher role than the member.
 template <int role>
 Ref<Response> Appoint(Call& call, const Room& room) {
     const int other = call.Body<GameRoomMemberRequest>()->UserId;
@@ -409,7 +433,8 @@ Ref<Response> Appoint(Call& call, const Room& room) {
 Ref<Response> Edit(Call& call, const Room& room) {
     if (room.listing->AsksSupport) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<GameRoomEditRequest>();
-    const Text name = Trim(request->Name), description = Trim(request->Description);
+    const Text name = Trim(request->Name);
+    const Text description = Trim(request->Description);
     if (name.Empty() || !IsPresentable(name, LongestName)) {
         return Response::Failure(RoomErrors::InvalidGameRoomName);
     }
@@ -449,13 +474,14 @@ Ref<Response> Rank(Call& call, const Room& room) {
             item.User = player;
             item.Score = rows.empty() ? 0 : rows[0][column].To<int>();
         }
+        // With equal scores, the caller comes first.
         std::ranges::stable_sort(made->Items, std::greater(),
             [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });
         return made;
     };
     auto answer = Make<SocialLeaderboardResponse>();
-    answer->Main = board("ROOMS_BOARD_POINTS", 0);
-    answer->LiveOps = board("ROOMS_BOARD_WINS", 1);
+    answer->Main = board("ROOMS_BOARD_POINTS", /*column=*/0);
+    answer->LiveOps = board("ROOMS_BOARD_WINS", /*column=*/1);
     answer->Start = week.Start;
     answer->End = week.End;
     answer->LastRefresh = Now();
@@ -490,7 +516,7 @@ bool IsPresentable(const Text& text, size_t longest) {
 // ---- Games ----
 
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
-    // that is not the client's to say
+    // Only the server may set these keys.
     for (auto* key : {MatchOfTheDayKey, TournamentKey}) request.Metadata.Remove(key);
     if (!request.Metadata.Contains("GameRoomId")) return nullptr;
     const auto room = FindRoom(call.database, request.Metadata.Get("GameRoomId"));
@@ -498,16 +524,17 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
     request.Locale = room->listing->Locale;
 
     const auto named = request.Opponents();
-    if (!named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty())) {
-        return nullptr;
-    }
+    const bool isOpponentNamed =
+        !named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty());
+    if (isOpponentNamed) return nullptr;
     auto ready = room->ComputerPlayers();
     std::erase_if(ready, [&](int user) {
-        // with her he may have a match already
+        // A new match with a practice partner would end the one that the caller is playing.
         return FindOpponent(user)->Identity == BotIdentity::PRACTICE ||
             HasBlocked(call.database, call.userId, user);
     });
     if (!ready.empty()) request.SetOpponentUserId(PickRandom(ready));
+    // NextMatchOfTheDay is empty if this is the caller's first one. An empty date counts as earlier than now.
     if (request.GameCreationFunnel == "MatchOfTheDay" && NextMatchOfTheDay(call, room->Id()) <= Now()) {
         request.Metadata.Set(MatchOfTheDayKey, "true");
         call.database.Run("INSERT OR REPLACE INTO room_days VALUES (?, ?, ?)",
@@ -525,12 +552,13 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
         challenger.Score >= Settings::GameRoomMatchOfTheDayPoints()) {
         auto prize = EntryAbout(roomId, MatchOfTheDayKey, game.GameId, "ROOMS_MATCH_OF_THE_DAY");
         prize.Rewards = roomRules->MatchOfTheDayRewards;
+        // This function is called after each further turn, too, but the inbox takes the prize only once.
         PostToInbox(database, challenger.UserId, prize);
     }
     if (!game.IsGameOver()) return;
-    const bool wasNone = game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game);
-    // he may try again
-    if (wasNone && header->Metadata.Contains(MatchOfTheDayKey) &&
+    const bool wasCalledOff = game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game);
+    // The player may start another match of the day instead.
+    if (wasCalledOff && header->Metadata.Contains(MatchOfTheDayKey) &&
         challenger.Score < Settings::GameRoomMatchOfTheDayPoints()) {
         database.Run("DELETE FROM room_days WHERE room = ? AND user = ? AND next = ?",
             {roomId, challenger.UserId, game.StartDate.Date().AddDays(1).Ticks()});

@@ -1,5 +1,5 @@
-// Game rooms: content/server/game_rooms.json says which there are and which computer players are in them. Who else is a
-// member, and with which rights, is kept here.
+// Game rooms. content/server/game_rooms.json has the rooms and the computer players in them. The database has
+// all other members, and their roles.
 #pragma once
 #include "platform/foundation/api/enums/clubs.h"
 #include "platform/foundation/error_row.h"
@@ -14,14 +14,16 @@ struct LexaroGameCreateRequest;
 namespace Lexaro::Server {
 
 using RoomMembers = std::map<int, GameRoomMembershipRoles>;
-RoomMembers MembersOfGameRoom(Database& database, const Text& roomId);  // none of a room that does not exist
+RoomMembers MembersOfGameRoom(Database& database, const Text& roomId);  // empty if there is no such room
 Text NameOfGameRoom(Database& database, const Text& roomId);
 GameLocale LocaleOfGameRoom(Database& database, const Text& roomId);
-bool IsPresentable(const Text& text, size_t longest);  // to everybody in a room
+bool IsPresentable(const Text& text, size_t longest);  // whether everybody in a room may see it
 
-// Finds an opponent for a game that is asked for in a room, and says whether it is the match of the day. Null, or why not.
+// Called before a game is created. If it belongs to a room, this chooses an opponent, unless the request
+// names one, and finds out whether it is the room's match of the day. Returns why the caller can't have the
+// game, or null.
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request);
-void CountRoomGame(Database& database, const GameDetailDto& game);  // after each turn
+void CountRoomGame(Database& database, const GameDetailDto& game);  // called after each turn
 void CountRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon);
 
 }

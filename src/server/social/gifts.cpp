@@ -1,4 +1,5 @@
-// A little something from friend to friend: content/server/friend_gift.json. It waits in the inbox.
+// Gifts that players send to their friends, who find them in the inbox. content/server/friend_gift.json says
+// what is in them.
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/clock.h"
 #include "server/core/call.h"
@@ -13,7 +14,7 @@ namespace Lexaro::Server {
 namespace {
 
 struct FriendGift : Record {
-    int MostADay = 0;  // that a player receives
+    int MostADay = 0;  // how many gifts a player can receive
     Ref<LexaroRewardInboxEntryModel> Entry;
 
     static const RecordType record;
@@ -46,7 +47,8 @@ static Ref<Response> Send(Call& call) {
         }
         if (ReceivedToday(call.database, userId) >= friendGift->MostADay) continue;
         auto entry = *friendGift->Entry;
-        entry.RewardId = Concat("gift-", Today(), '-', call.userId);  // one a day from each
+        // The inbox takes an id only once, so a friend can send one gift a day.
+        entry.RewardId = Concat("gift-", Today(), '-', call.userId);
         entry.ReferenceId = Concat(call.userId);
         PostToInbox(call.database, userId, entry);
     }

@@ -45,17 +45,19 @@ Text KindOf(const Entry& entry) {
     return entry.ItemType ? entry.ItemType->InternalValue : nullptr;
 }
 
-// Packs never do: they were his before.
+// Card packs never expire, because the player owned them before they came to the inbox.
 bool HasExpired(const Entry& entry) {
     return KindOf(entry) != "UnclaimedCardPacks" && *entry.Expiration <= Clock::Instance()->ServerTime();
 }
 
-// ---- What lies together ----
+// ---- Entries that are shown as one ----
 
+// Entries that the player sees and claims as one.
 using Heap = std::vector<Ref<Entry>>;
 
-// None for what tells of somebody or of a result: that stands alone. So do cards among other prizes: until albums open to a
-// player, he isn't shown them.
+// The title for several entries of this kind. It is empty for entries that are always shown alone, because
+// they are about a person or a result. So are entries with card packs among other prizes: the packs are
+// hidden until albums are open to the player.
 Text TitleOfSeveral(const Entry& entry) {
     static constexpr std::pair<std::string_view, const char*> titles[] = {
         {"ChallengeCompleted", "INBOX_PRIZES"},
@@ -71,11 +73,8 @@ Text TitleOfSeveral(const Entry& entry) {
         {"DailyPuzzleCalendar", "PUZZLE_INBOX"},
     };
     const Text kind = KindOf(entry);
-    if (kind != "UnclaimedCardPacks" && std::ranges::any_of(entry.Rewards, [](auto& line) {
-            return line->CommodityKey.View().starts_with("CardPack.");
-        })) {
-        return nullptr;
-    }
+    auto isCardPack = [](auto& line) { return line->CommodityKey.View().starts_with("CardPack."); };
+    if (kind != "UnclaimedCardPacks" && std::ranges::any_of(entry.Rewards, isCardPack)) return nullptr;
     const auto found = std::ranges::find(titles, kind.View(), [](auto& row) { return row.first; });
     return found == std::end(titles) ? nullptr : found->second;
 }
@@ -88,21 +87,23 @@ OrderedMap<Text, int> PrizesIn(const Heap& heap) {
     return prizes;
 }
 
+// Whether the entry can be added to the heap.
 bool TakesMore(const Heap& heap, const Ref<Entry>& entry) {
     const Text title = TitleOfSeveral(*entry);
-    if (title.Empty() || TitleOfSeveral(*heap.back()) != title ||
-        KindOf(*heap.back()) == "UnclaimedPrizeBoxes") {
-        return false;
-    }
+    if (title.Empty() || TitleOfSeveral(*heap.back()) != title) return false;
+    // An entry with chests is always the last in its heap. AsOne() uses its metadata.
+    if (KindOf(*heap.back()) == "UnclaimedPrizeBoxes") return false;
     auto prizes = PrizesIn(heap);
     for (auto& [key, quantity] : PrizesIn({entry})) prizes[key] += quantity;
     return FitsAnEntry(prizes);
 }
 
-// All that waits for the player, as he sees it: what is claimed together is one entry.
+// All entries that wait for the player, grouped as the player sees them.
 std::vector<Heap> Waiting(Database& database, int userId) {
     std::vector<Heap> heaps;
-    std::vector<size_t> open;  // which of them may take more: of thousands most stand alone
+    // The indexes of heaps that may take more entries. Most entries are always alone in their heap, and there
+    // can be thousands of them, so they aren't searched.
+    std::vector<size_t> open;
     auto add = [&](Ref<Entry> entry) {
         if (!TitleOfSeveral(*entry).Empty()) {
             const auto heap =
@@ -116,25 +117,28 @@ std::vector<Heap> Waiting(Database& database, int userId) {
         database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {userId})) {
         const auto entry = UnpackKept<Entry>(row[0]);
         if (!entry || HasExpired(*entry)) continue;
-        // clients leave out what they don't know
+        // Clients skip prizes with unknown keys, so keys from before an update are replaced.
         for (auto& line : entry->Rewards) line->CommodityKey = KeyOfToday(line->CommodityKey);
         add(entry);
     }
-    for (auto& chests : UnopenedBoxes(database, userId)) add(chests);  // a few each
+    for (auto& chests : UnopenedBoxes(database, userId)) add(chests);
     return heaps;
 }
 
+// The entry that clients show for the heap.
 Ref<Entry> AsOne(const Heap& heap) {
     if (heap.size() == 1) return heap[0];
     const auto all = DeepCopy(heap[0]);
     const bool isMixed = std::ranges::any_of(heap, [&](auto& entry) { return entry->Title != all->Title; });
-    if (isMixed || KindOf(*all) == "UnclaimedCardPacks") {  // else it is the same quest's, of several days
+    // Entries with the same title come from one quest on several days. They keep its title and style.
+    if (isMixed || KindOf(*all) == "UnclaimedCardPacks") {
         all->Title = TitleOfSeveral(*all);
         all->StyleId = nullptr;
     }
-    // which would name one room for all
+    // With this type, clients would show the name of one room for matches in several rooms.
     if (KindOf(*all) == "GameRoomMatchOfTheDay") all->ItemType = nullptr;
-    all->Metadata = heap.back()->Metadata;  // the chests', if there are any
+    // If there are chests, they are in the last entry, and clients need its metadata.
+    all->Metadata = heap.back()->Metadata;
     all->Rewards.clear();
     for (auto& [key, quantity] : PrizesIn(heap)) all->Rewards.push_back(LineOf(key, quantity));
     return all;
@@ -154,9 +158,10 @@ LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind) {
 void PostToInbox(Database& database, int userId, Entry entry) {
     const auto clock = Clock::Instance().As<WorldClock>();
     entry.Created = Clock::Instance()->ServerTime();
-    // By a date of months ago it would be over before he has seen it: so it never ends.
-    entry.Expiration =
-        !clock || clock->IsSure() ? entry.Created.AddDays(inboxRules->KeptForDays) : DateTime::Max();
+    // A date that isn't sure may be months behind. An entry that expires by such a date could be gone before
+    // the player has seen it, so it never expires.
+    const bool isDateSure = !clock || clock->IsSure();
+    entry.Expiration = isDateSure ? entry.Created.AddDays(inboxRules->KeptForDays) : DateTime::Max();
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)",
         {userId, entry.RewardId, Pack(entry)});
 }
@@ -174,7 +179,8 @@ void PostToInbox(Database& database, int userId, const Entry& entry, const Order
     }
     for (int number = 0; auto& part : parts) {
         auto next = entry;
-        if (++number > 1) next.RewardId = Concat(entry.RewardId, '-', number);
+        ++number;
+        if (number > 1) next.RewardId = Concat(entry.RewardId, '-', number);
         for (auto& [key, quantity] : part) next.Rewards.push_back(LineOf(key, quantity));
         PostToInbox(database, userId, std::move(next));
     }
@@ -187,6 +193,7 @@ bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
                 .empty();
 }
 
+// Begins with the newest entry, and ends at the first one from before `since`.
 void MoveLetters(Database& database, DateTime since, TimeSpan by) {
     for (int64_t number = std::numeric_limits<int64_t>::max();;) {
         const auto next = database.Run(
@@ -196,6 +203,7 @@ void MoveLetters(Database& database, DateTime since, TimeSpan by) {
         number = next[0][0].To<int64_t>();
         const auto entry = UnpackKept<Entry>(next[0][1]);
         if (!entry) continue;
+        // `since` has been corrected already, but the date of the entry hasn't.
         if (entry->Created < since - by) return;
         entry->Created = entry->Created + by;
         if (*entry->Expiration < DateTime::Max()) entry->Expiration = *entry->Expiration + by;
@@ -221,7 +229,7 @@ bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
             ++kinds;
         }
     }
-    kinds += packs > 0;  // all of them are one line
+    kinds += packs > 0;  // all packs are shown in one line
     return kinds <= mostKinds && chests <= mostChests && packs <= Settings::ClaimInboxCardPacksLimit();
 }
 
@@ -237,12 +245,14 @@ static Ref<Response> ListUnclaimed(Call& call) {
     size_t count = 0;
     for (auto& heap : Waiting(call.database, call.userId)) {
         auto& entry = *answer->UnclaimedRewards.emplace_back(AsOne(heap));
-        // Clients without albums, in the plain game or not yet, leave out an entry with cards. They come with its other prizes, and wait.
+        // Clients without albums hide entries that have card packs. So card packs among other prizes aren't
+        // listed. The player gets them together with the other prizes, and can open them later.
         auto isCards = [](auto& line) { return IsCardPack(line->CommodityKey); };
         if (!hasAlbums && !std::ranges::all_of(entry.Rewards, isCards)) std::erase_if(entry.Rewards, isCards);
         for (auto& one : heap) count += 1 + one->Rewards.size();
     }
-    // Whatever comes or goes changes one of them, also trophies that a league takes from an entry, and cards once there are albums.
+    // Together, these change with every change to the list. That includes trophies that a league removes from
+    // an entry, and card packs that are listed once the player has albums.
     const int newest = call.database
                            .Run("SELECT ifnull(max(number), 0) FROM inbox WHERE user = ? AND NOT claimed",
                                {call.userId})[0][0]
@@ -252,13 +262,13 @@ static Ref<Response> ListUnclaimed(Call& call) {
 }
 
 static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDto>>& granted) {
-    // his already: he opens them now
+    // The player owns these chests already. The answer lists them, so that the client opens them now.
     if (const auto chests = BoxesOfEntry(call.database, call.userId, entry.RewardId); !chests.empty()) {
         for (auto& chest : chests) {
             auto isSame = [&](auto& line) {
                 return std::ranges::count(line->CommodityInstanceIds, chest->CommodityInstanceIds[0]) > 0;
             };
-            // else it has just come as a prize
+            // A chest that another entry has just granted is in the list already.
             if (std::ranges::none_of(granted, isSame)) granted.push_back(chest);
         }
         return;
@@ -275,19 +285,20 @@ static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDt
     }
 }
 
-// Grants these, with all that lies together with them. Answers which of the ids could be had.
+// Gives the player these entries, and those that are shown as one with them. Returns the ids that were still
+// waiting to be claimed.
 static std::vector<Text> Grant(
     Call& call, const OrderedSet<Text>& ids, std::vector<Ref<GrantedRewardDto>>& granted) {
-    std::vector<Text> had;
+    std::vector<Text> claimed;
     for (auto& heap : Waiting(call.database, call.userId)) {
-        const size_t before = had.size();
+        const size_t before = claimed.size();
         for (auto& entry : heap) {
-            if (ids.Contains(entry->RewardId)) had.push_back(entry->RewardId);
+            if (ids.Contains(entry->RewardId)) claimed.push_back(entry->RewardId);
         }
-        if (had.size() == before) continue;
+        if (claimed.size() == before) continue;
         for (auto& entry : heap) Give(call, *entry, granted);
     }
-    return had;
+    return claimed;
 }
 
 static Ref<Response> Claim(Call& call) {
@@ -310,18 +321,19 @@ static Ref<Response> ClaimSeveral(Call& call) {
     return Response::Success<ClaimMultipleRewardsResponse>(answer);
 }
 
-// ---- Tickets that are put aside each day ----
+// ---- Daily tickets ----
 
 static Text TodaysTickets() {
     return Concat("tickets-", Clock::Instance()->ServerTime().Format("yyyy-MM-dd"));
 }
 
+// How many tickets the player can still claim today.
 static int TicketsAside(Call& call) {
     if (FindProfile(call.database, call.userId)->Level < inboxRules->TicketsFromLevel) return 0;
-    return call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()})
-               .empty()
-        ? inboxRules->TicketsADay
-        : 0;
+    const bool isClaimed =
+        !call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()})
+             .empty();
+    return isClaimed ? 0 : inboxRules->TicketsADay;
 }
 
 static Ref<Response> ListTickets(Call& call) {
@@ -335,6 +347,7 @@ static Ref<Response> ListTickets(Call& call) {
 static Ref<Response> ClaimTickets(Call& call) {
     auto answer = Make<LexaroRewardInboxSubscriberTicketRedeemResponse>();
     if (const int tickets = TicketsAside(call); tickets > 0) {
+        // An empty entry marks today's tickets as claimed.
         call.database.Run("INSERT INTO inbox (user, id, claimed, entry) VALUES (?, ?, 1, ?)",
             {call.userId, TodaysTickets(), Pack(Entry())});
         answer->Rewards.push_back(Trade(call).Give<GrantedLineItemAdjustmentDto>("Tickets", tickets));

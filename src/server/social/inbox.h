@@ -1,4 +1,5 @@
-// What waits for a player to claim it: content/server/inbox.json.
+// The inbox, where prizes, gifts and messages wait until the player claims them. content/server/inbox.json
+// has its settings.
 #pragma once
 #include "server/core/call.h"
 
@@ -8,21 +9,26 @@ struct LexaroRewardInboxEntryModel;
 
 namespace Lexaro::Server {
 
-// `kind` says as what it is shown: "Message", "LeagueReward". Those in TitleOfSeveral (inbox.cpp) lie together under one title; an
-// entry of a new kind stands alone, and has an envelope.
+// `kind` tells clients how to show the entry, for example "Message" or "LeagueReward". Entries of the kinds
+// in TitleOfSeveral (inbox.cpp) can be shown together under one title. Entries of a new kind are shown one by
+// one, with the picture of an envelope.
 LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind);
 
-// A player gets an entry of one RewardId only once, however often it is posted. Its time begins now.
+// Adds an entry, which is kept for some days from now. Does nothing if the player has ever had an entry with
+// the same RewardId.
 void PostToInbox(Database& database, int userId, LexaroRewardInboxEntryModel entry);
-// As many entries as their cards need: "ID", "ID-2" and so on.
+// Adds an entry with these prizes. If they don't fit in one, it adds several: "ID", "ID-2" and so on.
 void PostToInbox(Database& database, int userId, const LexaroRewardInboxEntryModel& entry,
     const OrderedMap<Text, int>& prizes);
-bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId);  // false when he has claimed it
-// those that have come since then, when the date has moved by that much
+// Removes an entry. Returns false if the player has claimed it already, or never had it.
+bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId);
+// Called when the server's date has moved by `by`. Moves the dates of unclaimed entries that were added since
+// `since`.
 void MoveLetters(Database& database, DateTime since, TimeSpan by);
 bool WaitsInInbox(Database& database, int userId, const Text& rewardId);
 
-// Its card has no room for many kinds of prizes, and more than a few chests or packs would take too long to open.
+// Whether these prizes fit in one entry. Its card has room for only a few kinds of prizes, and opening many
+// chests or card packs at once would take too long.
 bool FitsAnEntry(const OrderedMap<Text, int>& prizes);
 
 }

@@ -1,5 +1,5 @@
-// Links by which players bring others into the game. Both get something for it, once; both are friends from then on, and the
-// newcomer has asked for a game.
+// Links with which players invite others to the game. A player who follows such a link becomes a friend of
+// the inviter. If the player is new, both are rewarded, and the new player begins a game with the inviter.
 #include "social/api/records/invites.h"
 
 #include "base/guid.h"
@@ -30,10 +30,10 @@ namespace Lexaro::Server {
 static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
 
 static constexpr std::string_view Channels[] = {"address_book", "whatsapp", "os_share", "fb"};
-// so long after his first start somebody may still be said to have come by a link
+// For so many days after their first start, players count as new. Only new players can have been invited.
 static constexpr double DaysNew = 7;
 
-// Always the same one for a channel: it does not matter how often it is sent.
+// The link for a channel is always the same, so it doesn't matter how often a player sends it.
 static Ref<Response> MakeLink(Call& call) {
     const Text channel = call.query.Get("channel").OrIfEmpty("os_share");
     if (!std::ranges::count(Channels, channel.View())) {
@@ -62,10 +62,11 @@ static void AskForGame(Call& call, int inviter) {
         return game && game->Players.size() == 2 && !game->IsGameOver();
     });
     if (arePlaying) return;
-    auto playsPlain = [&](int id) {
+    auto playsOnlyClassic = [&](int id) {
         return ModeRules::IsStreamline(FindBrief(call.database, id)->DefaultGameMode);
     };
-    const Mode& mode = playsPlain(inviter) || playsPlain(call.userId) ? ClassicGames : ModernGames;
+    const bool isClassic = playsOnlyClassic(inviter) || playsOnlyClassic(call.userId);
+    const Mode& mode = isClassic ? ClassicGames : ModernGames;
     LexaroGameCreateRequest request;
     request.GameMode = mode.GameMode;
     request.Locale = FindProfile(call.database, inviter)->PrimaryLanguage;
@@ -73,7 +74,8 @@ static void AskForGame(Call& call, int inviter) {
     request.SetOpponentUserId(inviter);
     try {
         mode.Create(call, request);
-    } catch (const CommonException& refused) {  // they are friends all the same
+    } catch (const CommonException& refused) {
+        // The players have still become friends.
         Log::Info("No game for who came by a link", {{"reason", refused.what()}});
     }
 }
@@ -93,8 +95,8 @@ static Ref<Response> AcceptInvitation(Call& call) {
     }
     answer->User = PublicPart(call, *FindProfile(call.database, inviter));
 
-    const bool hasCome = !call.database.Run("SELECT 1 FROM invited WHERE user = ?", {call.userId}).empty();
-    if (hasCome || !IsNew(call)) return Response::Success<FriendsModuleUser>(answer);
+    const bool wasInvited = !call.database.Run("SELECT 1 FROM invited WHERE user = ?", {call.userId}).empty();
+    if (wasInvited || !IsNew(call)) return Response::Success<FriendsModuleUser>(answer);
     call.database.Run("INSERT INTO invited VALUES (?, ?)", {call.userId, inviter});
     answer->Rewards.assign(invitationGift->Rewards.begin(), invitationGift->Rewards.end());
     PostToInbox(call.database, call.userId, *invitationGift);

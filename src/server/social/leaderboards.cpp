@@ -1,5 +1,5 @@
-// How a player's circle has done this week and the last: his friends, those with whom he is playing, and of those with whom he has
-// played who did that week, too.
+// The rankings of this week and last week. They compare a player with friends, with current opponents, and
+// with earlier opponents who have played in that week, too.
 #include "modes/api/records/arena.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
@@ -20,6 +20,7 @@ struct Statistic {
 };
 constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore"}, Wins{"BOARDS_WINS", "Wins"};
 
+// The players in the rankings of the week.
 std::set<int> Circle(Call& call, const Round& week) {
     std::set<int> circle{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) {
@@ -37,9 +38,11 @@ std::set<int> Circle(Call& call, const Round& week) {
     return circle;
 }
 
-using Players = std::map<int, Ref<BasePlayer>>;  // who stands on one board stands on the other, too
+// The players in the rankings, by id. Both rankings show mostly the same players, so they share them.
+using Players = std::map<int, Ref<BasePlayer>>;
 
-// The best come with their names, and whoever stands near the player. Of all others above him only the scores tell his place.
+// The ranking by one statistic. Players at the top and near the caller have their names. Those in between
+// have only their scores, from which clients tell the caller's rank.
 Ref<SocialLeaderBoard> Board(
     Call& call, const std::set<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
     static constexpr ptrdiff_t Best = 100, Near = 50;
@@ -56,6 +59,7 @@ Ref<SocialLeaderBoard> Board(
                 Concat('[', Join(circle, ","), ']')})) {
         scores.emplace_back(row[0].To<int>(), row[1].To<int>());
     }
+    // With equal scores, the caller comes first.
     std::ranges::stable_sort(scores, std::greater(),
         [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
     auto ownPlace = [&] {
@@ -64,6 +68,7 @@ Ref<SocialLeaderBoard> Board(
     scores.resize(size_t(std::min(std::ssize(scores), std::max(Best, ownPlace() + Near))));
     std::vector<int> people;
     for (auto& entry : scores) people.push_back(entry.second);
+    // Players who have blocked the caller, or whom the caller has blocked, aren't shown.
     std::erase_if(scores, [apart = FindApart(call.database, call.userId, people)](auto& entry) {
         return apart.contains(entry.second);
     });
@@ -75,7 +80,8 @@ Ref<SocialLeaderBoard> Board(
             const auto profile = FindBrief(call.database, userId);
             known[userId] = profile ? PublicPart(call, *profile) : nullptr;
         }
-        if (isNamed && !known[userId]) continue;  // he is gone
+        // The player's profile doesn't exist any more.
+        if (isNamed && !known[userId]) continue;
         auto& item = *board->Items.emplace_back(Make<SocialLeaderBoardItem>());
         if (isNamed) item.User = known[userId];
         item.Score = score;

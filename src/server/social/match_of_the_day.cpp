@@ -34,7 +34,7 @@ int OpponentOfTheDay(Call& call) {
     return OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime()));
 }
 
-// Just the two of them.
+// Whether the caller is playing a game with this player, and nobody else.
 static bool ArePlaying(Call& call, int other) {
     const GameStore games(call.database);
     return std::ranges::any_of(games.Shared(call.userId, other, false), [&](auto& id) {
@@ -43,7 +43,7 @@ static bool ArePlaying(Call& call, int other) {
     });
 }
 
-// Another one each day, of those who play about as well as he does.
+// Draws one of the players whose Elo ratings are closest to the caller's. They take turns from day to day.
 static void Draw(Call& call, const std::vector<Ref<BasePlayer>>& ready, int day) {
     static constexpr size_t Near = 5;
     std::vector<int> rivals;
@@ -52,7 +52,8 @@ static void Draw(Call& call, const std::vector<Ref<BasePlayer>>& ready, int day)
     }
     if (rivals.empty()) return;
     rivals = NearestInElo(call.database, call.userId, std::move(rivals), Near);
-    std::ranges::sort(rivals);  // who is nearest changes with each match
+    // The order by Elo rating changes with each match, so the players take turns in the order of their ids.
+    std::ranges::sort(rivals);
     call.database.Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)",
         {call.userId, day, rivals[size_t(call.userId + day) % rivals.size()]});
 }
@@ -85,15 +86,17 @@ bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request) {
         wanted != OpponentOfTheDay(call);
 }
 
-// Which day's it is, the game's beginning says: it may end much later.
+// The game counts for the day on which it was started, even if it ends much later.
 void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
     if (game.StartContext != StartContext::MatchOfTheDay || game.Players.size() != 2) return;
-    const auto &challenger = *game.Players[0], &other = *game.Players[1];
+    const auto& challenger = *game.Players[0];
+    const auto& other = *game.Players[1];
     const int day = DayOf(game.StartDate);
     if (OpponentOf(call, challenger.UserId, day) != other.UserId) return;
     call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL",
         {game.GameId, challenger.UserId, day});
-    // it was none: he may try again
+    // The other player has declined, or the game was cancelled. The challenger may start another one on that
+    // day.
     if (game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game)) {
         call.database.Run(
             "UPDATE match_days SET game = NULL WHERE user = ? AND day = ? AND game = ? AND NOT won",
@@ -104,6 +107,7 @@ void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
     const auto won = call.database.Run(
         "UPDATE match_days SET won = 1 WHERE user = ? AND day = ? AND game = ? AND NOT won RETURNING day",
         {challenger.UserId, day, game.GameId});
+    // The player has the prize already, or another game was the match of that day.
     if (won.empty()) return;
     const auto prize = usualPrize.Copy();
     prize->RewardId = "match-of-the-day-" + game.GameId;

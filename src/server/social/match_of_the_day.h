@@ -1,4 +1,5 @@
-// One opponent a day, drawn for each player: who begins a game with him there and scores enough, finds a prize in the inbox.
+// The match of the day. An opponent is drawn for each player every day. A player who starts a game with this
+// opponent from the card of the day, and scores enough points in it, finds a prize in the inbox.
 #pragma once
 #include "server/core/call.h"
 
@@ -11,13 +12,14 @@ struct LexaroGameCreateRequest;
 
 namespace Lexaro::Server {
 
-// 0: none is drawn yet
+// The user id of the caller's opponent, or 0 if none has been drawn today.
 int OpponentOfTheDay(Call& call);
-// null once it has been begun
+// Returns the match to offer to the caller. Draws the opponent from the players in `ready`, if none has been
+// drawn today. Returns null if the opponent isn't in `ready`, or if the caller has already started this match
+// or another game with the same player.
 Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready);
-// the card that he has tapped
+// Whether the request comes from the card of an earlier day, which shows another opponent.
 bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request);
-// after each turn
-void CountMatchOfTheDay(Call& call, const GameDetailDto& game);
+void CountMatchOfTheDay(Call& call, const GameDetailDto& game);  // called after each turn
 
 }

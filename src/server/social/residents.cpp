@@ -25,7 +25,7 @@
 
 namespace Lexaro::Server {
 
-// ---- Their manners ----
+// ---- Behaviour ----
 
 RECORD(ResidentManners, Turn = 1, LiveTurn = 2, BetweenTiles = 3, Answer = 4, BeforeAnswer = 5,
     BeforeInvitation = 6, Declines = 7, Invites = 8);
@@ -47,10 +47,10 @@ bool IsResidentInclined(ResidentManners::Share what) {
 int PickResident(Call& call) {
     static constexpr size_t Nearest = 3;
     std::vector<int> free;
-    for (auto& one : Residents()) {
-        if (!IsPlayingLive(call.database, one->UserId) &&
-            !HasBlocked(call.database, call.userId, one->UserId)) {
-            free.push_back(one->UserId);
+    for (auto& resident : Residents()) {
+        if (!IsPlayingLive(call.database, resident->UserId) &&
+            !HasBlocked(call.database, call.userId, resident->UserId)) {
+            free.push_back(resident->UserId);
         }
     }
     return PickRandom(NearestInElo(call.database, call.userId, free, Nearest));
@@ -93,12 +93,14 @@ std::optional<Errand> TakeErrand(Database& database) {
         {Clock::Instance()->ServerTime().Ticks()});
     if (rows.empty()) return std::nullopt;
     database.Run("DELETE FROM errands WHERE rowid = ?", {rows[0][0]});
-    auto& body = rows[0][4];  // damage can make a text of it, and may keep nobody else waiting
+    // If the disk has damaged the body, it may be a text now. Without this check, the errand would fail here
+    // each time and block all later ones.
+    auto& body = rows[0][4];
     return Errand{rows[0][1].To<int>(), HttpMethod(rows[0][2].To<int>()), rows[0][3].As<Text>(),
         body.Is<Bytes>() ? body.As<Bytes>() : Bytes()};
 }
 
-// ---- What they say to those with whom they sit in a game ----
+// ---- Messages to other players ----
 
 static int OtherPlayer(const GameDetailDto& game, int userId) {
     auto other = std::ranges::find_if(game.Players, [&](auto& player) { return player->UserId != userId; });
@@ -122,7 +124,8 @@ static Ref<ValueContextMessageDto> ValueMessage(const Text& value, const Text& c
     return message;
 }
 
-// He looks up from whatever he does: at the board where he is asked, or anywhere else.
+// The status that the resident tells another player. Unless it is in a live match, a resident has time at
+// once: at the board of the game that the player asks about, or anywhere else.
 static Ref<ValueContextMessageDto> StatusOf(Call& call, int residentId, const Text& gameId) {
     if (!gameId.Empty() && IsPlayedLive(call.database, gameId)) {
         return ValueMessage("PLAYING_LIVEPVP", gameId);
@@ -135,13 +138,14 @@ void TellResident(Call& call, int residentId, const PeerDataRequest& message) {
     const auto said = message.Message.As<ValueContextMessageDto>();
     if (!said) return;
     if (message.RequiresFeedback) {
-        // which he leaves to whoever asks
+        // Residents don't ask for a rematch themselves, but the other player can.
         const bool isAboutRematch = message.Channel == LivePVPChannels::Rematch;
         const auto answer =
             isAboutRematch ? ValueMessage("False", said->Context) : StatusOf(call, residentId, said->Context);
         Say(call, residentId, call.userId, message.Channel, answer,
             ResidentSeconds(&ResidentManners::Answer));
     }
+    // The other player has come to the board of a game with the resident.
     if (said->Value == "READY" && !IsPlayingLive(call.database, residentId) &&
         IsResidentInclined(&ResidentManners::Invites)) {
         auto invitation = Make<LivePVPOpenSessionRequest>();
@@ -151,43 +155,48 @@ void TellResident(Call& call, int residentId, const PeerDataRequest& message) {
     }
 }
 
-// ---- Their turns ----
+// ---- Turns ----
 
-// Only they themselves take these.
+// The server sends these requests in the name of computer players. Nothing happens if others send them.
 static constexpr Endpoint<> Think{HttpMethod::Post, "residents/turn/{}"};
 static constexpr Endpoint<ProcessEventsRequest> Move{HttpMethod::Post, "residents/move/{}"};
 static constexpr Endpoint<> Stay{HttpMethod::Post, "residents/presence/{}"};
 
 bool TakesHisTime(const GameDetailDto& game) {
     if (IsResident(game.CurrentPlayerId)) return true;
+    // In a tutorial, the computer player answers at once.
     return ModeRules::OpponentsThink(game.GameMode) && FindOpponent(game.CurrentPlayerId) &&
         !Settings::OpponentsSecondsAWord().empty() &&
-        !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;  // a lesson goes on at once
+        !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
 }
 
-// How long a turn takes, at least and at most.
+// The shortest and the longest time for a turn.
 static std::vector<double> SecondsForTurn(Call& call, const GameDetailDto& game) {
     if (!IsResident(game.CurrentPlayerId)) return Settings::OpponentsSecondsAWord();
-    const bool hurries =
+    const bool isTimed =
         IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
-    return hurries ? residentManners->LiveTurn : residentManners->Turn;
+    return isTimed ? residentManners->LiveTurn : residentManners->Turn;
 }
 
 double LongestThought(Call& call, const GameDetailDto& game) {
-    static constexpr double ToShowTiles = 10;  // to whoever plays live with him
+    // In a live match, the resident lays the tiles one by one, for the other player to see. That takes some
+    // more seconds.
+    static constexpr double ToShowTiles = 10;
     return SecondsForTurn(call, game).at(1) + ToShowTiles;
 }
 
 void LetResidentThink(Call& call, const GameDetailDto& game) {
-    static constexpr double Longest = 60;  // whoever means to play later has seen the clock being set back
+    // In seconds. If the turn is planned for later than that, the clock has been set back since.
+    static constexpr double Longest = 60;
     const int residentId = game.CurrentPlayerId;
     if (game.IsGameOver() || !TakesHisTime(game)) return;
-    const Text think = Think(game.GameId).Endpoint, move = Move(nullptr, game.GameId).Endpoint;
+    const Text think = Think(game.GameId).Endpoint;
+    const Text move = Move(nullptr, game.GameId).Endpoint;
     call.database.Run("UPDATE errands SET due = ?1 WHERE due > ?1 AND user = ?2 AND route IN (?3, ?4)",
         {Clock::Instance()->ServerTime().AddSeconds(Longest).Ticks(), residentId, think, move});
-    const auto known = call.database.Run(
+    const auto planned = call.database.Run(
         "SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, think, move});
-    if (!known.empty()) return;
+    if (!planned.empty()) return;
     AskResident(call, residentId, Within(SecondsForTurn(call, game)), Think(game.GameId));
 }
 
@@ -202,15 +211,17 @@ void BeginLiveMatch(Call& call, const GameDetailDto& game) {
     }
 }
 
-// Null when it is not his turn.
+// The game that the route names. Null if it isn't the caller's turn, or if the caller isn't a computer
+// player.
 static Ref<GameDetailDto> GameOnTurn(Call& call) {
     auto game = GameStore(call.database).Find(call.names[0], call.userId);
-    return FindOpponent(call.userId) && game && !game->IsGameOver() && game->CurrentPlayerId == call.userId
-        ? game
-        : nullptr;
+    const bool isOnTurn =
+        FindOpponent(call.userId) && game && !game->IsGameOver() && game->CurrentPlayerId == call.userId;
+    return isOnTurn ? game : nullptr;
 }
 
-// Whoever plays live with him sees his tiles as he lays them. Returns how long that takes.
+// Shows the other player of a live match how the resident lays one tile after the other. Returns how many
+// seconds this takes.
 static double ShowTiles(Call& call, const GameDetailDto& game, const ActionBase& action) {
     auto* play = dynamic_cast<const PlayTilesAction*>(&action);
     if (!play) return 0;
@@ -238,7 +249,9 @@ static void Post(Call& call, const Ref<ActionBase>& action, double seconds) {
 static Ref<Response> TakeResidentTurn(Call& call) {
     if (auto game = GameOnTurn(call)) {
         const auto action = ChooseAction(*game);
-        Post(call, action, IsPlayedLive(call.database, game->GameId) ? ShowTiles(call, *game, *action) : 0);
+        const double seconds =
+            IsPlayedLive(call.database, game->GameId) ? ShowTiles(call, *game, *action) : 0;
+        Post(call, action, seconds);
     }
     return Response::Success();
 }
@@ -247,7 +260,8 @@ static Ref<Response> MakeResidentMove(Call& call) {
     if (!GameOnTurn(call)) return Response::Success();
     const Text route = Concat("hxgame/", call.names[0]);
     if (auto answer = call.router.Run(HttpMethod::Post, route, call); answer->IsSuccess) return answer;
-    ProcessEventsRequest pass;  // no fault of his may cost a player the game
+    // The move was refused. The resident passes, so that the other player can go on.
+    ProcessEventsRequest pass;
     pass.Actions.emplace_back(Make<PassTurnAction>())->UserId = call.userId;
     const Bytes body = Pack(pass);
     call.body = body;
@@ -256,7 +270,7 @@ static Ref<Response> MakeResidentMove(Call& call) {
 
 // ---- Live matches ----
 
-// Every few seconds he tells that he is still there, as clients do.
+// Like a client, the resident tells the other player every few seconds that it is still there.
 static Ref<Response> StayInLiveMatch(Call& call) {
     static constexpr double BetweenMessages = 10;
     const Text& gameId = call.names[0];

@@ -1,6 +1,9 @@
-// Computer players who behave like people: they think about their turns, answer questions and invitations after a while, and take
-// a seat wherever players may (content/server/opponents.json, residents.json). Whatever they do is a request like anybody's, posted
-// when it is due; it waits in the database, so that a restart costs nothing.
+// Residents are computer players who behave like people. They take time to think about their turns, answer
+// questions and invitations after a while, and join games and tournaments that are open to all players.
+// content/server/opponents.json lists them, and residents.json says how they behave.
+//
+// Everything that a resident does is a request to the server, like those that clients send. Such a request is
+// called an errand. It waits in the database until it is due, so that it isn't lost when the server restarts.
 #pragma once
 #include "server/core/router.h"
 
@@ -11,21 +14,27 @@ struct PeerDataRequest;
 
 namespace Lexaro::Server {
 
-// He will ask that of the server in so many seconds; if he means to already, at the earlier of the two times:
+// Sends the request to the server in the name of a computer player, after so many seconds. If the same
+// request is waiting already, it is sent at the earlier of the two times.
 //   AskResident(call, id, 5, Api::AddFavorite(userId));
 void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request);
 
-// One of those who play no live match, or 0: who plays about as well as the caller, and isn't blocked by him.
+// Picks a resident who plays about as well as the caller, isn't blocked by the caller, and isn't in a live
+// match. Returns 0 if there is none.
 int PickResident(Call& call);
 
-// the one on turn: a resident, or another computer player who is to
+// Whether a computer player is on turn who takes time to think. All residents do.
 bool TakesHisTime(const GameDetailDto& game);
-void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is the turn of such a one
-double LongestThought(Call& call, const GameDetailDto& game);  // so many seconds he may take at most
-void BeginLiveMatch(Call& call, const GameDetailDto& game);  // both are there now
+// Plans the next turn, if TakesHisTime(game).
+void LetResidentThink(Call& call, const GameDetailDto& game);
+// The most seconds that the computer player on turn may take.
+double LongestThought(Call& call, const GameDetailDto& game);
+void BeginLiveMatch(Call& call, const GameDetailDto& game);  // called when both players have come
+// Gives the resident a message from the caller, who may get an answer.
 void TellResident(Call& call, int residentId, const PeerDataRequest& message);
 
-// content/server/residents.json: how long they take, from and to, in seconds; and how often they do what, of 1.
+// The file content/server/residents.json. For each thing that residents do, it has the shortest and the
+// longest time in seconds, or the probability from 0 to 1.
 struct ResidentManners : Record {
     using Span = std::vector<double> ResidentManners::*;
     using Share = double ResidentManners::*;
@@ -35,14 +44,15 @@ struct ResidentManners : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-double ResidentSeconds(ResidentManners::Span what);
-bool IsResidentInclined(ResidentManners::Share what);
+double ResidentSeconds(ResidentManners::Span what);  // a random time between these two
+bool IsResidentInclined(ResidentManners::Share what);  // true with this probability
 
 // ---- For the router ----
-// so many more of the next one: what ends the server must not do so at each start
+// Adds `tries` to the number of times that the next errand was tried. After too many, the errand is deleted:
+// one that crashes the server would otherwise do so at each start.
 void NoteErrand(Database& database, int tries);
 std::optional<Errand> TakeErrand(Database& database);
 std::optional<DateTime> NextErrand(Database& database);
-void MoveErrands(Database& database, TimeSpan by);  // as the date has moved
+void MoveErrands(Database& database, TimeSpan by);  // called when the server's date has moved by `by`
 
 }

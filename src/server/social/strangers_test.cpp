@@ -1,4 +1,4 @@
-// Who is suggested to whom, where there are more players than a list can hold.
+// Tests how players find each other: suggestions, the match of the day, searches, and lists of friends.
 #include <gtest/gtest.h>
 
 #include "platform/foundation/api/records/friends.h"
@@ -22,25 +22,31 @@ using Server::Pack;
 TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     TestServer server;
     server.Set("clock=2024-01-31T08:00:00Z");
-    Client alma(server), friendOfBoth(server), stranger(server);
-    const int almaId = alma.Register("Alma")->Id, friendId = friendOfBoth.Register("Benno")->Id,
-              strangerId = stranger.Register("Carla")->Id;
+    Client alma(server);
+    Client friendOfBoth(server);
+    Client stranger(server);
+    const int almaId = alma.Register("Alma")->Id;
+    const int friendId = friendOfBoth.Register("Benno")->Id;
+    const int strangerId = stranger.Register("Carla")->Id;
     alma.Failure(HttpMethod::Post, Concat("me/favorites/", friendId));
     friendOfBoth.Failure(HttpMethod::Post, Concat("me/favorites/", strangerId));
-    stranger.Failure(HttpMethod::Post, "users/setDevice");
+    stranger.Failure(HttpMethod::Post, "users/setDevice");  // marks the player as online
+
+    // Some hours later, many other players are online.
     server.Set("clock=2024-01-31T14:00:00Z");
     for (int others = 0; others < 60; ++others) {
         Client other(server);
         other.Register();
-        other.Failure(HttpMethod::Post, "users/setDevice");  // he has been seen
+        other.Failure(HttpMethod::Post, "users/setDevice");
     }
 
     SuggestedPlayersRequest wish;
     auto isSuggested = [&] {
         const auto suggested =
             alma.Post<SuggestedUsersResponse>("me/suggested_players", wish)->SuggestedUsers;
-        EXPECT_LT(
-            std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= almaId; }), 60);
+        const auto people =
+            std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= almaId; });
+        EXPECT_LT(people, 60);
         return std::ranges::count(suggested, strangerId, [](auto& player) { return player->UserId; }) == 1;
     };
     EXPECT_TRUE(isSuggested());
@@ -49,6 +55,7 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     wish.Language = GameLocale::German;
     EXPECT_FALSE(isSuggested());
 
+    // The stranger is the opponent of the day, and stays so after going offline.
     const int64_t day = DateTime(2024, 1, 31).Ticks() / TimeSpan::PerDay;
     SqliteFile(server.Folder() / "server.db")
         .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {almaId, day, strangerId});
@@ -57,13 +64,17 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     list.Take = 1;
     const auto match = alma.Post<FriendsModuleResponse>("me/friends", list)->Friends.at(0);
     EXPECT_EQ(match->Reason, MatchReason::MATCH_OF_THE_DAY);
-    EXPECT_EQ(match->User->UserId, strangerId);  // also after he has left
+    EXPECT_EQ(match->User->UserId, strangerId);
 }
 
 TEST(Strangers, CanBeginSoManyMatchesWithSomebodyAndNoMore) {
     TestServer server;
-    Client alma(server), benno(server), carla(server);
-    const int almaId = alma.Register("Alma")->Id, bennoId = benno.Register("Benno")->Id;
+    Client alma(server);
+    Client benno(server);
+    Client carla(server);
+    const int almaId = alma.Register("Alma")->Id;
+    const int bennoId = benno.Register("Benno")->Id;
+    // Alma has looked at the results of all these matches, Benno at none.
     SqliteFile file(server.Folder() / "server.db");
     for (int match = 0; match < 49; ++match) {
         for (int player : {almaId, bennoId}) {
@@ -77,33 +88,42 @@ TEST(Strangers, CanBeginSoManyMatchesWithSomebodyAndNoMore) {
         return alma.Failure(HttpMethod::Post, "hxgame", Pack(game));
     };
     EXPECT_FALSE(begin(bennoId));
-    EXPECT_TRUE(Errors::General::TooManyRequests.Is(begin(bennoId))) << "though she has left most of them";
+    EXPECT_TRUE(Errors::General::TooManyRequests.Is(begin(bennoId)))
+        << "Benno's list is full, although Alma's isn't";
     EXPECT_FALSE(begin(carla.Register("Carla")->Id));
 }
 
 TEST(Strangers, AreShownAtTheLevelThatTheyHaveReached) {
     TestServer server;
     server.Set("setting=inventory-adjust-may-credit:true");
-    Client alma(server), benno(server);
+    Client alma(server);
+    Client benno(server);
     alma.Register("Alma");
     PlayerListRequest who;
     who.UserIds = {benno.Register("Benno")->Id};
+
+    // Benno has enough stars for level 3, but hasn't claimed its prizes.
     CommodityCreditRequest stars;
-    stars.CommodityKey = "Stars", stars.Quantity = 400;  // whose prizes he has yet to take
+    stars.CommodityKey = "Stars";
+    stars.Quantity = 400;
     ASSERT_FALSE(benno.Failure(HttpMethod::Post, "inventory/adjust", Pack(stars)));
+
     EXPECT_EQ(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->Level, 3);
     EXPECT_EQ(alma.Get<ProfileResponse>(Concat("profile/get/", who.UserIds[0]))->Profile->Level, 3);
 }
 
 TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
     TestServer server;
-    Client alma(server), benno(server);
+    Client alma(server);
+    Client benno(server);
     PlayerListRequest who;
     who.UserIds = {benno.Register("Benno")->Id};
+
     server.Set("clock=2027-06-01T12:00:00Z");
     benno.Failure(HttpMethod::Post, "users/setDevice");
     server.Set("clock=2026-12-29T12:00:00Z");
     alma.Register("Alma");
+
     server.Set("clock=2026-12-29T17:00:00Z");
     EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen,
         DateTime(2026, 12, 29, 13));
@@ -111,7 +131,8 @@ TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
 
 TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {
     TestServer server;
-    Client alma(server), other(server);
+    Client alma(server);
+    Client other(server);
     alma.Register("Alma");
     const int otherId = other.Register("Анна Бецольд")->Id;
     auto isFound = [&](std::string_view part) {
@@ -130,9 +151,9 @@ TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {
     UserUpdateRequest change;
     change.DisplayName = "Hannelore";
     ASSERT_FALSE(other.Failure(HttpMethod::Put, "me/profile", Pack(change)));
-    for (bool isAnew : {false, true}) {
-        EXPECT_TRUE(isFound("nelo")) << isAnew;
-        EXPECT_FALSE(isFound("ецо")) << isAnew;
+    for (bool hasRestarted : {false, true}) {
+        EXPECT_TRUE(isFound("nelo")) << hasRestarted;
+        EXPECT_FALSE(isFound("ецо")) << hasRestarted;
         server.Restart();
     }
 }
@@ -143,8 +164,9 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     const int almaId = alma.Register("Alma")->Id;
     std::map<std::string, std::unique_ptr<Client>> friends;
     for (auto* name : {"Zora", "benno", "Clara", "Dora", "Emil", "Frida"}) {
-        auto& one = friends[name] = std::make_unique<Client>(server);
-        alma.Failure(HttpMethod::Post, Concat("me/favorites/", one->Register(name)->Id));
+        auto& client = friends[name];
+        client = std::make_unique<Client>(server);
+        alma.Failure(HttpMethod::Post, Concat("me/favorites/", client->Register(name)->Id));
     }
     PrivacyRequest shy;
     shy.HideFromSurfacedMatchs = true;
@@ -153,7 +175,7 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     block.BuddyId = almaId;
     friends["Dora"]->Failure(HttpMethod::Post, "me/blocklist", Pack(block));
 
-    // An older program's, and damaged before this one could note what it lists people by.
+    // Frida's account was damaged before this version of the server could add the columns that lists need.
     SqliteFile(server.Folder() / "server.db")
         .Run(
             "UPDATE accounts SET profile = x'FF', brief = x'FF', hides = NULL, created = NULL, average = NULL WHERE name = 'frida'");
@@ -165,10 +187,11 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     std::vector<Text> names;
     for (; list.Skip < 5; list.Skip += 2) {
         const auto page = alma.Post<FriendsModuleResponse>("me/friends", list);
-        EXPECT_EQ(page->Total, 4) << "Dora has blocked her";
+        EXPECT_EQ(page->Total, 4) << "Dora has blocked Alma";
         for (auto& user : page->Friends) {
             names.push_back(user->User->DisplayName);
-            EXPECT_EQ(user->User->Level, 1) << "not only what lists are sorted by";
+            EXPECT_EQ(user->User->Level, 1)
+                << "The whole profile is needed, not only what lists are sorted by";
             EXPECT_EQ(user->Reason, MatchReason::FRIEND_RECENTLY_JOINED);
         }
     }
@@ -178,7 +201,9 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
 TEST(Strangers, AreToldOfFriendsWhoAreBackUnlessTheyHide) {
     TestServer server;
     server.Set("clock=2027-03-01T12:00:00Z");
-    Client alma(server), benno(server), clara(server);
+    Client alma(server);
+    Client benno(server);
+    Client clara(server);
     alma.Register("Alma");
     for (auto* other : {&benno, &clara}) {
         alma.Failure(HttpMethod::Post,

@@ -42,21 +42,25 @@ namespace TournamentErrors = LexaroErrors::LexaroTournaments;
 namespace {
 
 constexpr int PlayersPerMatch = 2;
-// all seats, where a person waits; one, where none does
-constexpr double SecondsToFill = 40, SecondsToNextSeat = 90;
-// in place of the former, while somebody is there who may join him
+// The average time until computer players have taken all free seats, while a person is waiting.
+constexpr double SecondsToFill = 40;
+// The same, while other people are online who may still join.
 constexpr double SecondsForOthers = 120;
-constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;          // among computer players
-// by which the server reminds itself
+// The average time between two computer players who join, while no person is waiting.
+constexpr double SecondsToNextSeat = 90;
+// For matches between computer players.
+constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;
+// The server sends itself this request when something is due in a tournament.
 constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};
-// after the end; lines in chats lead to them
+// Tournaments are kept for some days after their end, because messages in chats link to them.
 constexpr double DaysKept = 7;
 
-// How one match of the bracket is played.
+// How a match is played.
 struct Fixture : Record {
-    Text GameId;  // with people: on this board. The others go on at Next, until no turns are left
+    Text GameId;  // the game on a board, if a person takes part
+    // Only for matches between computer players.
     int TurnsLeft = 0;
-    DateTime Next;
+    DateTime Next;  // when the next turn is due
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -64,16 +68,17 @@ struct Fixture : Record {
 
 RECORD(Fixture, GameId = 1, TurnsLeft = 2, Next = 3);
 
-// Matches stand round by round; two that follow each other send their winners to the same one.
+// A tournament. Its matches are listed round by round. The winners of two neighbouring matches, such as the
+// first and the second, play each other in the next round.
 struct RoomTournament : Record {
     Text RoomId;
-    Ref<LexaroTournamentDto> Shown;  // as clients know it
-    std::vector<Ref<Fixture>> Fixtures;
-    DateTime NextSeat;
+    Ref<LexaroTournamentDto> Shown;      // what clients get
+    std::vector<Ref<Fixture>> Fixtures;  // one for each match
+    DateTime NextSeat;                   // when the next computer player joins
 
-    // Not kept: what the others have still to hear.
-    std::set<int> Changed;   // matches
-    bool IsNews = false;     // it has opened, begun or ended
+    // Not saved: what clients haven't been told yet.
+    std::set<int> Changed;  // the indexes of matches
+    bool IsNews = false;    // the tournament has opened, begun or ended
 
     const Text& Id() const { return Shown->Id; }
     int Size() const { return Shown->Config->MaxPlayers; }
@@ -104,13 +109,14 @@ bool HasEntered(const RoomTournament& t, int userId) {
     return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); });
 }
 
+// A random time, from half to one and a half times so many seconds later.
 DateTime InAbout(DateTime time, double seconds) {
     return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble()));
 }
 
-// ---- Where they are kept ----
+// ---- Storage ----
 
-// Their pictures are where the server is today.
+// Pictures are saved with the server's address, which may have changed since. This replaces it.
 std::vector<Ref<RoomTournament>> TournamentsIn(const std::vector<Database::Row>& rows) {
     std::vector<Ref<RoomTournament>> all;
     for (auto& row : rows) {
@@ -123,7 +129,7 @@ std::vector<Ref<RoomTournament>> TournamentsIn(const std::vector<Database::Row>&
     return all;
 }
 
-// None either when its room has been taken out of game_rooms.json.
+// Null if there is no such tournament, or if its room was removed from game_rooms.json.
 Ref<RoomTournament> FindTournament(Database& database, const Text& id) {
     const auto found = TournamentsIn(database.Run("SELECT state FROM tournaments WHERE id = ?", {id}));
     return found.empty() || MembersOfGameRoom(database, found[0]->RoomId).empty() ? nullptr : found[0];
@@ -143,7 +149,7 @@ Text ChannelOfTournament(const Text& id) {
     return Concat("private-tournament-", id);
 }
 
-// ---- What others hear ----
+// ---- News for clients ----
 
 void TellOfMatches(Call& call, const RoomTournament& t) {
     LexaroTournamentMatchDomainEvent event;
@@ -168,7 +174,8 @@ void TellRoom(Call& call, const RoomTournament& t) {
     call.push.SendAt(Now(), ChannelOfRoom(t.RoomId), counts);
 }
 
-// When something is due there next: a seat, a turn, or the end of a clock. None in one that is over.
+// When something is due next in the tournament: a computer player joins or takes a turn, or somebody's time
+// runs out. Empty if the tournament is over.
 std::optional<DateTime> NextStep(Database& database, const RoomTournament& t) {
     if (t.Shown->Status != ACTIVE) return t.IsOver() ? std::nullopt : std::optional(t.NextSeat);
     std::optional<DateTime> next;
@@ -180,20 +187,20 @@ std::optional<DateTime> NextStep(Database& database, const RoomTournament& t) {
     return next;
 }
 
-// Where people take part or look on, time goes by. Elsewhere it is made up for when somebody looks.
+// Plans the next step. Only tournaments that people play in or look at go on all the time. The others catch
+// up when somebody looks at them again.
 void GoOnLater(Call& call, const RoomTournament& t, bool isSeen) {
-    const auto next = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id()))
-        ? NextStep(call.database, t)
-        : std::nullopt;
+    const bool isFollowed = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id()));
+    const auto next = isFollowed ? NextStep(call.database, t) : std::nullopt;
     if (next) {
         AskResident(
             call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()));
     }
 }
 
-void OpenStandardTournament(Call& call, const Text& roomId);  // unless there is one
+void OpenStandardTournament(Call& call, const Text& roomId);  // does nothing if there is one
 
-// After every change.
+// Must follow every change of a tournament. Saves it, and tells clients what has changed.
 void KeepTournament(Call& call, RoomTournament& t) {
     const Value ended = t.IsOver() ? Value(t.Shown->EndedAt->Ticks()) : Value();
     call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)",
@@ -203,6 +210,7 @@ void KeepTournament(Call& call, RoomTournament& t) {
     t.Changed.clear();
     if (!std::exchange(t.IsNews, false)) return;
     TellRoom(call, t);
+    // If this was the standard tournament and has begun, the room needs a new one.
     OpenStandardTournament(call, t.RoomId);
 }
 
@@ -224,15 +232,21 @@ void NoteWinInChat(Call& call, const RoomTournament& t, const MatchDto& match, M
 
 int RoundOf(const RoomTournament& t, int index) {
     int round = 1;
-    for (int matches = t.Size() / 2; index >= matches; index -= matches, matches /= 2) ++round;
+    int matches = t.Size() / 2;
+    while (index >= matches) {
+        ++round;
+        index -= matches;
+        matches /= 2;
+    }
     return round;
 }
 
-// The match to which the winner goes on; none from the final.
+// The index of the match in which the winner plays next. Empty for the final.
 std::optional<int> NextMatch(const RoomTournament& t, int index) {
-    int first = 0;
-    for (int matches = t.Size() / 2; matches > 1; first += matches, matches /= 2) {
+    int first = 0;  // the first match of the round
+    for (int matches = t.Size() / 2; matches > 1; matches /= 2) {
         if (index < first + matches) return first + matches + (index - first) / 2;
+        first += matches;
     }
     return std::nullopt;
 }
@@ -247,17 +261,20 @@ void BeginMatch(Call& call, RoomTournament& t, int index, DateTime time) {
     }
     std::vector<int> players;
     for (auto& seat : match.Positions) players.push_back(seat->UserId);
-    std::ranges::stable_partition(players, IsPerson);  // who has the first turn
+    // A person gets the first turn.
+    std::ranges::stable_partition(players, IsPerson);
     LexaroGameCreateRequest request;
     request.GameType = GameType::LEXARO;
     request.GameMode = GameMode::BLITZ;
-    request.StartContext = StartContext::LexaroTournament;  // one that ends level goes to the best word
+    // In this context, the best word decides games that end with equal scores.
+    request.StartContext = StartContext::LexaroTournament;
     request.Locale = LocaleOfGameRoom(call.database, t.RoomId);
     request.Metadata.Set("GameRoomId", t.RoomId);
     request.Metadata.Set(TournamentKey, t.Id());
     request.Metadata.Set("TournamentRound", Concat(RoundOf(t, index)));
+    // No player is the caller, so all of them are notified.
     Call server = call;
-    server.userId = 0;  // so that all its players are told
+    server.userId = 0;
     auto game = NewBlitzGame(server, request, players, t.Shown->Config->PlayerTime.TotalSeconds());
     fixture.GameId = game->GameId;
     KeepGame(server, game);
@@ -269,11 +286,11 @@ void DecideMatch(Call& call, RoomTournament& t, int index, int winnerId, DateTim
     match.WinnerId = winnerId;
     t.Changed.insert(index);
     if (const auto next = NextMatch(t, index)) {
-        const MatchDto& ahead = *t.Shown->Matches[size_t(*next)];
-        ahead.Positions[size_t(index % PlayersPerMatch)]->UserId = winnerId;
+        const MatchDto& following = *t.Shown->Matches[size_t(*next)];
+        following.Positions[size_t(index % PlayersPerMatch)]->UserId = winnerId;
         t.Changed.insert(*next);
         if (HasPerson(match)) NoteWinInChat(call, t, match, MessageType::TOURNAMENT_ROUND);
-        if (IsReady(ahead)) BeginMatch(call, t, *next, time);
+        if (IsReady(following)) BeginMatch(call, t, *next, time);
         return;
     }
     t.Shown->Status = FINISHED;
@@ -282,22 +299,26 @@ void DecideMatch(Call& call, RoomTournament& t, int index, int winnerId, DateTim
     if (HasPerson(t)) NoteWinInChat(call, t, match, MessageType::TOURNAMENT_CHAMPION);
 }
 
-// The first seat leads with equal scores.
+// The player with the higher score. With equal scores, it is the one in the first seat.
 int LeaderOf(const MatchDto& match) {
     return (*std::ranges::max_element(match.Positions, {}, [](auto& seat) { return seat->Score; }))->UserId;
 }
 
-// Among computer players: good ones find more.
+// Plays the next turn of a match between computer players. Better players tend to score more.
 void TakeTurn(Call& call, RoomTournament& t, int index) {
     Fixture& fixture = *t.Fixtures[size_t(index)];
     MatchDto& match = *t.Shown->Matches[size_t(index)];
     auto& seat = *match.Positions[size_t(fixture.TurnsLeft % PlayersPerMatch)];
     seat.Score += ThreadSafeRandom::Random().Next(6, 20 + int(30 * SkillOf(seat.UserId).Choice));
     t.Changed.insert(index);
-    const DateTime time = std::exchange(fixture.Next, InAbout(fixture.Next, SecondsToNextTurn));
-    if (--fixture.TurnsLeft > 0) return;
+    const DateTime time = fixture.Next;
+    fixture.Next = InAbout(time, SecondsToNextTurn);
+    --fixture.TurnsLeft;
+    if (fixture.TurnsLeft > 0) return;
     const int winner = LeaderOf(match);
-    if (HasPerson(t)) {  // others are played on whenever somebody looks: they would fill the room's ranking
+    // Only tournaments with people count for the room's ranking. The others catch up on many matches at once
+    // when somebody looks at them, and would fill it.
+    if (HasPerson(t)) {
         for (auto& player : match.Positions) {
             CountRoomScore(call.database, t.RoomId, player->UserId, player->Score, player->UserId == winner);
         }
@@ -307,7 +328,7 @@ void TakeTurn(Call& call, RoomTournament& t, int index) {
 
 // ---- Seats ----
 
-// The next free one; the last lets the matches begin.
+// Gives the user the next free seat. When all seats are taken, the matches begin.
 void TakeSeat(Call& call, RoomTournament& t, int userId, DateTime time) {
     const int matches = t.Size() / PlayersPerMatch;
     for (int index = 0; index < matches; ++index) {
@@ -324,7 +345,8 @@ void TakeSeat(Call& call, RoomTournament& t, int userId, DateTime time) {
     for (int index = 0; index < matches; ++index) BeginMatch(call, t, index, time);
 }
 
-// The room's own first, then whoever takes his time as people do.
+// Picks a computer player to join: one of the room's members, if any of them is still free. Otherwise it is a
+// resident, or a player of the crowd in place of a resident who has entered already.
 int PickEntrant(Call& call, const RoomTournament& t) {
     std::vector<int> members, guests;
     for (auto [userId, role] : MembersOfGameRoom(call.database, t.RoomId)) {
@@ -340,6 +362,7 @@ int PickEntrant(Call& call, const RoomTournament& t) {
     return PickRandom(members.empty() ? guests : members);
 }
 
+// Whether other members of the room are online and haven't entered yet.
 bool MayOthersJoin(Call& call, const RoomTournament& t) {
     return std::ranges::any_of(MembersOfGameRoom(call.database, t.RoomId), [&](auto& member) {
         return IsPerson(member.first) && !HasEntered(t, member.first) &&
@@ -349,7 +372,8 @@ bool MayOthersJoin(Call& call, const RoomTournament& t) {
 
 DateTime NextSeatAfter(Call& call, const RoomTournament& t, DateTime time) {
     if (!HasPerson(t)) return InAbout(time, SecondsToNextSeat);
-    return InAbout(time, (MayOthersJoin(call, t) ? SecondsForOthers : SecondsToFill) / t.Size());
+    const double secondsToFill = MayOthersJoin(call, t) ? SecondsForOthers : SecondsToFill;
+    return InAbout(time, secondsToFill / t.Size());
 }
 
 void SeatComputerPlayer(Call& call, RoomTournament& t) {
@@ -370,6 +394,7 @@ Ref<RoomTournament> NewTournament(Call& call, const Text& roomId, const Text& na
     t->Shown->Config->MaxPlayers = players;
     t->Shown->Config->PlayersPerMatch = PlayersPerMatch;
     t->Shown->Config->PlayerTime = playerTime;
+    // Each match eliminates one player.
     for (int index = 0; index < players - 1; ++index) {
         auto& match = *t->Shown->Matches.emplace_back(Make<MatchDto>());
         match.MatchIndex = index;
@@ -383,11 +408,14 @@ Ref<RoomTournament> NewTournament(Call& call, const Text& roomId, const Text& na
 
 // ---- Time ----
 
-// The next thing that is due in it, if there is any.
+// Does the next thing that is due in the tournament. Returns false if nothing is.
 bool TakeStep(Call& call, RoomTournament& t) {
     if (t.IsOver()) return false;
     const DateTime now = Now();
-    if (t.Shown->Status == OPEN && t.NextSeat <= now) return SeatComputerPlayer(call, t), true;
+    if (t.Shown->Status == OPEN && t.NextSeat <= now) {
+        SeatComputerPlayer(call, t);
+        return true;
+    }
     int first = -1;
     for (int index = 0; index < int(t.Fixtures.size()); ++index) {
         auto& fixture = *t.Fixtures[size_t(index)];
@@ -400,9 +428,11 @@ bool TakeStep(Call& call, RoomTournament& t) {
     return first >= 0;
 }
 
-// What is due next is due soon. Anything later was put there by a clock that was ahead.
+// Seats and turns are never planned far ahead. Those that are were planned while the clock was ahead, so they
+// are due now.
 void BringForward(RoomTournament& t) {
-    const DateTime now = Now(), latest = now.AddSeconds(1.5 * SecondsToNextSeat);
+    const DateTime now = Now();
+    const DateTime latest = now.AddSeconds(1.5 * SecondsToNextSeat);
     if (t.NextSeat > latest) t.NextSeat = now;
     for (auto& fixture : t.Fixtures) {
         if (fixture->Next > latest) fixture->Next = now;
@@ -416,11 +446,11 @@ void GoOnWith(Call& call, RoomTournament& t) {
     if (changed) KeepTournament(call, t);
 }
 
-// Some have come already.
+// Some computer players have already entered a new tournament.
 void OpenStandardTournament(Call& call, const Text& roomId) {
     if (OpenTournamentsOf(call.database, roomId).OpenStandardTournamentsCount) return;
-    const int players = Settings::StandardTournamentMaxPlayers(),
-              seconds = Settings::StandardTournamentPlayerTimeS();
+    const int players = Settings::StandardTournamentMaxPlayers();
+    const int seconds = Settings::StandardTournamentPlayerTimeS();
     auto t = NewTournament(call, roomId, NameOfGameRoom(call.database, roomId), STANDARD, players,
         TimeSpan::FromSeconds(seconds));
     for (int early = ThreadSafeRandom::Random().Next(1, players / 2); early > 0; --early) {
@@ -429,7 +459,7 @@ void OpenStandardTournament(Call& call, const Text& roomId) {
     KeepTournament(call, *t);
 }
 
-// Up to now.
+// The tournaments that the room shows, after everything that was due in them has happened.
 std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
     call.database.Run("DELETE FROM tournaments WHERE ended < ?", {Now().AddDays(-DaysKept).Ticks()});
     auto shown = [&] {
@@ -450,7 +480,7 @@ bool IsRoomMember(Call& call, const Text& roomId) {
     return MembersOfGameRoom(call.database, roomId).contains(call.userId);
 }
 
-// The match of his that is still to be decided there.
+// The id of the game that the user plays in the tournament now, or null.
 Text CurrentGameIn(const RoomTournament& t, int userId) {
     for (size_t i = 0; i < t.Fixtures.size(); ++i) {
         auto& match = *t.Shown->Matches[i];
@@ -465,7 +495,7 @@ Ref<Response> ShowTournaments(Call& call) {
     }
     auto answer = Make<TournamentsResponse>();
     for (auto& t : TournamentsOfRoom(call, call.names[0])) answer->Tournaments.push_back(t->Shown);
-    answer->TotalTournaments = int(answer->Tournaments.size());  // there is one page
+    answer->TotalTournaments = int(answer->Tournaments.size());  // all of them are on one page
     return Response::Success<TournamentsResponse>(answer);
 }
 
@@ -482,7 +512,8 @@ Ref<Response> ShowTournament(Call& call) {
     return Response::Success<TournamentUserResponse>(answer);
 }
 
-// Asked for by the server itself. Whoever's clock has run out loses, even if he never comes back.
+// The answer to GoOnRoute. If a player's time has run out, the player loses here, without having to come
+// back.
 Ref<Response> GoOn(Call& call) {
     auto t = FindTournament(call.database, call.names[0]);
     if (!t) return Response::Success();
@@ -490,6 +521,7 @@ Ref<Response> GoOn(Call& call) {
         const auto due = GameStore(call.database).Deadline(fixture->GameId);
         if (due && *due <= Now()) EndOverdueGame(call, fixture->GameId);
     }
+    // Games that have ended above have changed the tournament.
     t = FindTournament(call.database, call.names[0]);
     GoOnWith(call, *t);
     GoOnLater(call, *t, false);
@@ -504,7 +536,8 @@ Ref<Response> EnterTournament(Call& call) {
     if (!HasEntered(*t, call.userId)) {
         if (t->Shown->Status != OPEN) return Response::Failure(TournamentErrors::TournamentFull);
         TakeSeat(call, *t, call.userId, Now());
-        t->NextSeat = NextSeatAfter(call, *t, Now());  // the others hurry
+        // Computer players join faster now, because a person is waiting.
+        t->NextSeat = NextSeatAfter(call, *t, Now());
         KeepTournament(call, *t);
     }
     auto answer = Make<TournamentJoinResponse>();
@@ -513,7 +546,7 @@ Ref<Response> EnterTournament(Call& call) {
     return Response::Success<TournamentJoinResponse>(answer);
 }
 
-// Whoever is in the room is in the chat of its tournaments.
+// All members of the room may use the chats of its tournaments.
 Ref<Response> EnterTournamentChat(Call& call) {
     return IsRoomMember(call, RoomOfTournament(call.database, call.names[0]))
         ? Response::Success()
@@ -534,8 +567,8 @@ Ref<Response> CreateTournament(Call& call) {
     const auto request = call.Body<CreateTournamentRequest>();
     const Text name = Trim(request->Name);
     const double minutes = request->PlayerTime.TotalMinutes();
-    if (!IsPresentable(name, 30) || name.Size() < 2 || !IsTournamentSize(request->MaxPlayers) ||
-        minutes < 1 || minutes > 72 * 60) {
+    const bool isNameValid = IsPresentable(name, 30) && name.Size() >= 2;
+    if (!isNameValid || !IsTournamentSize(request->MaxPlayers) || minutes < 1 || minutes > 72 * 60) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >=
@@ -556,7 +589,7 @@ Ref<Response> CreateTournament(Call& call) {
 
 }
 
-// ---- For others ----
+// ---- For other parts of the server ----
 
 void FollowTournamentGame(Call& call, GameDetailDto& game) {
     const auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
@@ -570,8 +603,10 @@ void FollowTournamentGame(Call& call, GameDetailDto& game) {
     for (auto& seat : match->Positions) seat->Score = game.Player(seat->UserId)->Score;
     t->Changed.insert(index);
     if (game.IsGameOver()) {
-        const int winner = game.WinningPlayerId;
-        DecideMatch(call, *t, index, winner && IsSeatedIn(*match, winner) ? winner : LeaderOf(*match), Now());
+        const bool hasWinner = game.WinningPlayerId && IsSeatedIn(*match, game.WinningPlayerId);
+        const int winner = hasWinner ? game.WinningPlayerId : LeaderOf(*match);
+        DecideMatch(call, *t, index, winner, Now());
+        // Leads the winner to the next match.
         header->NextGameId = CurrentGameIn(*t, match->WinnerId);
     }
     KeepTournament(call, *t);
@@ -595,12 +630,13 @@ Text RoomOfTournament(Database& database, const Text& id) {
 }
 
 bool MayListenToTournaments(const Call& call, const Text& channel) {
-    const Text room = ChannelOfRoom(""), tournament = ChannelOfTournament("");
+    const Text room = ChannelOfRoom("");
+    const Text tournament = ChannelOfTournament("");
     const bool isRoom = channel.View().starts_with(room.View());
     if (!isRoom && !channel.View().starts_with(tournament.View())) return false;
     const Text id = channel.View().substr((isRoom ? room : tournament).Size());
-    return MembersOfGameRoom(call.database, isRoom ? id : RoomOfTournament(call.database, id))
-        .contains(call.userId);
+    const Text roomId = isRoom ? id : RoomOfTournament(call.database, id);
+    return MembersOfGameRoom(call.database, roomId).contains(call.userId);
 }
 
 // ---- For developers ----
@@ -633,7 +669,8 @@ Text CancelTournament(Call& call, const Text& id) {
     return "The tournament is called off";
 }
 
-// Plays what is left among computer players. The matches to which the winners go on stand behind.
+// Plays the running matches between computer players to the end. With `evenLaterOnes`, it also plays those
+// that follow: they come later in the list, so they have begun by the time the loop gets there.
 Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes) {
     auto t = FindTournament(call.database, id);
     if (!t || t->IsOver()) return nullptr;
@@ -645,7 +682,10 @@ Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes) {
     for (int index : running) {
         auto& fixture = *t->Fixtures[size_t(index)];
         ended += fixture.TurnsLeft > 0;
-        for (; fixture.TurnsLeft > 0; TakeTurn(call, *t, index)) fixture.Next = Now();
+        while (fixture.TurnsLeft > 0) {
+            fixture.Next = Now();
+            TakeTurn(call, *t, index);
+        }
     }
     if (!ended) return nullptr;
     KeepTournament(call, *t);

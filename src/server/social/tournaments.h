@@ -1,6 +1,8 @@
-// The tournaments of game rooms. Every room always has an open standard one; its leader and admins make special ones.
-// Computer players take the free seats one after the other, and play among themselves turn by turn, by the server's clock;
-// people play their matches on a board, against the clock.
+// The tournaments of game rooms. Each room always has a standard tournament that is open to its members. Its
+// leader and admins can create special ones.
+//
+// Computer players take the free seats one after the other. When two of them play each other, the server only
+// adds to their scores from time to time. Matches with people are games on a board, against the clock.
 #pragma once
 #include "server/core/call.h"
 
@@ -11,15 +13,16 @@ struct GameRoomDto;
 
 namespace Lexaro::Server {
 
-inline constexpr const char* TournamentKey = "TournamentId";  // of a game's metadata
+inline constexpr const char* TournamentKey = "TournamentId";  // in a game's metadata
 
-void FollowTournamentGame(Call& call, GameDetailDto& game);  // after each turn of a game against the clock
+// Called after each turn of a game against the clock. If the game belongs to a tournament, this updates it.
+void FollowTournamentGame(Call& call, GameDetailDto& game);
 
 void CountOpenTournaments(Database& database, GameRoomDto& room);
-Text RoomOfTournament(Database& database, const Text& id);  // none for one that does not exist
+Text RoomOfTournament(Database& database, const Text& id);  // empty if there is no such tournament
 bool MayListenToTournaments(const Call& call, const Text& channel);
 
-// For developers. Null when it can't be done.
+// Developer commands. Each returns a text for the developer, or null if it can't be done.
 Text OpenTestTournament(Call& call, const Text& roomId, int players);
 Text FillTournament(Call& call, const Text& id, int players);
 Text CancelTournament(Call& call, const Text& id);
