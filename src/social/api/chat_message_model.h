@@ -1,4 +1,4 @@
-// One line of a conversation, and the news of lines that have come or gone out.
+// A message in a chat, and the events for messages that were sent or received.
 #pragma once
 #include "base/date_time.h"
 #include "base/enum_names.h"
@@ -36,14 +36,17 @@ enum class MessageViewTemplate : int32_t {
 };
 
 struct ChatRoomMessageModel : ModelBase, IViewTemplateModel {
-    Text MessageId;  // the server's; "" for what only this device shows
+    Text MessageId;  // from the server, unless only this device shows the line
     ::Lexaro::MessageViewTemplate MessageViewTemplate{};
     int SenderId = 0;
-    Text Message;        // never markup
-    DateTime Timestamp;  // UTC; the least of all for a line that stands outside time
+    Text Message;        // shown without interpreting markup
+    DateTime Timestamp;  // UTC; DateTime::Min() for lines without a date, such as the welcome
     bool IsHidden = false;
-    bool IsUnsent = false;  // the player's own, which the server has refused or never got
-    std::optional<bool> GoesOn;  // its sender has just been named; decided once, when it is first shown
+    // The player's own message, which the server has refused or never received.
+    bool IsUnsent = false;
+    // Whether the line above is by the same sender, so that the name isn't repeated. Set before the line is
+    // first shown.
+    std::optional<bool> GoesOn;
 
     ChatRoomMessageModel(Text id, ::Lexaro::MessageViewTemplate view, int senderId, Text message,
         DateTime timestamp, bool isHidden = false)
@@ -62,7 +65,7 @@ struct ChatRoomMessageModel : ModelBase, IViewTemplateModel {
     }
 };
 
-// shown, and about to be sent
+// Raised when the player's new message is shown, right before it is sent.
 struct ChatRoomNewMessageSentEvent : SingletonEvent<ChatRoomNewMessageSentEvent> {
     Ref<ChatRoomMessageModel> Message;
     Text RoomId;
@@ -73,7 +76,7 @@ struct ChatRoomNewMessagesReceivedEvent : SingletonEvent<ChatRoomNewMessagesRece
     Text RoomId;
 };
 
-// Shown in the board's speech bubble like a message of the room.
+// The coach praises the player. The board shows this in its speech bubble, like a message of the chat.
 struct EducationCoachPraiseMessageEvent : SingletonEvent<EducationCoachPraiseMessageEvent> {
     Ref<ChatRoomMessageModel> Message;
     Text RoomId;

@@ -1,4 +1,4 @@
-// The chat of each game, and whom the player does not want to hear.
+// Opens the chats of games, and tells which players and chats the player has muted or blocked.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/base_service.h"
@@ -18,7 +18,7 @@ struct ChatRoomPendingMessageEvent : SingletonEvent<ChatRoomPendingMessageEvent>
     int UnreadCount = 0;
 };
 
-// These come once the server has agreed.
+// The next three events are raised once the server has accepted the change.
 struct ChatRoomUserMuteStateChanged : SingletonEvent<ChatRoomUserMuteStateChanged> {
     int UserId = 0;
     bool IsMuted = false;
@@ -34,23 +34,27 @@ struct ChatRoomRoomMuteStateChanged : SingletonEvent<ChatRoomRoomMuteStateChange
     bool IsMuted = false;
 };
 
+// While all players are muted, those on this list are still heard.
 struct ChatRoomWhiteListChangedEvent : SingletonEvent<ChatRoomWhiteListChangedEvent> {};
 
 class IChatRoomLexaroService : public virtual IBaseService {
 public:
-    virtual bool IsAvailable() const = 0;          // there is a chat at all
-    virtual void OpenChatRoomPopup(GameMode) = 0;  // that of the open game
-    // from his profile: mute, block, report
+    virtual bool IsAvailable() const = 0;          // false while the chat is switched off or locked
+    virtual void OpenChatRoomPopup(GameMode) = 0;  // for the open game
+    // Opens the options to mute, block or report the player whose profile is open.
     virtual void OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) = 0;
 
-    // Against the clock there is no time to write: a keyboard of reactions opens on the board.
+    // Opens or closes the panel with quick reactions on the board. It replaces the chat in games against the
+    // clock, where there is no time to write.
     virtual void ToggleQuickReactions(Engine::Node& parent, Action<> onClose) = 0;
     virtual bool AreQuickReactionsOpen() const = 0;
-    virtual void UnloadQuickReactions() = 0;  // with the match, whose opponent they go to
+    // Called when the match is closed, because the panel belongs to its chat.
+    virtual void UnloadQuickReactions() = 0;
 
-    virtual bool HasRoom(const Text& roomId) const = 0;  // a game without opponents has none
+    virtual bool HasRoom(const Text& roomId) const = 0;  // false for games without opponents
     virtual int PendingMessagesToRead(const Text& roomId) const = 0;
-    virtual bool IsSilenced(const Text& roomId) const = 0;  // the room is muted, or everybody in it
+    // Whether the chat is muted, or all its other members are.
+    virtual bool IsSilenced(const Text& roomId) const = 0;
     virtual bool IsUserBlocked(int userId) const = 0;
     virtual std::vector<int> BlockedUsers() const = 0;
     virtual void UnBlockUser(int userId) = 0;

@@ -1,4 +1,5 @@
-// Whom the player knows from elsewhere.
+// Finds friends whom the player knows from outside the game: from a social network or the address book. The
+// friends page shows them.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
@@ -15,9 +16,9 @@ struct FacebookInfo {
 
 class IFacebookService : public virtual IBaseService {
 public:
-    virtual bool IsAvailable() const = 0;  // on this device
+    virtual bool IsAvailable() const = 0;  // whether this device supports it
     virtual bool IsConnected() const = 0;
-    virtual FacebookInfo Info() const = 0;  // of the player's account there
+    virtual FacebookInfo Info() const = 0;  // about the player's account in the network
     virtual void LoadFriends() = 0;
     virtual void Invite() = 0;
     virtual void InviteSingle(const Text& inviteToken, Answer<bool>) = 0;
@@ -37,7 +38,8 @@ struct AddressBookConnectedStatusChangedEvent {
     ConnectedStatus Status{};
 };
 
-enum class AddressBookIntegrationPoint : int32_t {  // from where the player comes
+// The place in the game from which the player starts to connect the address book.
+enum class AddressBookIntegrationPoint : int32_t {
     SEARCH_FOR_FRIENDS,
     SOCIAL_VIP_SCREEN,
     PLAYER_PROFILE_SETTINGS,
@@ -55,14 +57,15 @@ ENUM_NAMES(AddressBookIntegrationPoint, SEARCH_FOR_FRIENDS, SOCIAL_VIP_SCREEN, P
 
 class IAddressBookService : public virtual IBaseService {
 public:
-    virtual bool IsEnabled() const = 0;  // the device has one
+    virtual bool IsEnabled() const = 0;  // whether the device has an address book
     virtual bool IsConnected() const = 0;
-    // whatever is still missing, then the contacts
+    // Leads the player through the steps that are still missing, such as verifying the phone number. Then it
+    // shows the contacts.
     virtual void StartAddressBookUIFlow(AddressBookIntegrationPoint) = 0;
     virtual Text ContactName(int userId) const = 0;
 };
 
-// So many friends are new, or back; 0 once the player has seen them.
+// Raised with the number of friends who are new or have come back, and with 0 once the player has seen them.
 struct FetchNewAndReturnedFriendsEvent : SingletonEvent<FetchNewAndReturnedFriendsEvent> {
     int NewAndReturnedFriendsNumber = 0;
 };
@@ -70,10 +73,10 @@ struct FetchNewAndReturnedFriendsEvent : SingletonEvent<FetchNewAndReturnedFrien
 class IFriendsPageService : public virtual IBaseService {
 public:
     static constexpr int DefaultOnlineHours = 4;
-    // so long after he was seen, a player counts as online
+    // For how many hours players count as online after they were last seen.
     virtual int RecentlyOnlineMaxAgeHours() const = 0;
 
-    virtual Ref<PopupConfig> PageConfig() const = 0;  // friends and the other ways to play, on one page
+    virtual Ref<PopupConfig> PageConfig() const = 0;  // lists friends and other ways to play
     virtual bool IsFriendsPageOpen() const = 0;
 };
 

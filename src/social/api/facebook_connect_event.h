@@ -1,9 +1,9 @@
+// Reports that the player has tried to connect an account of the social network.
 #pragma once
 #include "sdk/analytics/api/framework_events.h"
 
 namespace Lexaro {
 
-// The player has tried to link his account.
 struct FacebookConnectEvent : AnalyticsEvent {
     enum InteractionOrigin : int32_t {
         Undefined,
@@ -22,7 +22,7 @@ struct FacebookConnectEvent : AnalyticsEvent {
         SocialPlayer,
         SearchPlayer,
     };
-    Text Context, Action;  // from where and how, as numbers
+    Text Context, Action;  // the numbers of an InteractionOrigin and an InteractionType
     bool Connected;
 
     FacebookConnectEvent(

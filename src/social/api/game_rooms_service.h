@@ -1,4 +1,4 @@
-// Rooms in which players of one language meet.
+// Game rooms, in which players of one language meet, chat and play tournaments.
 #pragma once
 #include "base/date_time.h"
 #include "framework/mvvm/base_service.h"
@@ -12,36 +12,37 @@ struct GameRoomDto;
 
 enum class GameRoomMemberRole : int32_t { NONE = 0, LEADER = 1, ADMIN = 2, MEMBER = 3 };
 
-// There is one for each room, and it is filled in when the server has answered.
+// A game room. There is only one model for each room. It is empty until the server has answered.
 struct GameRoomModel : ModelBase {
     Text Id, Name, Description, ImageUrl;
     GameLocale Locale{};
     bool IsReady = false;
 
     int MembersCount = 0, OnlineMembersCount = 0;
-    int LeaderId = 0;  // 0: nobody
+    int LeaderId = 0;  // 0 if the room has no leader
     std::set<int> AdminIds;
-    bool HasTrustedLeader = false;  // he may change name and description himself
+    bool HasTrustedLeader = false;  // whether the leader may change the name and description
     std::vector<int> Buddies;       // the player's friends among the members
     std::optional<GameRoomReasonToJoin> ReasonToJoin;
 
-    std::optional<DateTime> MatchOfTheDayExpirationTime;  // from then on the next can be played
+    std::optional<DateTime> MatchOfTheDayExpirationTime;  // when the player can play the next one
     int OpenStandardTournamentsCount = 0;
-    std::vector<Text> OpenSpecialTournamentsIds;  // those of its leader and admins
-    int PlayerTurnCount = 0;                              // its blitz games that wait for the player
+    std::vector<Text> OpenSpecialTournamentsIds;  // created by the leader and admins
+    int PlayerTurnCount = 0;  // the room's blitz games in which it is the player's turn
     bool HasNewMessages = false;
-    bool ShowLocale = false;  // his rooms differ in it
+    bool ShowLocale = false;  // set if the player's rooms have different languages
 
     void Update(const GameRoomDto& dto);
     GameRoomMemberRole GetMemberRole(int userId) const;
     GameRoomMemberRole SelfRole() const;
-    int CompareTo(const GameRoomModel& other) const;  // where the player has most to say first, then by name
+    // By the player's role in the room, leader first, then by name.
+    int CompareTo(const GameRoomModel& other) const;
 };
 
 class IGameRoomsService : public virtual IBaseService {
 public:
     virtual bool IsConfigEnabled() const = 0;
-    virtual bool IsInFooter() const = 0;  // its lobby is a tab, not a popup
+    virtual bool IsInFooter() const = 0;  // whether the rooms have a tab in the lobby, or open as a popup
     virtual Ref<GameRoomModel> GetOrCreateGameRoom(const Text& id) = 0;
     virtual void AcceptInvitation(const Text& id, Answer<bool> joined) = 0;
     virtual void DeclineInvitation(const Text& id) = 0;

@@ -1,4 +1,4 @@
-// An entry of the player's inbox: a gift, a result, a message, an invitation.
+// An entry in the player's inbox, such as a gift, a result, a message or an invitation.
 #pragma once
 #include "base/culture.h"
 #include "base/order.h"
@@ -43,25 +43,25 @@ ENUM_NAMES(InboxTemplateType, DEFAULT, AVATAR, FACEBOOK, ARENA, DUELS, MOTD, DAI
 struct InboxModel : Object {
     Text Id;
     InboxTemplateType TemplateType{};
-    Ref<LedgerEntryType> LedgerType;  // why it is there
+    Ref<LedgerEntryType> LedgerType;  // the reason for the entry
     DateTime CreatedOn;
     int SortIndex = 0;
     int64_t SecondarySortIndex = 0;
     std::vector<Ref<HarbixRewardModel>> Rewards;
 
-    int AvatarId = 0;  // who sent it
+    int AvatarId = 0;  // the sender's user id
     Text Message, SubMessage, StyleId;
     AssetConfig Image, AssetBackground, AssetMaterial;
     Ref<CompressedImageDto> Logo;
 
-    // What a result has.
+    // Only for the results of arenas and leagues.
     int ArenaTierId = 0, ArenaRank = 0, ArenaTrophyQuantity = 0, LeagueTierId = 0;
     Text ArenaInstanceId;
     std::optional<DateTime> ArenaCreateDate;
 
     bool IsMessage = false;  // there is nothing to claim
 
-    // What an invitation has.
+    // Only for invitations to game rooms.
     bool IsInvite = false, IsInviteDeclined = false;
     Text GameRoomId;
     Ref<Lexaro::GameRoomModel> GameRoomModel;
@@ -72,7 +72,8 @@ struct InboxModel : Object {
     }
 
     bool Equals(const InboxModel& other) const { return Id == other.Id; }
-    int CompareTo(const InboxModel& other) const {  // of equal indexes, the newer first
+    // With equal indexes, newer entries come first.
+    int CompareTo(const InboxModel& other) const {
         auto order = std::tie(SortIndex, SecondarySortIndex, other.CreatedOn) <=>
             std::tie(other.SortIndex, other.SecondarySortIndex, CreatedOn);
         return order != 0 ? Sign(order) : Sign(Culture::Current().Compare(Id, other.Id));
@@ -82,7 +83,7 @@ struct InboxModel : Object {
 struct InboxUpdatedEvent : SingletonEvent<InboxUpdatedEvent> {};
 
 struct InboxSubscriberEvent : SingletonEvent<InboxSubscriberEvent> {
-    int Tickets = 0;  // waiting in the inbox
+    int Tickets = 0;  // that the player can claim in the inbox
 };
 
 }

@@ -1,3 +1,4 @@
+// Reports the steps of signing in.
 #pragma once
 #include "base/unicode.h"
 #include "sdk/analytics/api/records/client_events.h"
@@ -7,7 +8,6 @@ namespace Lexaro {
 enum class LoginType : int32_t { Guest = 0, Siwa = 1, Facebook = 2 };
 ENUM_NAMES(LoginType, Guest, Siwa, Facebook)
 
-// A step on the way to signing in.
 struct LoginFlowEvent : AnalyticsEvent {
     static constexpr const char *ACTION_SUCCESFUL = "login_successful", *ACTION_FAILED = "login_failed",
                                 *ACTION_PRESS_BUTTON = "press_button";

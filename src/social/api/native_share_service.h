@@ -1,4 +1,5 @@
-// Hands texts and pictures to other people. On a phone the system has a sheet for it; here it is a panel of ours.
+// Sends texts and pictures to other people. A phone has a system dialog for this. On the desktop, the game
+// opens a popup of its own.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -18,7 +19,7 @@ public:
     virtual bool InviteSupported() const = 0;
     virtual void GenericInvite() = 0;
     virtual void Share(ShareContent, Answer<bool> shared = nullptr) = 0;
-    // failed: no program writes it
+    // Opens the message in a mail program. Calls `failed` if there is none.
     virtual void SendEmail(
         const Text& subject, const Text& message, const Text& address, Function<void()> failed) = 0;
 };

@@ -1,4 +1,4 @@
-// Friends whom the player brings into the game by his links, and what he gets for them.
+// Invites friends to the game with links, and rewards the player for those who join.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
@@ -13,50 +13,56 @@ enum class ShareApplication : int32_t {
     Messenger = 1,
     WhatsApp = 2,
     AddressBook = 3,
-    Share = 4,  // whatever the system offers
+    Share = 4,  // any other application
 };
 
-// The player's link for one way of sending it.
+// The link that the player sends with one of these applications.
 struct RewardedInviteData {
     ::Lexaro::ShareApplication ShareApplication{};
     Text Channel, InviteId = "";
-    Text Url = "";  // empty when there was no answer
+    Text Url = "";  // empty if the server didn't answer
 
     bool HasURL() const { return !Url.Empty(); }
 };
 
+// A number of friends who have to join, and the reward for it.
 struct RewardedInvitesMilestoneModel : ModelBase {
-    int StartValue = 0, Target = 0;  // friends who have joined: at the milestone before it, and at this one
+    int StartValue = 0;  // the target of the milestone before this one
+    int Target = 0;
     bool IsComplete = false, IsCollected = false, IsCurrent = false;
     Ref<HarbixRewardModel> Reward;  // or null
 
     bool CanCollect() const { return IsCurrent && IsComplete && !IsCollected; }
 };
 
-// Some milestones in a row, as one bar shows them.
+// The milestones that are shown together in one progress bar.
 struct RewardedInvitesTrackModel : ModelBase {
     static constexpr size_t Length = 5;
 
     int Progress = 0, Index = 0;
-    std::vector<Ref<RewardedInvitesMilestoneModel>> Milestones;  // the last track may have fewer
+    // `Length` of them, or fewer in the last track.
+    std::vector<Ref<RewardedInvitesMilestoneModel>> Milestones;
 
-    size_t CurrentMilestoneIndex() const;  // the first that is not collected, or the last
+    // The first milestone whose reward isn't collected, or the last one.
+    size_t CurrentMilestoneIndex() const;
 };
 
-// One lasts as long as its service.
+// The player's progress. It stays the same object until the client restarts.
 struct RewardedInvitesModel : ModelBase {
-    Text Id = "";  // of the challenge
-    int Progress = 0, AcknowledgedProgress = 0;
+    Text Id = "";      // of the challenge that counts the friends
+    int Progress = 0;  // friends who have joined
+    int AcknowledgedProgress = 0;  // the last target whose reward was collected
     std::vector<Ref<RewardedInvitesTrackModel>> Tracks;
     Ref<RewardedInvitesTrackModel> CurrentTrack;
-    Ref<RewardedInvitesMilestoneModel> CurrentMilestone;  // null while the server has none
+    Ref<RewardedInvitesMilestoneModel> CurrentMilestone;  // null if the server has no milestones
 
-    // `targets` with their rewards, in their order.
+    // `targets` has the targets in ascending order, with their rewards. Uses the current Progress.
     void SetMilestones(const std::vector<std::pair<int, Ref<HarbixRewardModel>>>& targets);
     bool CanCollect() const { return CurrentMilestone && CurrentMilestone->CanCollect(); }
 };
 
-struct RewardedInvitesEvent : SingletonEvent<RewardedInvitesEvent> {  // the model has changed
+// The model has changed.
+struct RewardedInvitesEvent : SingletonEvent<RewardedInvitesEvent> {
     Ref<RewardedInvitesModel> Model;
 };
 
@@ -64,9 +70,11 @@ class IRewardedInvitesService : public virtual IBaseService {
 public:
     virtual Ref<RewardedInvitesModel> Model() const = 0;
     virtual void GetLink(ShareApplication, Answer<RewardedInviteData>) = 0;
-    // the reward of the current milestone; answers once the player has seen it
+    // Collects the reward of the current milestone. Answers once the player has seen it.
     virtual void Collect(Answer<>) = 0;
     virtual void DismissToasts() = 0;
+    // If a friend who followed a link has begun a game, this explains it to the player, but only once.
+    // Returns whether it does.
     virtual bool TryShowFtue() = 0;
 };
 

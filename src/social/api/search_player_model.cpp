@@ -25,7 +25,8 @@ SearchPlayerDataModel::SearchPlayerDataModel(
       GameMode(mode) {}
 
 int SearchPlayerDataModel::CompareTo(const SearchPlayerDataModel& other) const {
-    auto &a = *Player, &b = *other.Player;
+    auto& a = *Player;
+    auto& b = *other.Player;
     auto closeness = [](const LexaroPlayerModel& p) {
         return std::tuple(p.IsFavorite(), p.IsFBFriend(), p.IsAddressBookFriend());
     };
@@ -50,14 +51,16 @@ Text DescribeOffer(const SearchPlayerDataModel& offer) {
     switch (offer.MatchReason) {
         case MATCH_OF_THE_DAY: return "CARD_MOTD"_text.Localize();
         case TOUGH_OPPONENT: return "PLAYER_TOUGH"_text.Localize();
-        case FRIEND_OF_FRIEND:
-            if (const Text name = Service<ILexaroPlayerService>()
-                    ->GetPlayer(ParseNumber<int>(offer.MatchReasonRefValue).value_or(0))
-                    ->DisplayName();
-                name != LexaroPlayerModel::DEFAULT_DISPLAY_NAME) {  // until the server has told it
+        case FRIEND_OF_FRIEND: {
+            const Text name = Service<ILexaroPlayerService>()
+                                  ->GetPlayer(ParseNumber<int>(offer.MatchReasonRefValue).value_or(0))
+                                  ->DisplayName();
+            // The friend may have a default name until the server has answered.
+            if (name != LexaroPlayerModel::DEFAULT_DISPLAY_NAME) {
                 return Replace("EVENT_CARD_REASON:FRIEND_OF_FRIEND"_text.Localize(), "{0}", name);
             }
             break;
+        }
         default: break;
     }
     if (offer.Player->IsVisibleBot) return "PLAYER_COMPUTER"_text.Localize();
@@ -70,7 +73,7 @@ Text DescribeLastSeen(const LexaroPlayerModel& player) {
     if ((player.CacheTime - *player.LastSeen).TotalDays() > mostDays) {
         return "LAST_PLAYED_LONG_AGO"_text.Localize();
     }
-    // The list was true when the server made it.
+    // Whether the player was online when the server sent the list.
     if ((player.CacheTime - *player.LastSeen).TotalMinutes() < 1) {
         return "LAST_PLAYED_ONLINE_NOW"_text.Localize();
     }

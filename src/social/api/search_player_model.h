@@ -1,3 +1,4 @@
+// Players in lists of friends and search results.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "metagame/api/player_model.h"
@@ -19,30 +20,32 @@ enum class SortType : int32_t {
 };
 enum class SearchPlayerAvailability : int32_t { AVAILABLE = 0, OLD_VERSION = 1, CLASSIC_MODE = 2 };
 
-// A row in a list of players, and the game that a tap on it would start.
+// A row in such a list, and the game that starts when it is tapped.
 struct SearchPlayerDataModel : ModelBase {
     Ref<LexaroPlayerModel> Player;
     ::Lexaro::MatchReason MatchReason{};
     Text MatchReasonRefValue;
     ::Kindrel::StartContext StartContext{};
     ::Lexaro::GameMode GameMode{};
-    ::Lexaro::SortType SortType = ::Lexaro::SortType::DEFAULT;  // of its list
+    ::Lexaro::SortType SortType = ::Lexaro::SortType::DEFAULT;  // how the list is sorted
     SearchPlayerAvailability PlayerAvailability{};
-    Action<> OnSelected;                                        // instead of that game
+    Action<> OnSelected;  // called instead of starting a game, if it is set
 
     explicit SearchPlayerDataModel(Ref<LexaroPlayerModel> player, Action<> onSelected = nullptr)
         : Player(std::move(player)), GameMode(Player->DefaultGameMode), OnSelected(std::move(onSelected)) {}
-    // The match of the day has a context of its own.
+    // `context` isn't used for the match of the day, which has its own.
     SearchPlayerDataModel(
         const FriendsModuleUser& user, ::Kindrel::StartContext context, ::Lexaro::GameMode mode);
 
     bool Equals(const SearchPlayerDataModel& other) const { return Player->Equals(*other.Player); }
-    // friends, then who was seen last, then by name; no strict order
+    // Friends come first, then players who were seen recently, then by name. Not a strict weak order, so it
+    // can't be used with std::sort.
     int CompareTo(const SearchPlayerDataModel& other) const;
 };
 
-Text DescribeOffer(const SearchPlayerDataModel& offer);  // why he is suggested, or else when he was seen last
-// "Online now", "Last played 3 hours ago."; empty when he does not tell
+// Why the player is suggested, or can't be chosen, or otherwise when the player was last seen.
+Text DescribeOffer(const SearchPlayerDataModel& offer);
+// Such as "Online now" or "Last played 3 hours ago". Empty if the server doesn't tell.
 Text DescribeLastSeen(const LexaroPlayerModel& player);
 
 }

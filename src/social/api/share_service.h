@@ -1,4 +1,5 @@
-// Shows others what the player is proud of, with his link into the game. Each call but the last two opens a popup first.
+// Lets the player share boards, scores and albums as pictures, and a link that invites others to the game.
+// The first four functions open a popup that shows what will be shared.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "social/api/rewarded_invites_service.h"
@@ -14,7 +15,7 @@ struct ScoreMeterModel;
 
 class IShareService : public virtual IBaseService {
 public:
-    virtual bool IsAvailable() const = 0;  // on this device
+    virtual bool IsAvailable() const = 0;  // whether this device supports it
     virtual void ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) = 0;
     virtual void ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnData>& turn) = 0;
     virtual void ShareSummary(const Ref<Texture>& board, bool isDuel) = 0;

@@ -1,3 +1,4 @@
+// A card that offers a game against a player, or a way to find other players.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/model_base.h"
@@ -10,7 +11,6 @@ namespace Lexaro {
 struct HarbixRewardModel;
 struct LexaroPlayerModel;
 
-// A player against whom a game is offered, and what game that would be; or a way to find players.
 struct SocialCardModel : ModelBase {
     enum class CardType : int32_t {
         PLAYER = 0,
@@ -34,10 +34,14 @@ struct SocialCardModel : ModelBase {
     std::vector<Ref<HarbixRewardModel>> Rewards;
     Action<> Interaction;
     bool FocusTarget = false;
-    int SortingIndex = 0;  // where nothing else decides
+    int SortingIndex = 0;  // decides if nothing else does
 
-    void SetFocus(bool focus) { FocusTarget = focus, RaiseChange(); }
-    int CompareTo(const SocialCardModel& other) const;  // no strict order
+    void SetFocus(bool focus) {
+        FocusTarget = focus;
+        RaiseChange();
+    }
+    // Not a strict weak order, so it can't be used with std::sort.
+    int CompareTo(const SocialCardModel& other) const;
     bool Equals(const SocialCardModel& other) const;
 };
 

@@ -1,4 +1,4 @@
-// What is reported when one player does something to another.
+// Reports what one player does to another, such as blocking or reporting.
 #pragma once
 #include "sdk/analytics/api/records/client_events.h"
 

@@ -1,4 +1,4 @@
-// What is reported of players who were suggested as opponents.
+// Reports about players who are suggested as opponents.
 #pragma once
 #include "metagame/api/player_model.h"
 #include "sdk/analytics/api/records/client_events.h"

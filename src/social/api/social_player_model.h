@@ -1,3 +1,4 @@
+// The rows of lists of friends, and the settings for these lists.
 #pragma once
 #include "base/order.h"
 #include "framework/mvvm/sameness.h"
@@ -7,14 +8,14 @@
 
 namespace Lexaro {
 
-// A row of a list of friends: a player, or the heading above some.
+// A player, or a heading above several players.
 struct SocialPlayerModel : Object {
     enum class Templates : int32_t { FRIEND_HEADER, FRIEND, INVITE_HEADER, INVITE };
 
     Templates Template;
-    Text RewardString;  // of a heading
+    Text RewardString;  // only for headings
     std::optional<int> SortIndex;
-    Ref<LexaroPlayerModel> Player;  // none in a heading
+    Ref<LexaroPlayerModel> Player;  // null for headings
 
     SocialPlayerModel(Templates header, Text rewardString)
         : Template(header), RewardString(std::move(rewardString)) {}
@@ -22,7 +23,8 @@ struct SocialPlayerModel : Object {
         : Template(player->HasFlag(LexaroPlayerFlags::INVITE) ? Templates::INVITE : Templates::FRIEND),
           Player(player) {}
 
-    int CompareTo(const SocialPlayerModel& other) const {  // no strict order
+    // Not a strict weak order, so it can't be used with std::sort.
+    int CompareTo(const SocialPlayerModel& other) const {
         if (SortIndex && other.SortIndex) return Sign(*SortIndex <=> *other.SortIndex);
         return Template == other.Template && Player && other.Player ? Player->CompareTo(*other.Player)
                                                                     : Sign(Template <=> other.Template);
@@ -32,7 +34,7 @@ struct SocialPlayerModel : Object {
     }
 };
 
-// The player wants to play with him, or to invite him.
+// The player has invited this person through the social network.
 struct SocialPlayerEvent : SingletonEvent<SocialPlayerEvent> {
     Ref<LexaroPlayerModel> Model;
 };
@@ -42,7 +44,7 @@ struct SocialInviteSentDataEvent : AnalyticsEvent {
     int GetPriority() const override { return PRIORITY_MEDIUM; }
 };
 
-// What live operations say of the lists of friends.
+// The server's rules can change these settings.
 struct SocialLayoutConfig : DynamicConfigModel {
     bool enabledPastOpponents = false;
     int pastOpponentsLevelThreshold = 0;
@@ -51,6 +53,6 @@ struct SocialLayoutConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-struct SocialLayoutConfigEvent : SingletonEvent<SocialLayoutConfigEvent> {};  // there is another now
+struct SocialLayoutConfigEvent : SingletonEvent<SocialLayoutConfigEvent> {};  // the settings may have changed
 
 }

@@ -1,4 +1,5 @@
-// Lists of other players that the server picks: favourites, recent and recommended opponents, who is online.
+// Gets lists of other players from the server, such as friends, recommended opponents or players who are
+// online.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/harbix_response.h"
@@ -22,7 +23,7 @@ enum class ExpirationCacheType : int32_t { SHORT_EXPIRATION = 0, LONG_EXPIRATION
 
 struct FriendsQuery {
     Ref<FriendsModuleRequest> Request = Make<FriendsModuleRequest>();
-    // how long its answer holds; searches and later pages are never kept
+    // How long the answer is cached. Searches, and all pages but the first, are never cached.
     ::Lexaro::ExpirationCacheType ExpirationCacheType{};
 
     FriendsQuery() = default;
@@ -36,18 +37,18 @@ struct FriendsQuery {
     }
 };
 
-// Whom the player knows, from wherever.
+// Friends in the game, in the social network and in the address book.
 inline constexpr FriendFilters AllFriends =
     FriendFilters::FB_FRIENDS | FriendFilters::FAVORITES | FriendFilters::ADDRESS_BOOK_FRIENDS;
 
-// Friends and strangers with whom no game is running.
+// Friends and strangers with whom the player has no running game.
 inline FriendsQuery RecommendedOpponentsQuery(int take = 20) {
     return {FriendSortOrder::CAROUSEL, take, AllFriends | FriendFilters::RECOMMENDED,
         FriendTraits::REMOVE_DUPLICATES | FriendTraits::NOT_ACTIVE_OPPONENT,
         ExpirationCacheType::LONG_EXPIRATION};
 }
 
-// the last row of a list of players has come into sight
+// The last row of a list of players has become visible.
 struct OnListBottomReachedEvent : SingletonEvent<OnListBottomReachedEvent> {};
 struct SocialPlayerCacheClearedEvent : SingletonEvent<SocialPlayerCacheClearedEvent> {};
 
@@ -55,23 +56,24 @@ class ISocialPlayerService : public virtual IBaseService {
 public:
     using Friends = HarbixResponse<PagedList<Ref<FriendsModuleUser>>>;
 
-    // From what is kept, or else from the server: all that is asked within a frame, in one request.
+    // Answers from the cache, or asks the server. All queries of a frame are sent in one request.
     virtual void Get(const FriendsQuery&, Answer<Friends> callback) = 0;
     virtual void SetDirty(const FriendsQuery&) = 0;
-    virtual bool HasCache(const FriendsQuery&) const = 0;  // it was asked before
+    virtual bool HasCache(const FriendsQuery&) const = 0;  // whether the query was made before
     virtual void SearchFriendsWithNoCache(Ref<FriendsModuleRequest>, Answer<Friends> callback) = 0;
-    virtual void Disconnect(Answer<bool> callback) = 0;  // the player has left the social network
+    // Tells the server that the player has left the social network.
+    virtual void Disconnect(Answer<bool> callback) = 0;
 
-    // Up to twenty with whom no game is running.
+    // Suggests up to 20 opponents. The player has no running game with any of them.
     virtual void UpdateSuggestedOnlinePlayers(Answer<> callback = nullptr) = 0;
     virtual std::vector<Ref<FriendsModuleUser>> GetSuggestedOnlinePlayers() const = 0;
 
-    virtual Ref<SocialLayoutConfig> Config() const = 0;  // the first of the server's rules, or the usual one
+    virtual Ref<SocialLayoutConfig> Config() const = 0;  // from the server's rules, or the default
     virtual int GetFavoritesCount() const = 0;
     virtual Ref<FriendsModuleUser> ReengagedFriend() const = 0;
 };
 
-// It has not failed: all lists were cleared while it was awaited, and it may be asked for again.
+// Whether there is no answer because all lists were cleared in the meantime. The query can be repeated then.
 inline bool WasOvertaken(const ISocialPlayerService::Friends& answer) {
     return !answer.IsSuccess() && answer.ErrorCode == Errors::General::UserCancelledOperation.ErrorCode;
 }

@@ -26,15 +26,16 @@ Ref<ChatRoomConfig> ChatRoomController::DefaultConfig(std::string_view kind) {
     config->HeaderAssetConfig = screen(Concat("ChatHeader", kind));
     config->ContentAssetConfig = screen(Concat("ChatContent", kind));
     config->KeyboardAssetConfig = screen("ChatKeyboardVersus");
-    config->EmojisEnabled = config->ShowWelcomeMessage = true;
+    config->EmojisEnabled = true;
+    config->ShowWelcomeMessage = true;
     config->MessageLimitAmount = 20;
     return config;
 }
 
-// Who says several lines in a row is named once.
+// Finds the messages that follow another one by the same sender, so that the name is shown only once.
 static void NameOnce(const ChatLines& lines) {
     using enum MessageViewTemplate;
-    auto isSaid = [](auto& line) {
+    auto isByOther = [](auto& line) {
         return std::ranges::count(
                    std::array{TEXT_OPPONENT, PHRASE_OPPONENT, EMOTE_OPPONENT}, line.MessageViewTemplate) > 0;
     };
@@ -42,7 +43,7 @@ static void NameOnce(const ChatLines& lines) {
         auto& line = *lines[i];
         if (line.GoesOn) continue;
         auto* before = i > 0 ? lines[i - 1].Get() : nullptr;
-        line.GoesOn = before && isSaid(*before) && isSaid(line) && before->SenderId == line.SenderId &&
+        line.GoesOn = before && isByOther(*before) && isByOther(line) && before->SenderId == line.SenderId &&
             line.Timestamp - before->Timestamp < TimeSpan::FromMinutes(5);
     }
 }
@@ -75,7 +76,8 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
-        MarkAsRead();  // what comes now may be newer than what was missed
+        // Remembers what the player has seen. New messages may arrive before the missed ones are loaded.
+        MarkAsRead();
         _missedNews = TickerTimeout(ChatRoomLexaroService::SecondsToRejoin, [this] {
             if (_wasRead) ReadFirstPage();
         });
@@ -112,10 +114,8 @@ void ChatRoomController::ReadFirstPage() {
 }
 
 void ChatRoomController::ReadNextPage() {
-    if (!_busyRequesting && Config->MessageLimit == MessageLimitType::USE_PAGINATION &&
-        CanLoadMoreMessages()) {
-        ReadPage();
-    }
+    const bool hasPages = Config->MessageLimit == MessageLimitType::USE_PAGINATION;
+    if (!_busyRequesting && hasPages && CanLoadMoreMessages()) ReadPage();
 }
 
 void ChatRoomController::ReadPage() {
@@ -124,7 +124,9 @@ void ChatRoomController::ReadPage() {
         if (!self) return;
         self->_busyRequesting = false;
         auto& room = *self->Room;
-        if (success && self->_pageNumber++ == 0) {
+        const bool isFirstPage = success && self->_pageNumber == 0;
+        if (success) ++self->_pageNumber;
+        if (isFirstPage) {
             self->_wasRead = true;
             if (self->Config->ShowWelcomeMessage) {
                 room.Messages.insert(room.Messages.begin(), ChatRoomMessageFactories::Welcome(room));
@@ -147,24 +149,27 @@ ChatLines ChatRoomController::ShownMessages() const {
     auto& all = Room->Messages;
     NameOnce(all);
     if (Config->MessageLimit != MessageLimitType::USE_LIMIT) return all;
-    return {all.end() - std::clamp<ptrdiff_t>(Config->MessageLimitAmount, 0, std::ssize(all)), all.end()};
+    const auto count = std::clamp<ptrdiff_t>(Config->MessageLimitAmount, 0, std::ssize(all));
+    return {all.end() - count, all.end()};
 }
 
 // ---- Writing ----
 
 void ChatRoomController::ChangeStateTo(KeyboardStateEnum state) {
-    if (std::exchange(_keyboardState, state) != state) RaiseChange();
+    if (_keyboardState == state) return;
+    _keyboardState = state;
+    RaiseChange();
 }
 
-// Other clients draw emojis by sprite tags; these stay.
+// Removes all tags but those of sprites, with which other clients write emojis.
 Text ChatRoomController::RemoveRichText(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
         const size_t end = text[0] == '<' ? text.find('>') : text.npos;
         const std::string tag = end == text.npos ? "" : ToLower(text.substr(0, end + 1));
-        const bool goes = !tag.empty() && !tag.starts_with("<sprite") && !tag.starts_with("</sprite");
-        if (!goes) plain += text[0];
-        text.remove_prefix(goes ? end + 1 : 1);
+        const bool isRemoved = !tag.empty() && !tag.starts_with("<sprite") && !tag.starts_with("</sprite");
+        if (!isRemoved) plain += text[0];
+        text.remove_prefix(isRemoved ? end + 1 : 1);
     }
     return Trim(plain);
 }
@@ -175,7 +180,7 @@ bool ChatRoomController::CanSendDraft() const {
 
 bool ChatRoomController::IsOnSpamCooldown() const {
     const double left = (Room->SpamCooldownDateTime - Clock::Instance()->ServerTime()).TotalSeconds();
-    // more is of a clock that was ahead
+    // A longer cooldown was set while the clock was ahead, so it doesn't count.
     return left > 0 && Config->SpamConfig && left <= Config->SpamConfig->CooldownSeconds;
 }
 
@@ -187,7 +192,8 @@ bool ChatRoomController::MaySend() {
 
 bool ChatRoomController::SendDraft() {
     if (!MaySend() || !CanSendDraft()) return false;
-    OnSent(_chat->SendMessage(Room, RemoveRichText(std::exchange(Room->DraftMessage, ""))));
+    const Text draft = std::exchange(Room->DraftMessage, "");
+    OnSent(_chat->SendMessage(Room, RemoveRichText(draft)));
     return true;
 }
 

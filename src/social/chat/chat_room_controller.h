@@ -1,5 +1,5 @@
-// One conversation on the screen. Its three views (header, messages, input bar) are all bound to this: it pages through the
-// history, sends what the player writes, and knows what the input bar shows.
+// A chat on the screen. Its header, its messages and its input bar are all bound to this class. It loads
+// older messages page by page, sends what the player writes, and knows what the input bar shows.
 #pragma once
 #include "social/chat/chat_room_lexaro_service.h"
 
@@ -9,32 +9,35 @@ enum class KeyboardStateEnum : int32_t { NONE = 0, SHOW_KEYBOARD = 1, SHOW_QR = 
 
 class ChatRoomController : public ModelBase, public Tracked {
 public:
-    // With a kind ("Versus") for a chat that has screens, which are named after it; without for quick reactions alone.
+    // `kind`, such as "Versus", is part of the names of the chat's screens. Without it, there are no screens,
+    // only quick reactions.
     static Ref<ChatRoomConfig> DefaultConfig(std::string_view kind = {});
 
     ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config);
     const Ref<ChatRoomModel> Room;
     const Ref<ChatRoomConfig> Config;
 
-    void Leave();  // what he has seen counts as read, and the next visit begins anew
+    // Marks what the player has seen as read, and clears the messages. The next visit loads them again.
+    void Leave();
 
-    // ---- Who is heard ----
+    // ---- Muted and blocked players ----
 
     bool IsOpponentBlocked() const;
     bool IsConversationMuted() const { return _core->IsConversationMuted(Room->UserIds()); }
     void SetConversationMuted(bool muted) { _core->SetConversationMuted(Room->UserIds(), muted); }
     void OpenSettingsPopup();
-    Signal<> UserConditionChangedState;  // somebody was muted or blocked, or is no longer
+    Signal<> UserConditionChangedState;  // a player was muted or blocked, or is no longer
 
     // ---- Messages ----
 
     void ReadFirstPage();
-    void ReadNextPage();  // unless one is on its way, or there is none
-    int PageNumber() const { return _pageNumber; }  // so many have been read
+    void ReadNextPage();  // does nothing while a page is being loaded, or if there are no more
+    int PageNumber() const { return _pageNumber; }  // how many pages have been loaded
     bool CanLoadMoreMessages() const;
     ChatLines ShownMessages() const;
-    Signal<bool> ReadMessagesFinished;  // with success
-    Signal<> Rested;  // it was read, and is to be seen at its newest line
+    Signal<bool> ReadMessagesFinished;  // false if the page couldn't be loaded
+    // The player has folded up the chat. It should show its newest message then.
+    Signal<> Rested;
     Signal<ChatLines> NewMessagesReceived, NewMessagesSent;
     Signal<Ref<ChatRoomMessageModel>> AskHideMessage;
 
@@ -50,13 +53,13 @@ public:
 
     static Text RemoveRichText(std::string_view text);
     bool CanSendDraft() const;
-    bool SendDraft();  // false when it stays
+    bool SendDraft();  // false if the draft wasn't sent
     void QuickReactionPressed(const Text& reactionId);
     bool IsOnSpamCooldown() const;
     Signal<> ShowCooldownMessage;
 
 protected:
-    virtual bool IsInView() const { return true; }
+    virtual bool IsInView() const { return true; }  // whether the player can see the messages
     void MarkAsRead();
 
     Service<ChatRoomService> _core;
@@ -70,9 +73,10 @@ private:
     void OnSent(const ChatLines& lines);
 
     int _pageNumber = 0;
-    bool _busyRequesting = false, _wasRead = false;
+    bool _busyRequesting = false;
+    bool _wasRead = false;  // the first page has been loaded
     KeyboardStateEnum _keyboardState{};
-    TickerTimeout _missedNews;
+    TickerTimeout _missedNews;  // loads the messages again after a lost connection
     Connections _connections;
 };
 

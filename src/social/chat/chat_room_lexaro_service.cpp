@@ -60,7 +60,8 @@ void Chat::RefreshActiveChatsRooms() {
     _core->LoadChatRoomData();
 }
 
-// Who has started without a connection learns them later.
+// Asks the server for the types of messages, unless they are known, and then calls `then`. At the start,
+// there may have been no connection.
 void Chat::WithMessageTypes(Function<void()> then) {
     if (_factories.HasServerTypes()) return then();
     auto take = _core->Petition([this, then = std::move(then)](const Ref<ResponseOf<InitResponse>>& answer) {
@@ -101,7 +102,7 @@ void Chat::ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool)> don
 void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& page) {
     room.IsAtBeginning = int(page.size()) < PageSize();
     ChatLines lines;
-    auto separate = [&](const ChatRoomMessageModel& next) {
+    auto addDateBefore = [&](const ChatRoomMessageModel& next) {
         if (auto day = _factories.DaySeparator(lines.empty() ? nullptr : lines.back().Get(), next)) {
             lines.push_back(day);
         }
@@ -109,21 +110,26 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
     for (size_t i = 0; i < page.size(); ++i) {
         auto line = _factories.Create(*page[i], room);
         if (line && room.ContainMessage(*line)) continue;
-        ++room.RealMessagesCount;  // also one that can't be shown: the next page must not bring it again
+        // Messages that can't be shown are counted, too: the next page begins after so many.
+        ++room.RealMessagesCount;
         if (!line) continue;
-        separate(*line);
-        // what the server itself says isn't counted, though a line may be about somebody
+        addDateBefore(*line);
+        // Only messages by players count as unread. PlayerId is 0 for messages by the server, even for those
+        // about a player, who is their line->SenderId.
         const int sender = page[i]->PlayerId;
-        if (!room.PendingMessageModel && sender > 0 && !GetIsSelf(sender) &&
-            line->Timestamp > room.LastReadDateTime) {
-            lines.push_back(room.PendingMessageModel =
-                                _factories.PendingMessages(line->Timestamp, room.PendingMessagesToRead));
+        const bool isFirstUnread = !room.PendingMessageModel && sender > 0 && !GetIsSelf(sender) &&
+            line->Timestamp > room.LastReadDateTime;
+        if (isFirstUnread) {
+            room.PendingMessageModel =
+                _factories.PendingMessages(line->Timestamp, room.PendingMessagesToRead);
+            lines.push_back(room.PendingMessageModel);
         }
         lines.push_back(line);
     }
+    // The welcome has no date, and stays above all messages.
     auto first =
         std::ranges::find_if(room.Messages, [](auto& line) { return line->Timestamp != DateTime::Min(); });
-    if (first != room.Messages.end()) separate(**first);
+    if (first != room.Messages.end()) addDateBefore(**first);
     room.Messages.insert(first, lines.begin(), lines.end());
 }
 
@@ -136,7 +142,7 @@ void Chat::ResetChatRoomModel(ChatRoomModel& room) {
     std::erase_if(_batchOfMessages, [&](auto& waiting) { return waiting.first.Get() == &room; });
 }
 
-// A conversation that stays open over midnight: its "Today" is yesterday now.
+// When a chat stays open over midnight, its "Today" has to become "Yesterday".
 static void RenameDays(const ChatRoomModel& room) {
     for (auto& line : room.Messages) {
         if (line->MessageViewTemplate != MessageViewTemplate::TIMESTAMP) continue;
@@ -148,9 +154,10 @@ static void RenameDays(const ChatRoomModel& room) {
 ChatLines Chat::Append(ChatRoomModel& room, const ChatLines& messages) {
     ChatLines added;
     for (auto& message : messages) {
-        if (room.ContainMessage(*message)) continue;  // a page has brought it meanwhile
-        auto day =
-            _factories.DaySeparator(room.Messages.empty() ? nullptr : room.Messages.back().Get(), *message);
+        // A page that was loaded in the meantime may have the message already.
+        if (room.ContainMessage(*message)) continue;
+        const auto* last = room.Messages.empty() ? nullptr : room.Messages.back().Get();
+        auto day = _factories.DaySeparator(last, *message);
         if (day) RenameDays(room);
         for (auto& line : {day, message}) {
             if (line) added.push_back(room.Messages.emplace_back(line));
@@ -164,7 +171,8 @@ ChatLines Chat::Append(ChatRoomModel& room, const ChatLines& messages) {
 
 ChatLines Chat::ShowOwn(ChatRoomModel& room, MessageType type, const Text& message) {
     ChatMessageDto own;
-    own.MessageId = Concat("own-", ++_ownMessages);
+    ++_ownMessages;
+    own.MessageId = Concat("own-", _ownMessages);
     own.MessageType = EnumName(type);
     own.PlayerId = Service<ILexaroProfileService>()->Self()->UserId;
     own.Message = message;
@@ -176,12 +184,13 @@ ChatLines Chat::ShowOwn(ChatRoomModel& room, MessageType type, const Text& messa
     return added;
 }
 
+// Takes the server's answer to a message that is shown already.
 auto Chat::Confirmation(const Ref<ChatRoomModel>& room, const ChatLines& shown) {
     return _core->Petition([room, line = shown.empty() ? nullptr : shown.back()](const auto& answer) {
         if (!line) return;
         if (auto sent = answer->Data ? answer->Data->SentMessage : nullptr) {
             line->MessageId = sent->MessageId;
-            line->Timestamp = sent->TimeStamp;  // by which it can be hidden
+            line->Timestamp = sent->TimeStamp;  // HideMessage needs the server's date
         } else {
             line->IsUnsent = true;
             if (room->ContainMessage(*line)) --room->RealMessagesCount;
@@ -192,7 +201,8 @@ auto Chat::Confirmation(const Ref<ChatRoomModel>& room, const ChatLines& shown) 
 
 ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message) {
     if (room->RoomId.Empty() || Trim(message).empty()) {
-        return Log().Error("ChatRoom Id is empty or null"), ChatLines();
+        Log().Error("ChatRoom Id is empty or null");
+        return ChatLines();
     }
     auto request = Make<SendMessageRequest>();
     request->RoomId = room->RoomId;
@@ -248,7 +258,7 @@ void Chat::Receive(const ChatRoomMessageDomainEvent& pushed) {
     auto line = _factories.Create(*pushed.Message, *room);
     if (!line) return;
     if (!GetIsSelf(pushed.Message->PlayerId)) return AddReceivedMessageToBatch(room, line);
-    // what he has done himself, an invitation for instance, is no news
+    // What the player has done, such as sending an invitation, is shown at once and doesn't count as unread.
     const auto added = Append(*room, {line});
     if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
 }
@@ -283,15 +293,16 @@ void Chat::LoadBatchedMessages() {
     for (auto& [room, messages] : std::exchange(_batchOfMessages, {})) {
         const auto added = Append(*room, messages);
         if (added.empty()) continue;
-        // the server doesn't count its own lines
-        const auto said = std::ranges::count_if(added, [](auto& line) { return line->SenderId > 0; });
-        _core->CountArrivals(*room, int(said));
+        // Like on the server, messages without a sender don't count as unread.
+        const auto sentByPlayers =
+            std::ranges::count_if(added, [](auto& line) { return line->SenderId > 0; });
+        _core->CountArrivals(*room, int(sentByPlayers));
         ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
         if (room->Config.ToastCallback) room->Config.ToastCallback(*messages.front(), room);
     }
 }
 
-// ---- For the other rooms ----
+// ---- For other features ----
 
 int Chat::PendingMessagesToRead(const Text& roomId) const {
     auto room = _core->TryGetChatRoomModel(roomId);
@@ -321,7 +332,8 @@ void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
     if (AreQuickReactionsOpen()) return _reactions->ToggleVM();
     auto controller = GameChats::CreateChatRoomController(GameMode::DUEL);
     if (!controller) return;
-    if (_reactions) {  // from earlier in this match
+    // The panel was loaded earlier in this match.
+    if (_reactions) {
         _reactions->Bind(controller);
         _reactions->CloseAction = onClose;
         _reactions->node->SetSiblingIndex(std::numeric_limits<int>::max());

@@ -1,5 +1,5 @@
-// Conversations: reads their history, shows what the player sends at once, delivers what others write in short batches,
-// and opens the chat's screens.
+// Loads the messages of chats, and opens the chats' screens. Messages that the player sends are shown at
+// once. Those by others are collected for a moment and then shown together.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "social/chat/chat_room_service.h"
@@ -12,6 +12,7 @@ struct ChatRoomMessageDomainEvent;
 enum class MessageType : int32_t;
 
 struct ChatArrivals {
+    // The received messages that aren't shown yet, by chat.
     std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
     TickerTimeout _messagesBatchTimer, _missedNews;
     Connections _connections;
@@ -22,22 +23,25 @@ public:
     static int PageSize();
     static int MaxPages();
     static bool IsEmojiSupportEnabled();
-    static constexpr float SecondsToRejoin = 1;  // the chats' channels, after the player's own
+    // After a lost connection, the channels of the chats are subscribed a moment later than the player's own.
+    static constexpr float SecondsToRejoin = 1;
 
-    // The page before what the room has. Nothing is answered when the room was reset meanwhile.
+    // Loads the page before the messages that the room has. If the room is reset in the meantime, `done`
+    // isn't called.
     void ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool success)> done);
     void ResetChatRoomModel(ChatRoomModel& room);
 
-    // These return the lines that the room has got: the message, perhaps behind the name of a new day.
+    // These return the lines that were added to the room: the message, and the date before it if the day has
+    // changed.
     ChatLines SendMessage(const Ref<ChatRoomModel>& room, const Text& message);
     ChatLines SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& reactionId);
 
     void AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message);
-    // what has come, but isn't shown yet
+    // The date of the first message that was received but isn't shown yet.
     std::optional<DateTime> FirstInBatch(const ChatRoomModel& room) const;
     void HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden);
 
-    // ---- For the other rooms ----
+    // ---- For other features ----
 
     bool IsAvailable() const override { return _core->FeatureEnabled(); }
     void OpenChatRoomPopup(GameMode mode) override;
@@ -67,7 +71,7 @@ private:
 
     Service<ChatRoomService> _core;
     ChatRoomMessageFactories _factories;
-    int _ownMessages = 0;  // each has a provisional id by its number
+    int _ownMessages = 0;  // numbers the player's messages until the server gives them an id
     Weak<ChatReactionsKeyboardVM> _reactions;
     Connection _reactionsLoad;
 };

@@ -1,4 +1,4 @@
-// A chat room as this device knows it, and the lines that carry more than a text.
+// A chat room as this device knows it, and the messages that have more than a text.
 #pragma once
 #include "metagame/api/player_model.h"
 #include "social/api/chat_message_model.h"
@@ -9,7 +9,7 @@ namespace Lexaro {
 using ChatLines = std::vector<Ref<ChatRoomMessageModel>>;
 using ChatMembers = std::vector<Ref<LexaroPlayerModel>>;
 
-// Manual: whoever made the room does it
+// With Persistant, a new room subscribes to its channel. With Manual, the code that creates the room does.
 enum class EMessageChannelSubscriptionMethod : int32_t { Persistant = 0, Manual = 1 };
 
 struct ChatRoomModel;
@@ -25,19 +25,22 @@ struct ChatRoomModel : ModelBase {
     const ChatRoomConfiguration Config;
     bool IsSubscribedToPusher = false, IsOnScreen = false;
 
-    ChatLines Messages;         // the oldest first
-    int RealMessagesCount = 0;  // those of them that the server has: the next page begins behind so many
-    bool IsAtBeginning = false;  // there are no older ones
-    int Resets = 0;             // a page that was asked for before the last one no longer fits
-    // among them: "3 new messages", above the first that was unread
+    ChatLines Messages;  // the oldest first
+    // How many of the messages the server has. The next page begins after so many.
+    int RealMessagesCount = 0;
+    bool IsAtBeginning = false;  // whether the oldest message has been loaded
+    // How often the messages were cleared. Pages that were requested before the last time are ignored.
+    int Resets = 0;
+    // The line "3 new messages" above the first unread message, or null.
     Ref<ChatRoomMessageModel> PendingMessageModel;
 
     DateTime LastReadDateTime;
-    // up to when he has seen lines since the start; a new reading takes them from the list
+    // The date of the newest message that the player has seen since the program's start. It is kept here
+    // because the messages are cleared when they are loaded again.
     DateTime SeenBefore;
     int PendingMessagesToRead = 0;
 
-    // These outlast a visit.
+    // These are kept when the player leaves the chat.
     Text DraftMessage = "";
     std::vector<DateTime> RecentlySent;
     DateTime SpamCooldownDateTime;
@@ -50,16 +53,17 @@ struct ChatRoomModel : ModelBase {
     }
     Ref<LexaroPlayerModel> OnlyOpponent() const { return Users.size() == 1 ? Users[0] : nullptr; }
     std::vector<int> UserIds() const;
-    DateTime LastOfOthers() const;            // of their lines, or the server's; or the first day of all
-    void SetPendingMessagesToRead(int count);  // tells everybody
+    // The date of the newest message by somebody else or the server. DateTime::Min() if there is none.
+    DateTime LastOfOthers() const;
+    void SetPendingMessagesToRead(int count);  // raises a ChatRoomPendingMessageEvent if it has changed
 };
 
 enum class ChatRoomQuickReactionType : int32_t { EMOTE = 0, PHRASE = 1 };
 
 struct ChatRoomQuickReactionModel : ModelBase {
     ChatRoomQuickReactionType Type{};
-    Text Key;   // what a message carries
-    Text Name;  // of a phrase, its English
+    Text Key;   // sent in messages
+    Text Name;  // the English text of a phrase
     bool Available = false;
 
     Text Phrase() const;  // in the player's language
@@ -77,7 +81,8 @@ struct ChatRoomMessageMatchSummaryPlayerModel : Object {
 struct ChatRoomMessageMatchSummaryModel : ChatRoomMessageModel {
     using ChatRoomMessageModel::ChatRoomMessageModel;
     ::Kindrel::GameStatus GameStatus{};
-    std::vector<Ref<ChatRoomMessageMatchSummaryPlayerModel>> PlayerSummaries;  // the player's own last
+    // The player's own summary comes last.
+    std::vector<Ref<ChatRoomMessageMatchSummaryPlayerModel>> PlayerSummaries;
 };
 
 struct ChatRoomMessageWelcomeModel : ChatRoomMessageModel {

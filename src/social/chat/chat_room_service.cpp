@@ -27,7 +27,8 @@
 namespace Lexaro {
 
 static constexpr int CACHE_VERSION = 2;
-static constexpr int CHATROOM_NEED_TO_BE_REMOVED = -1;  // in place of a count
+// The server sends this instead of a count if the player is no longer a member of the room.
+static constexpr int CHATROOM_NEED_TO_BE_REMOVED = -1;
 
 static LexaroProfileModel& Self() {
     return *Service<ILexaroProfileService>()->Self();
@@ -44,15 +45,17 @@ std::vector<int> ChatRoomModel::UserIds() const {
 DateTime ChatRoomModel::LastOfOthers() const {
     DateTime last;
     for (auto& line : Messages) {
-        const bool isHis = line->MessageViewTemplate == MessageViewTemplate::TIMESTAMP ||
+        // This device's clock may have dated the player's own messages, and the dates above them.
+        const bool isSkipped = line->MessageViewTemplate == MessageViewTemplate::TIMESTAMP ||
             LexaroPlayerServiceHelper::GetIsSelf(line->SenderId);
-        if (!isHis) last = std::max(last, line->Timestamp);  // days, too, may be dated by his clock
+        if (!isSkipped) last = std::max(last, line->Timestamp);
     }
     return last;
 }
 
 void ChatRoomModel::SetPendingMessagesToRead(int count) {
-    if (std::exchange(PendingMessagesToRead, count) == count) return;
+    const int before = std::exchange(PendingMessagesToRead, count);
+    if (before == count) return;
     if (PendingMessageModel && count > 0) {
         PendingMessageModel->Message =
             ChatRoomMessageFactories::PendingMessages(PendingMessageModel->Timestamp, count)->Message;
@@ -78,12 +81,14 @@ void ChatRoomService::Init() {
 
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (std::exchange(_globalMuteState, Self().PrivacyChatGlobalMute) == _globalMuteState) return;
+        const bool before = std::exchange(_globalMuteState, Self().PrivacyChatGlobalMute);
+        if (before == _globalMuteState) return;
         LoadWhiteListedUsers();
         RefreshNewMessagesCount();
     });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+        // While all players are muted, friends are still heard.
             if (!_globalMuteState || _whiteListedUsers.Has(e.UserID) == e.IsFavorite) return;
             _whiteListedUsers.Set(e.UserID, e.IsFavorite);
             ChatRoomWhiteListChangedEvent::Raise();
@@ -108,7 +113,8 @@ void ChatRoomService::LoadWhiteListedUsers() {
 
 template <class T>
 void ChatsOfPlayer::KeptList<T>::Replace(std::vector<T> all) {
-    Service<DiskBasedCache>()->Set(CacheKey(cacheName, CACHE_VERSION), items = std::move(all));
+    items = std::move(all);
+    Service<DiskBasedCache>()->Set(CacheKey(cacheName, CACHE_VERSION), items);
 }
 
 template <class T>
@@ -128,7 +134,7 @@ void ChatRoomService::Load(
             if (answer->Error) {
                 return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
             }
-        // What the player has changed meanwhile is newer than this answer.
+        // If the player has changed the list in the meantime, this answer is out of date.
             if (answer->IsSuccess && list.items == before) {
                 list.Replace(answer->Data ? (*answer->Data).*items : std::vector<T>());
             }
@@ -153,20 +159,26 @@ static void Tell(LocalizableString message, const Text& parameter = {}) {
     Service<IToastService>()->ShowToast(toast);
 }
 
-// The screen is covered until all changes are answered.
+// The loading screen stays until the server has answered all changes.
 ResponseCallback ChatRoomService::Waiting(Function<void()> agreed) {
-    if (_awaitedChanges++ == 0) Service<ILoadingScreenService>()->StartLoading(this);
+    ++_awaitedChanges;
+    if (_awaitedChanges == 1) Service<ILoadingScreenService>()->StartLoading(this);
     return Petition([this, agreed = std::move(agreed)](const Ref<Response>& answer) {
-        if (--_awaitedChanges == 0) Service<ILoadingScreenService>()->StopLoading(this);
-        if (answer->IsSuccess) return agreed(), RefreshNewMessagesCount();
-        Tell("CHAT_CHANGE_FAILED"_text);
+        --_awaitedChanges;
+        if (_awaitedChanges == 0) Service<ILoadingScreenService>()->StopLoading(this);
+        if (answer->IsSuccess) {
+            agreed();
+            RefreshNewMessagesCount();
+        } else {
+            Tell("CHAT_CHANGE_FAILED"_text);
+        }
     });
 }
 
 static void PublishInteraction(const Text& action, int targetUserId) {
     auto game = Service<ILexaroTurnService>()->GameDetailDto();
-    const Text type = EnumName(game ? game->GameType : GameType::UNDEFINED),
-               mode = EnumName(game ? game->GameMode : GameMode::MODERN);
+    const Text type = EnumName(game ? game->GameType : GameType::UNDEFINED);
+    const Text mode = EnumName(game ? game->GameMode : GameMode::MODERN);
     const Text flow = Concat(Self().UserId, '_', targetUserId);
     const Text actionId =
         Concat(action, '_', Clock::Instance()->ServerTime().Format("MM/dd/yyyy HH:mm:ss"), '_', flow);
@@ -193,6 +205,7 @@ void ChatRoomService::SetUserBlocked(int userId, bool blocked) {
 }
 
 void ChatRoomService::SetUserMuted(int userId, bool muted) {
+    // Unmuting a player also puts the player on the white list, which counts while all players are muted.
     if (IsUserMuted(userId) == muted && _whiteListedUsers.Has(userId) != muted) return;
     auto answer = Waiting([=, this] {
         _mutedUsers.Set(userId, muted);
@@ -249,7 +262,8 @@ Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(
     return room;
 }
 
-// What was written before a channel is open is never pushed, so it is counted then.
+// The server only pushes messages that are written after a channel was subscribed. So the unread messages are
+// counted again then.
 void ChatRoomService::SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms) {
     std::vector<Text> channels;
     for (auto& room : rooms) {
@@ -278,9 +292,9 @@ void ChatRoomService::UnsubscribeFromPusherChannel(ChatRoomModel& room) {
     }
 }
 
-// ---- What is unread ----
+// ---- Unread messages ----
 
-// On a new device, all that was ever written counts as read.
+// On a new device, all messages that were written before the first start count as read.
 void ChatRoomService::LoadLastReadDates() {
     _lastReadKey = OwnKey("chat:last-read");
     try {
@@ -290,7 +304,7 @@ void ChatRoomService::LoadLastReadDates() {
         Log::Error(unreadable);
     }
     if (!_lastReadDates.Contains("")) {
-        // of earlier versions
+        // Earlier versions saved the dates in the cache.
         _lastReadDates =
             Service<DiskBasedCache>()->Get<OrderedMap<Text, DateTime>>({"LastReadDateTimes", CACHE_VERSION});
         _lastReadDates.Set("", Clock::Instance()->ServerTime());
@@ -301,9 +315,12 @@ void ChatRoomService::LoadLastReadDates() {
 }
 
 DateTime ChatRoomService::LastReadOf(const Text& roomId) {
-    const DateTime now = Clock::Instance()->ServerTime(), first = _lastReadDates.Get("");
-    if (first > now && first < now.AddDays(7)) {  // else it is now that the clock is wrong
-        // the first start was some hours ago, by a clock that was ahead
+    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime common = _lastReadDates.Get("");  // for all rooms that the player has never opened
+    // A date in the near future was saved while the clock was ahead. The right one isn't known, so a day ago
+    // is used. If the date is further away, the clock is probably wrong now, and the date stays.
+    const bool wasClockAhead = common > now && common < now.AddDays(7);
+    if (wasClockAhead) {
         _lastReadDates.Set("", now.AddDays(-1));
         KeepLastReadDates();
     }
@@ -311,35 +328,40 @@ DateTime ChatRoomService::LastReadOf(const Text& roomId) {
 }
 
 void ChatRoomService::KeepLastReadDates() {
-    constexpr size_t MostRooms = 300;  // most are of matches that are long over
+    constexpr size_t MostRooms = 300;  // most of them belong to matches that ended long ago
     while (_lastReadDates.Count() > MostRooms) {
-        const size_t oldest = _lastReadDates.Entries(0).first.Empty();
+        // The entry "" isn't a room. If it comes first, the oldest room is the second entry.
+        const size_t oldest = _lastReadDates.Entries(0).first.Empty() ? 1 : 0;
         const auto [room, date] = _lastReadDates.Entries(oldest);
         _lastReadDates.Remove(room);
-        // it was read with a clock ahead
+        // The date may have been saved while the clock was ahead.
         const DateTime past = std::min(date, Clock::Instance()->ServerTime());
-        // or all that he has read there would be news
+        // From now on, the date under "" counts for the removed room, too. It must not be older than the
+        // room's own date, or messages that the player has read there would be new again.
         _lastReadDates.Set("", std::max(past, _lastReadDates.Get("")));
     }
     PlayerPrefsProxy::PutString(_lastReadKey, ToJson(_lastReadDates));
 }
 
-// Up to the last line that he has seen, not up to now: a clock that is ahead would hide what is written once it is right.
+// The room gets the date of the newest message that the player has seen, not the current time. Otherwise, if
+// the clock is ahead, messages that are written later would count as read.
 void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before) {
-    DateTime seen = room.SeenBefore = std::max(room.SeenBefore, room.LastOfOthers());
+    room.SeenBefore = std::max(room.SeenBefore, room.LastOfOthers());
+    DateTime seen = room.SeenBefore;
     if (before) seen = *before - TimeSpan(1);
     if (seen > DateTime::Min()) room.LastReadDateTime = seen;
     _lastReadDates.Remove(room.RoomId);
     _lastReadDates.Set(room.RoomId, room.LastReadDateTime);
     KeepLastReadDates();
     room.SetPendingMessagesToRead(0);
+    // The messages since then are still unread.
     if (before) RefreshNewMessagesCount();
 }
 
-// What is pushed about the time of a count may or may not be in it: then the server has to say, but not at each line of a
-// lively room.
+// A message that arrives within 3 seconds after a count may have been counted already, so the server has to
+// count again. To ask less often in a lively room, it does so once for all messages of these seconds.
 void ChatRoomService::CountArrivals(ChatRoomModel& room, int messages) {
-    if (_countTimer) return;  // that one will have them
+    if (_countTimer) return;  // the next count will include these messages
     const double left = 3 - (Clock::Instance()->DeviceTime() - _lastCounted).TotalSeconds();
     if (left <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
     if (!std::ranges::count(_uncertain, room.RoomId)) _uncertain.push_back(room.RoomId);

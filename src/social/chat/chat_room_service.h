@@ -1,5 +1,5 @@
-// The chat's memory: which rooms there are and how much is unread in each, whom the player has muted or blocked, and which
-// quick reactions he has. It neither builds nor shows messages; ChatRoomLexaroService does.
+// Knows the chat rooms and their unread messages, whom the player has muted or blocked, and which quick
+// reactions the player has. ChatRoomLexaroService creates and shows the messages.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_enabled_helper.h"
@@ -13,7 +13,7 @@ namespace Lexaro {
 struct ChatRoomCountResponse;
 
 struct ChatsOfPlayer {
-    // The server's list, with a copy on the disk.
+    // A list from the server, with a copy on disk.
     template <class T>
     struct KeptList {
         const char* cacheName;
@@ -24,49 +24,54 @@ struct ChatsOfPlayer {
         void Replace(std::vector<T> all);
     };
 
-    Ref<Object> _session = Make<Object>();  // answers to what he has asked reach nobody else
+    // Replaced when the client restarts. After that, answers to older requests are ignored.
+    Ref<Object> _session = Make<Object>();
     std::unique_ptr<FeatureEnabledHelper> _gate;
     OrderedMap<Text, Ref<ChatRoomModel>> _chatRooms;
-    // the latest last; "" stands for all rooms that he has never opened
+    // When the player last read each room, the latest last. "" stands for all rooms that the player has never
+    // opened.
     OrderedMap<Text, DateTime> _lastReadDates;
-    // where they are kept: when a chat is left by a change of accounts, the next player is known already
+    // The key under which _lastReadDates is stored. If a chat is closed because another player signs in,
+    // OwnKey() already returns the keys of that player.
     Text _lastReadKey;
     KeptList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
-    KeptList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // who is still heard when all are muted
+    KeptList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // still heard while all players are muted
     KeptList<Text> _mutedRooms{"MutedRoomsCache"};
     bool _globalMuteState = false;
     std::vector<Ref<ChatRoomQuickReactionModel>> _quickReactions;
-    int _awaitedChanges = 0;
-    TickerTimeout _countTimer, _recountTimer;
-    std::vector<Text> _uncertain;  // rooms that the latter is for
-    DateTime _lastCounted;  // by the device, whose time never goes back
+    int _awaitedChanges = 0;  // how many changes the server hasn't answered yet
+    TickerTimeout _countTimer;  // asks for the unread messages of all rooms
+    TickerTimeout _recountTimer;  // asks again for those in _uncertain
+    std::vector<Text> _uncertain;
+    DateTime _lastCounted;  // by the device's time, which never goes back
     Connections _connections;
 };
 
 class ChatRoomService final : public BaseService, OfPlayer<ChatsOfPlayer> {
 public:
     bool FeatureEnabled() const { return _gate && _gate->IsEnabled() && !_gate->FeatureLocked(); }
-    void LoadChatRoomData();  // from the disk, then from the server
+    void LoadChatRoomData();  // reads the copies on disk, and then asks the server
 
     // ---- Rooms ----
 
     Ref<ChatRoomModel> TryGetChatRoomModel(const Text& roomId) const { return _chatRooms.Get(roomId); }
     Ref<ChatRoomModel> GetOrCreateChatRoomModel(
         const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration);
-    void RemoveRoom(const Text& roomId);  // the player is no longer in it
+    void RemoveRoom(const Text& roomId);  // called when the player is no longer a member
     void SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms);
-    // the server may have refused one for a moment, and then nobody asks for it any more
+    // Subscribes to all channels again. One that the server has refused for a moment isn't tried again
+    // otherwise.
     void RenewChannels();
     void UnsubscribeFromPusherChannel(ChatRoomModel& room);
-    void CountArrivals(ChatRoomModel& room, int messages);
-    // what he has seen of it, or what was written before that time
+    void CountArrivals(ChatRoomModel& room, int messages);  // adds new messages to the unread ones
+    // Marks as read what the player has seen, or, with `before`, what was written before then.
     void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});
 
-    // ---- Who is heard. Changes hold once the server has agreed. ----
+    // ---- Muted and blocked players. Changes take effect when the server has accepted them. ----
 
     const std::vector<int>& BlockedUsers() const { return _blockedUsers.items; }
     bool IsUserBlocked(int userId) const { return _blockedUsers.Has(userId); }
-    bool IsUserMuted(int userId) const;  // also with everybody else
+    bool IsUserMuted(int userId) const;  // true also if the player has muted everybody
     bool IsConversationMuted(const std::vector<int>& userIds) const;
     bool IsRoomMuted(const Text& roomId) const { return _mutedRooms.Has(roomId); }
 
@@ -81,16 +86,17 @@ public:
     Ref<ChatRoomQuickReactionModel> GetQuickReactionByID(const Text& id) const;
     std::vector<Ref<ChatRoomQuickReactionModel>> GetAvailable(ChatRoomQuickReactionType type) const;
 
-    // ---- The server ----
+    // ---- Requests ----
 
-    // For a request's callback.
+    // Wraps the callback of a request. It isn't called any more after the client has restarted.
     template <class F>
     auto Petition(F callback) const {
         return [session = Weak<Object>(_session), callback = std::move(callback)](auto answer) {
             if (session) callback(answer);
         };
     }
-    // for a change that the player waits for; he is told of a failure
+    // Returns the callback for a request that changes something. The screen is covered until the server
+    // answers. If the server refuses the change, the player is told.
     ResponseCallback Waiting(Function<void()> agreed);
     const Service<INetworkRequestService> Requests{};
 
@@ -104,7 +110,7 @@ private:
     void LoadLastReadDates();
     void KeepLastReadDates();
     DateTime LastReadOf(const Text& roomId);
-    void RefreshNewMessagesCount();  // soon, and once for all who ask until then
+    void RefreshNewMessagesCount();  // asks the server soon, and only once if it is called several times
     void AskForCounts(const std::vector<Text>& rooms);
     void TakeCounts(const ChatRoomCountResponse& counts);
 };

@@ -1,4 +1,4 @@
-// Talking beside the board, against the real game server.
+// Tests of chats between players, with the real game server.
 #include <gtest/gtest.h>
 
 #include "engine/input_field.h"
@@ -47,7 +47,8 @@ struct Chat : testing::Test, RunningChat {
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
         Wait(0.5);
     }
-    // Returns the room of their chat, which the player hasn't opened yet.
+    // Creates a match in whose chat the opponent writes "Hi!", and enters it. Returns the id of the chat
+    // room, which the player hasn't opened yet.
     Text EnterMatchAfterHiFrom(const Talker& opponent) {
         const auto game = Create(Lexaro::GameMode::MODERN, {opponent.id});
         AwaitChannel(game->ChatRoomId());
@@ -58,7 +59,8 @@ struct Chat : testing::Test, RunningChat {
     void MoveServersClock(int hours) {
         const DateTime to = Clock::Instance()->ServerTime().AddHours(hours);
         TellServer("clock=" + to.ToString());
-        Service<ILexaroProfileService>()->RefreshInventory();  // any answer tells the time
+        // The client learns the new time from the next answer.
+        Service<ILexaroProfileService>()->RefreshInventory();
         Until([&] { return (Clock::Instance()->ServerTime() - to).Duration().TotalMinutes() < 5; });
     }
 };
@@ -73,13 +75,20 @@ Ref<GameDetailDto> Challenge(const Talker& challenger, int other) {
 }
 
 TEST(ChatTexts, MarkupIsTakenOutAndIdsAreTakenApart) {
-    const std::pair<const char*, const char*> texts[] = {{"<b>bold</b> <SPRITE=3>", "bold <SPRITE=3>"},
-        {" I <3 you ", "I <3 you"}, {"<size=900>", ""}, {"a > b", "a > b"}};
+    const std::pair<const char*, const char*> texts[] = {
+        {"<b>bold</b> <SPRITE=3>", "bold <SPRITE=3>"},
+        {" I <3 you ", "I <3 you"},
+        {"<size=900>", ""},
+        {"a > b", "a > b"},
+    };
     for (auto [written, sent] : texts) EXPECT_EQ(ChatRoomController::RemoveRichText(written), sent);
 
-    const std::pair<const char*, const char*> ids[] = {{"game-12-34", "game 12-34"},
-        {"ChatRoomTemp-3-ab-cd", "ChatRoomTemp ab-cd"}, {"ChatRoomTemp-3", "ChatRoomTemp-3 "},
-        {"odd", "odd "}};
+    const std::pair<const char*, const char*> ids[] = {
+        {"game-12-34", "game 12-34"},
+        {"ChatRoomTemp-3-ab-cd", "ChatRoomTemp ab-cd"},
+        {"ChatRoomTemp-3", "ChatRoomTemp-3 "},
+        {"odd", "odd "},
+    };
     for (auto [id, parts] : ids) {
         const auto found = ChatRoomIdGenerator::GetDomainFromId(id);
         EXPECT_EQ(found.Domain + " " + found.Id, parts);
@@ -88,7 +97,9 @@ TEST(ChatTexts, MarkupIsTakenOutAndIdsAreTakenApart) {
 
 TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
     const Server::Testing::TestServer server;
-    const Talker ann(server.Url(), "Anna"), bob(server.Url(), "Bobby"), eve(server.Url(), "Evelyn");
+    const Talker ann(server.Url(), "Anna");
+    const Talker bob(server.Url(), "Bobby");
+    const Talker eve(server.Url(), "Evelyn");
     const Text room = Challenge(ann, bob.id)->ChatRoomId();
     auto count = [&](const Talker& reader) {
         ChatRoomCountRequest request;
@@ -108,35 +119,52 @@ TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
     };
 
     const auto first = ann.Say(room, "oh shit");
-    EXPECT_FALSE(eve.Say(room, "hi") ||
-        eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.id, eve.id}), "hi") || eve.Say("game-", "hi"));
-    EXPECT_FALSE(ann.Say(room, "  ") || ann.Say(room, "a\nb") || ann.Say(room, std::string(501, 'a')));
+
+    // Evelyn doesn't play in this match, and has none with Ann.
+    EXPECT_FALSE(eve.Say(room, "hi"));
+    EXPECT_FALSE(eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.id, eve.id}), "hi"));
+    EXPECT_FALSE(eve.Say("game-", "hi"));
+    EXPECT_FALSE(ann.Say(room, "  "));
+    EXPECT_FALSE(ann.Say(room, "a\nb"));
+    EXPECT_FALSE(ann.Say(room, std::string(501, 'a')));
     EXPECT_EQ(eve.Read(room), "refused");
-    EXPECT_EQ(std::tuple(count(ann), count(bob), count(eve)), std::tuple(0, 1, -1));
-    EXPECT_TRUE(mayListen(bob) && !mayListen(eve));
+    EXPECT_EQ(count(ann), 0);
+    EXPECT_EQ(count(bob), 1);
+    EXPECT_EQ(count(eve), -1);
+    EXPECT_TRUE(mayListen(bob));
+    EXPECT_FALSE(mayListen(eve));
     SendQuickReactionRequest unknown;
     unknown.RoomId = room;
     unknown.QuickReaction = "Lock.LexaroScore";
     EXPECT_FALSE(ann.Post<SendQuickReactionResponse>("chatroom/sendQuickReaction", unknown));
 
+    // Bobby sees no rude words if he doesn't want to.
     EXPECT_EQ(bob.Read(room), "oh shit");
     PrivacyRequest delicate;
     delicate.HideSensitiveWords = true;
     bob.Failure(HttpMethod::Put, "me/privacy", Server::Pack(delicate));
-    EXPECT_TRUE(bob.Read(room).starts_with("oh ") && bob.Read(room) != "oh shit");
-    EXPECT_TRUE(!hide(bob, *first) && !hide(eve, *first) && hide(ann, *first));
+    EXPECT_TRUE(bob.Read(room).starts_with("oh "));
+    EXPECT_NE(bob.Read(room), "oh shit");
+
+    // Only Ann can delete her message.
+    EXPECT_FALSE(hide(bob, *first));
+    EXPECT_FALSE(hide(eve, *first));
+    EXPECT_TRUE(hide(ann, *first));
     EXPECT_EQ(bob.Read(room), "hidden");
 
     MuteUserRequest mute;
     mute.MutedUserId = ann.id;
     bob.Failure(HttpMethod::Post, "chat/mutelist", Server::Pack(mute));
-    EXPECT_TRUE(ann.Say(room, "hello?") && bob.Say(room, "peace"));
-    EXPECT_EQ(std::pair(bob.Read(room), count(bob)), std::pair(std::string("peace"), 0));
+    EXPECT_TRUE(ann.Say(room, "hello?"));
+    EXPECT_TRUE(bob.Say(room, "peace"));
+    EXPECT_EQ(bob.Read(room), "peace");
+    EXPECT_EQ(count(bob), 0);
 
     BlockListRequest block;
     block.BuddyId = ann.id;
     bob.Failure(HttpMethod::Post, "me/blocklist", Server::Pack(block));
-    EXPECT_FALSE(ann.Say(room, "hello!") || Challenge(ann, bob.id));
+    EXPECT_FALSE(ann.Say(room, "hello!"));
+    EXPECT_FALSE(Challenge(ann, bob.id));
 }
 
 TEST(ChatServer, AComputerPlayerAnswersSeveralLinesOnceAndAfterSomeSeconds) {
@@ -145,8 +173,11 @@ TEST(ChatServer, AComputerPlayerAnswersSeveralLinesOnceAndAfterSomeSeconds) {
     const Talker ann(server.Url(), "Anna");
     const Text room = Challenge(ann, 12)->ChatRoomId();
     for (auto* line : {"Hi!", "Are you there?", "Hello?"}) ann.Say(room, line);
+
     server.Set("clock=2027-03-10T15:00:01Z");
     EXPECT_EQ(ann.Read(room), "Hi! | Are you there? | Hello?");
+
+    // The answer is one of the quick reactions, whose ids all have the same length.
     server.Set("clock=2027-03-10T15:00:06Z");
     const std::string smile = " | QuickEmote.001";
     EXPECT_EQ(ann.Read(room).size(), std::strlen("Hi! | Are you there? | Hello?") + smile.size());
@@ -154,13 +185,16 @@ TEST(ChatServer, AComputerPlayerAnswersSeveralLinesOnceAndAfterSomeSeconds) {
 
 TEST(ChatServer, PeopleTalkOnWhereAComputerPlayerHasBeenTakenOutOfTheGame) {
     const Server::Testing::TestServer server;
-    const Talker ann(server.Url(), "Anna"), bob(server.Url(), "Bobby");
+    const Talker ann(server.Url(), "Anna");
+    const Talker bob(server.Url(), "Bobby");
     LexaroGameCreateRequest request;
     LexaroGameCreateRequest::OpponentList others;
     for (int id : {bob.id, 11}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = id;
     request.SetOpponents(others);
-    const Text room = Concat(
-        ChatRoomIdGenerator::ChatRoomTempIdPrefix, "-3-", ann.Post<GameDetailDto>("hxgame", request)->GameId);
+    const auto game = ann.Post<GameDetailDto>("hxgame", request);
+    const Text room = Concat(ChatRoomIdGenerator::ChatRoomTempIdPrefix, "-3-", game->GameId);
+
+    // There is no computer player with the id 77.
     SqliteFile(server.Folder() / "server.db").Run("UPDATE seats SET user = 77 WHERE user = 11");
     EXPECT_TRUE(ann.Say(room, "Where is he?"));
     EXPECT_EQ(bob.Read(room), "Where is he?");
@@ -173,7 +207,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     const Text room = game->ChatRoomId();
     AwaitChannel(room);
 
-    // That nobody has answered his invitation to play live is noted, and no news to him.
+    // Nobody answers the player's invitation to play live. The chat has a note of that, which isn't unread.
     auto invitation = Make<LivePVPOpenSessionRequest>();
     invitation->GameId = *Guid::Parse(game->GameId);
     Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(invitation), nullptr);
@@ -182,7 +216,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Until([&] { return core->TryGetChatRoomModel(room)->RealMessagesCount == 1; });
     EXPECT_EQ(core->TryGetChatRoomModel(room)->PendingMessagesToRead, 0);
 
-    // In the lobby: a badge on the card, and a toast that leads into the chat.
+    // In the lobby, a message brings a badge on the card of the match, and a toast that leads to the chat.
     ann.Say(room, "Hi! <size=200>Ready</size> for a game? 😀");
     Until([] { return Shows("ToastCard", "Anna has written to you."); });
     Look("toast");
@@ -191,13 +225,13 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
     EXPECT_TRUE(Shows("Messages", "1 new message"));
     EXPECT_FALSE(Hand::Find("Sender").Get<TouchManager>()->IsActiveAndEnabled())
-        << "her face leads nowhere here";
+        << "In this chat, Anna's picture can't be clicked";
     const auto talk = core->TryGetChatRoomModel(room);
     const auto news = std::ranges::find(talk->Messages, talk->PendingMessageModel);
     EXPECT_TRUE(news + 1 < talk->Messages.end() && news[1]->Message.View().starts_with("Hi!"));
     Wait(0.5);
 
-    // Enter sends, and the next line can be written at once. The same words twice are two messages.
+    // The Enter key sends the text, and the player can write on at once. The same words can be sent twice.
     Write("<b>Sure</b>, and I have the best letters that I have had for a very long time");
     Write("ok");
     Write("ok");
@@ -208,7 +242,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
         "| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
     EXPECT_EQ(core->TryGetChatRoomModel(room)->RealMessagesCount, 5);
 
-    // What is written waits through the back key, which leads back at once, and the next visit.
+    // The back key leaves the chat at once. The text that wasn't sent is kept for the next visit.
     Hand::Press(Key::Back);
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
     Wait(0.5);
@@ -221,15 +255,18 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     OpenChat();
     EXPECT_EQ(*Field().text, "too fast");
 
+    // Although a message couldn't be sent, the player can send quick reactions and go on writing.
     TellServer("route=chatroom/sendMessage&faults=400");
     Tap("Send");
     Until([] { return Sees("Unsent"); });
     Tap("Smile");
     Tap("QuickEmote.005");
     Look("reactions");
-    Hand::Type("Nice"), Wait(0.5);
-    EXPECT_EQ(*Field().text, "Nice") << "whoever types writes";
+    Hand::Type("Nice");
+    Wait(0.5);
+    EXPECT_EQ(*Field().text, "Nice") << "The keyboard writes although the quick reactions are open";
     EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
+
     EXPECT_TRUE(Shows("Messages", "Today"));
     Skip(TimeSpan::FromHours(24));
     ann.Say(room, "Good morning!");
@@ -240,7 +277,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     players->FavoritePlayer(players->GetPlayer(ann.id), true);
     Await("Member/Avatar/Starred/Star");
 
-    // Switches count when the popup closes.
+    // The switches in the chat's settings take effect when the popup closes.
     Tap("ChatSettings");
     Tap("BlockRow");
     Look("settings");
@@ -252,15 +289,16 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Tap("Accept");
     Await("Unblock");
     Look("blocked");
-    EXPECT_FALSE(ann.Say(room, "Hello?") || Shows("Messages", "Your move"));
+    EXPECT_FALSE(ann.Say(room, "Hello?"));
+    EXPECT_FALSE(Shows("Messages", "Your move"));
     Tap("Unblock");
     Until([] { return Shows("Messages", "Your move"); });
-    EXPECT_FALSE(Sees("Member/Avatar/Starred/Star")) << "whoever was blocked is no friend any more";
+    EXPECT_FALSE(Sees("Member/Avatar/Starred/Star")) << "Blocking Anna has also ended the friendship";
     Tap("Mute");
     Until([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
     LeaveChat();
 
-    // The result waits for whoever writes, and stands in the chat.
+    // The summary of the match waits until the player leaves the chat. The chat shows the result, too.
     ASSERT_TRUE(LayWord(0));
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
@@ -296,17 +334,20 @@ TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
         Until([] { return Shows("ToastCard", "Anna has written to you."); });
         Tap("ToastCard");
         Until([&] { return Shows("Messages", line); });
+
         ann.Say(room, "And?");
         Until([] { return Shows("Messages", "And?") && Shows("Messages", "2 new messages"); });
         Wait(1);
-        EXPECT_FALSE(Sees("ToastCard")) << "he is reading it";
+        EXPECT_FALSE(Sees("ToastCard")) << "The player is reading this chat already";
         LeaveChat();
         EXPECT_TRUE(Sees("NewGame"));
+
+        // The match ends after the first round, and leaves the player's list after the second one.
         const auto listed = games->GetGameById(match->GameId);
         if (listed && !listed->IsGameOver()) {
             listed->Status = GameStatus::Won;
         } else {
-            games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);  // he has seen the result
+            games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
         }
     }
 }
@@ -319,13 +360,14 @@ TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
         Until([&] { return core->TryGetChatRoomModel(room) != nullptr; });
         AwaitChannel(room);
         talker.Say(room, Concat("I am ", name));
+
         Until([&] { return Shows("ToastCard", name); });
         Tap("ToastCard");
         Until([&] { return Shows("Messages", Concat("I am ", name)); }, 5);
         Wait(0.5);
         Write("Hello!");
         EXPECT_EQ(talker.Read(room), Concat("I am ", name, " | Hello!"));
-        // the next note comes over that
+        // The next toast comes while the inbox covers the chat.
         if (name == std::string_view("Bobby")) {
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
         }
@@ -334,7 +376,8 @@ TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
 
 TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     Start();
-    const Talker ann("Anna"), bob("Bobby");
+    const Talker ann("Anna");
+    const Talker bob("Bobby");
     const Text read = Create(Lexaro::GameMode::MODERN, {ann.id})->ChatRoomId();
     const auto game = Create(Lexaro::GameMode::MODERN, {bob.id});
     AwaitChannel(read);
@@ -345,7 +388,7 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     };
     markAsRead();
 
-    // What is said while nothing is pushed comes afterwards.
+    // Messages that were written while the client got no push messages are loaded afterwards.
     Enter(game->GameId);
     OpenChat();
     for (auto& room : {read, game->ChatRoomId()}) {
@@ -359,11 +402,12 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
             core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1;
     });
     Wait(1);
-    bob.Say(game->ChatRoomId(), "There you are");  // pushed again
+    bob.Say(game->ChatRoomId(), "There you are");  // comes as a push message again
     Until([] { return Shows("Messages", "There you are"); });
 
+    // The client starts again, with an empty cache.
     markAsRead();
-    Service<ITeardownService>()->Teardown("test", true);  // and the cache is empty
+    Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/true);
     Wait(1);
     Until([] { return Service<IStartupService>()->IsComplete(); });
     AwaitChannel(read);
@@ -382,6 +426,7 @@ TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
     LeaveChat();
     MoveServersClock(-2);
     Skip(TimeSpan::FromMinutes(1));
+
     Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
     ann.Say(room, "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
@@ -394,15 +439,17 @@ TEST_F(Chat, WhatWasReadBeforeItsWriterWasBlockedIsNoNewsAfterwards) {
     const Text room = EnterMatchAfterHiFrom(ann);
     OpenChat();
     Until([] { return Shows("Messages", "Hi!"); });
-    DomainEvents::Raise(Kindrel::NewsMissedEvent{});  // it is read anew
+    DomainEvents::Raise(Kindrel::NewsMissedEvent{});  // makes the client load the messages again
     Wait(1);
     ann.Say(room, "There?");
     Until([] { return Shows("Messages", "There?"); });
     LeaveChat();
+
     OpenChat();
     core->SetUserBlocked(ann.id, true);
     Until([] { return !Shows("Messages", "Hi!"); });
     LeaveChat();
+
     core->SetUserBlocked(ann.id, false);
     Wait(4);
     EXPECT_EQ(core->TryGetChatRoomModel(room)->PendingMessagesToRead, 0);
@@ -416,13 +463,14 @@ TEST_F(Chat, WhoWasQuickWhileTheClockWasAheadMayWriteAgainAfterTheUsualPause) {
     MoveServersClock(2);
     OpenChat();
     for (auto* line : {"One", "Two", "Three"}) Write(line);
+
     MoveServersClock(-2);
     Skip(TimeSpan::FromSeconds(30));
     for (auto* line : {"Four", "Five"}) Write(line);
     Until([&] { return ann.Read(game->ChatRoomId()) == "One | Two | Three | Four | Five"; });
 }
 
-// In a lively room a count would follow the other.
+// Otherwise, the client would ask for the number of unread messages after each line in a lively room.
 TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     Start();
     const Talker ann("Anna");
@@ -433,6 +481,7 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     int answers = 0;
     Connection counting =
         Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([&] { ++answers; });
+
     core->MarkAsRead(*room, Clock::Instance()->ServerTime());
     for (int line = 0; line < 8; ++line) {
         ann.Say(roomId, "And another thing");
@@ -441,17 +490,19 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     Until([&] { return room->PendingMessagesToRead == 8; });
     EXPECT_LE(answers, 4);
 
+    // It also works after the clock was set back.
     MoveServersClock(-1);
     Wait(4);
     ann.Say(roomId, "Is it that early?");
     Until([&] { return room->PendingMessagesToRead == 9; });
 
-    // What the server says itself is no news, either here or there.
+    // Messages from the server itself don't count as unread.
     Wait(4);
     ChatRoomMessageDomainEvent result;
     result.RoomId = roomId;
     result.Message = Make<ChatMessageDto>();
-    result.Message->MessageType = "TOURNAMENT_ROUND", result.Message->Message = R"({"PlayerId": 1})";
+    result.Message->MessageType = "TOURNAMENT_ROUND";
+    result.Message->Message = R"({"PlayerId": 1})";
     result.Message->TimeStamp = Clock::Instance()->ServerTime();
     DomainEvents::Raise(result);
     Until(
@@ -459,6 +510,7 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     EXPECT_EQ(room->PendingMessagesToRead, 9);
 }
 
+// The client knows when the player has read each of the last 300 rooms. All others share one date.
 TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
     Start();
     auto read = [&](const Text& id) {
@@ -468,27 +520,26 @@ TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
         core->MarkAsRead(room);
         return room.LastReadDateTime;
     };
+    auto lastReadOf = [&](const Text& id) {
+        return core->GetOrCreateChatRoomModel(id, {}, {EMessageChannelSubscriptionMethod::Manual})
+            ->LastReadDateTime;
+    };
     Skip(TimeSpan::FromDays(1));
     const DateTime date = read("the oldest");
     for (int others = 0; others < 300; ++others) read(Concat("another ", others));
-    EXPECT_EQ(core->GetOrCreateChatRoomModel("the oldest", {}, {EMessageChannelSubscriptionMethod::Manual})
-                  ->LastReadDateTime,
-        date);
+    EXPECT_EQ(lastReadOf("the oldest"), date);
 
+    // Dates that were saved while the clock was ahead don't become the common date.
     MoveServersClock(100);
     read("with a clock ahead");
     MoveServersClock(-100);
     for (int others = 0; others < 300; ++others) read(Concat("one more ", others));
-    EXPECT_LE(core->GetOrCreateChatRoomModel("a new one", {}, {EMessageChannelSubscriptionMethod::Manual})
-                  ->LastReadDateTime,
-        Clock::Instance()->ServerTime());
+    EXPECT_LE(lastReadOf("a new one"), Clock::Instance()->ServerTime());
 
     MoveServersClock(100);
     for (int others = 0; others < 301; ++others) read(Concat("with a clock ahead ", others));
     MoveServersClock(-100);
-    EXPECT_LE(core->GetOrCreateChatRoomModel("a newer one", {}, {EMessageChannelSubscriptionMethod::Manual})
-                  ->LastReadDateTime,
-        Clock::Instance()->ServerTime());
+    EXPECT_LE(lastReadOf("a newer one"), Clock::Instance()->ServerTime());
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
@@ -499,7 +550,8 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     const Text roomId = game->ChatRoomId();
     Enter(game->GameId);
     AwaitChannel(roomId);
-    for (int i = 1; i <= 66; ++i) ann.Say(roomId, Concat("Line ", i));  // and the computer player smiles once
+    // The computer player answers all these messages with a single quick reaction.
+    for (int i = 1; i <= 66; ++i) ann.Say(roomId, Concat("Line ", i));
     const auto room = core->TryGetChatRoomModel(roomId);
     Until([&] { return room->RealMessagesCount == 67; });
     Until([] { return Reads("Top/Chat") == "5+"; });
@@ -507,9 +559,14 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     OpenChat();
     Shot("group");
     EXPECT_TRUE(Shows("Messages", "Line 66") && Sees("ToUnread") && !Sees("ToNewest"));
-    // who says so much in a row is named once, above
+    // The first of several messages in a row has the name of its author. Here, that one is further up.
     EXPECT_EQ(Reads("Messages").find("Anna"), std::string::npos);
-    Until([] { return Hand::Drag("Messages", {0, -200}), Sees("NoMore"); });
+
+    // The player scrolls up to the oldest message.
+    Until([] {
+        Hand::Drag("Messages", {0, -200});
+        return Sees("NoMore");
+    });
     Look("oldest");
     std::string order;
     for (auto& line : room->Messages) {
@@ -521,7 +578,7 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     for (int i = 1; i <= 66; ++i) expected += Concat(' ', i);
     EXPECT_EQ(order, expected);
 
-    // Who reads old lines is not torn away by a new one.
+    // While the player reads old messages, a new one doesn't scroll the list.
     ann.Say(roomId, "The newest");
     Until([] { return Sees("ToNewest/Pip"); });
     EXPECT_FALSE(Shows("Messages", "The newest"));
@@ -529,7 +586,7 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     Until([] { return Shows("Messages", "The newest") && !Sees("ToNewest"); });
     LeaveChat();
 
-    // The board's own panel.
+    // On the board, the quick reactions can be opened without the chat.
     Skip(TimeSpan::FromMinutes(1));
     int closed = 0;
     Service<IChatRoomLexaroService>()->ToggleQuickReactions(

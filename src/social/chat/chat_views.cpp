@@ -56,7 +56,7 @@ void ChatReactionsKeyboardVM::QuickReactionPressed(const Text& reactionId) {
 
 namespace {
 
-// ---- The whole ----
+// ---- The popup ----
 
 class ChatRoomPopupContent final : public PopupContent {
 public:
@@ -67,7 +67,10 @@ public:
         _chat.Value()->Room->IsOnScreen = true;
     }
     void Settle() override {
-        if (auto chat = _chat.Value()) chat->Leave(), chat->Room->IsOnScreen = false;
+        auto chat = _chat.Value();
+        if (!chat) return;
+        chat->Leave();
+        chat->Room->IsOnScreen = false;
     }
 
 private:
@@ -78,7 +81,8 @@ private:
     Observable<Ref<ChatRoomController>> _chat;
 };
 
-// Makes one of a conversation's three screens, as its settings name it, and binds it.
+// Loads the header, the messages or the input bar of a chat, and binds it to the controller. The chat's
+// config names the assets.
 class ChatPartLoader final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ChatPartLoader, _chat, _part); }
@@ -88,10 +92,7 @@ private:
         _chat.BindModel([this](const Ref<Object>& model) {
             auto chat = model.As<ChatRoomController>();
             if (!chat || _load) return;
-            auto& config = *chat->Config;
-            auto asset = _part == "Header" ? config.HeaderAssetConfig
-                : _part == "Content"       ? config.ContentAssetConfig
-                                           : config.KeyboardAssetConfig;
+            auto asset = AssetFrom(*chat->Config);
             if (!asset) return;
             _load = Service<IAssetService>()->CreateGameObjectAsync(
                 {asset->AssetName, asset->AssetBundle},
@@ -101,13 +102,19 @@ private:
                 node, AssetContext::GetParentContext(*this));
         });
     }
+    Ref<ChatAssetConfig> AssetFrom(const ChatRoomConfig& config) const {
+        if (_part == "Header") return config.HeaderAssetConfig;
+        if (_part == "Content") return config.ContentAssetConfig;
+        return config.KeyboardAssetConfig;
+    }
 
     ObserverOf<ObservableValue> _chat;
     Text _part;  // "Header", "Content" or "Keyboard"
     Connection _load;
 };
 
-// Keeps the node's lower edge so far above where the file put it, and eases from one distance to the next.
+// Lifts the edges of a node by `_distance` above their places in the screen file. They glide to each new
+// distance.
 class LiftBinder final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, LiftBinder, _distance, _lower, _upper); }
@@ -123,13 +130,13 @@ private:
     }
 
     ObserverOf<float> _distance;
-    bool _lower = true, _upper = false;  // which edges move
+    bool _lower = true, _upper = false;  // the edges that move
     float _lifted = 0;
 };
 
-// ---- Above and below the messages ----
+// ---- The header and the input bar ----
 
-// The head of a chat with one opponent or several.
+// The header of a chat. It shows the opponents, and whether it is the player's turn.
 class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _opponents, _names, _isOnTurn, _isMutedConversation, _toggleMuteConversation,
@@ -155,7 +162,8 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
         for (auto& user : Model()->Room->Users) names.push_back(user->DisplayName());
         _names.Set(Join(names, ", "));
     }
-    // The match's own header is covered. Several names leave no room for it.
+    // The chat covers the match's own header, which tells whose turn it is. So this header does, too, unless
+    // the names of several opponents fill it.
     void ShowTurn() {
         Service<ILexaroTurnService> turns;
         const auto opponent = Model() ? Model()->Room->OnlyOpponent() : nullptr;
@@ -173,6 +181,7 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     Observable<Action<>> _openSettingsPopup{[this] { Model()->OpenSettingsPopup(); }};
 };
 
+// A player's picture in a list, such as the opponents in the header of a chat.
 class ChatMemberVM final : public ViewModel<LexaroPlayerModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _player);
@@ -185,6 +194,7 @@ class ChatMemberVM final : public ViewModel<LexaroPlayerModel> {
     Observable<Ref<LexaroPlayerModel>> _player;
 };
 
+// The input bar: a text field, and a panel with quick reactions that opens below it.
 class ChatRoomKeyboardVersusVM final : public QuickReactionsVM {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomKeyboardVersusVM, _inputTextField); }
@@ -221,7 +231,8 @@ private:
         _connections.Clear();
         QuickReactionsVM::OnModelUnBind();
     }
-    void OnEnabled() override {  // also when a popup that covered it has gone
+    // Also called when a popup that covered the chat has closed.
+    void OnEnabled() override {
         QuickReactionsVM::OnEnabled();
         if (Model()) SelectInputField(Model()->CurrentKeyboardState() == SHOW_KEYBOARD);
     }
@@ -232,7 +243,8 @@ private:
         _opponentIsBlocked.Set(Model()->IsOpponentBlocked());
         _keyboardHeight.Set(Model()->KeyboardHeight());
         _quickReactionVisible.Set(state == SHOW_QR);
-        if (std::exchange(_shownState, state) != state) SelectInputField(state == SHOW_KEYBOARD);
+        const auto before = std::exchange(_shownState, state);
+        if (state != before) SelectInputField(state == SHOW_KEYBOARD);
     }
     void SelectInputField(bool select) {
         if (!select || _opponentIsBlocked) {
@@ -246,10 +258,11 @@ private:
     void OnMessageInputEndEdit(InputField::EndReason reason) {
         if (reason == InputField::EndReason::Submitted) return Send();
         if (reason != InputField::EndReason::Cancelled) return;
-        ShowDraft();  // the field has gone back to what it was, but nothing that he wrote is to be lost
+        // The field shows its old text again, but what the player has written since should not be lost.
+        ShowDraft();
         Model()->ChangeStateTo(HIDE);
     }
-    // He can write on at once.
+    // The text field stays selected, so that the player can go on writing.
     void Send() {
         if (Model()->SendDraft()) ShowDraft();
         Model()->ChangeStateTo(SHOW_KEYBOARD);
@@ -269,7 +282,7 @@ private:
         [this] { Service<ChatRoomService>()->SetUserBlocked(Model()->Room->OnlyOpponent()->UserId, false); }};
 };
 
-// Emojis in any text are drawn as pictures once it has loaded them.
+// Loads the pictures with which all texts show emojis.
 class KeyboardEmojiService final : public BaseService {
     void Init() override {
         static const AssetConfig sheet("emojis", "dlc/emojis/android.ab");

@@ -1,4 +1,4 @@
-// The chat's screens, as far as others open them.
+// The popup that shows a chat, and the panels that offer quick reactions.
 #pragma once
 #include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_config.h"
@@ -14,7 +14,7 @@ struct ChatRoomPopupConfig : PopupConfig {
     Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Controller->Room->RoomId); }
 };
 
-// Offers the emotes and phrases that the player has.
+// Shows the emotes and phrases that the player can use. A click on one sends it.
 class QuickReactionsVM : public ViewModel<ChatRoomController>, public IQuickReactionKeyboard {
 public:
     void QuickReactionPressed(const Text& reactionId) override { Model()->QuickReactionPressed(reactionId); }
@@ -26,12 +26,12 @@ protected:
 private:
     ObservableList<Ref<ChatRoomQuickReactionModel>> _emotes{true}, _phrases{true};
     Observable<DateTime> _spamCooldown;
-    Observable<bool> _isOnCooldown;  // and the player has run into it
+    Observable<bool> _isOnCooldown;  // true once the player has tried to send something during the cooldown
     Observable<Action<>> _hideCooldownAction{[this] { _isOnCooldown.Set(false); }};
     Connection _cooldown;
 };
 
-// The same on the board, as a panel that closes with the choice.
+// The panel with quick reactions on the board. It closes when the player has chosen one.
 class ChatReactionsKeyboardVM final : public QuickReactionsVM {
 public:
     enum class ChatState : int32_t { CLOSED = 0, OPENED = 1 };

@@ -1,4 +1,4 @@
-// The messages of a chat, which stay with the newest unless the player reads older ones.
+// The list of a chat's messages. It stays at the newest one, unless the player has scrolled up to older ones.
 #include "engine/canvas.h"
 #include "engine/parts.h"
 #include "engine/template.h"
@@ -13,7 +13,8 @@ namespace Lexaro {
 
 namespace {
 
-// Asks beside a copy of the message, which stands where the message does.
+// Asks whether to hide a message. A copy of the message lies in front of the original, and the question
+// beside it.
 class ChatRoomHideMessagePopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -42,9 +43,9 @@ public:
         view.ShowHideMessageButton(false);
 
         auto& panel = *_popupRectTransform;
-        const float away = (original.Size().y + panel.Size().y) / 2 + 16;
-        panel.position =
-            Vec3(0, copy.Place().position->y + (config.ShouldShowPopupBelowTheChatMessage ? -away : away), 0);
+        const float distance = (original.Size().y + panel.Size().y) / 2 + 16;
+        const float offset = config.ShouldShowPopupBelowTheChatMessage ? -distance : distance;
+        panel.position = Vec3(0, copy.Place().position->y + offset, 0);
         _showHideMessagePopup.Set(true);
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().OnAcceptHideButtonPressed(); }
@@ -58,6 +59,8 @@ private:
     Observable<bool> _showHideMessagePopup;
 };
 
+// The list with the messages, the buttons that scroll to the newest and to the first unread message, and the
+// date of the message at the top.
 class ChatRoomContentVersusVM final : public ViewModel<ChatRoomController> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomContentVersusVM, _list); }
@@ -65,8 +68,11 @@ public:
 private:
     using Ease = CellScroller::Ease;
     using enum ObservableActionType;
-    static constexpr float JumpSeconds = 0.4f, DateSeconds = 2;
-    static constexpr float NextPagePosition = 0.25f;  // of the way from the top
+    static constexpr float JumpSeconds = 0.4f;
+    static constexpr float DateSeconds = 2;  // how long the date stays after scrolling
+    // When the player has scrolled into this part of the list, measured from its top, the next page is
+    // loaded.
+    static constexpr float NextPagePosition = 0.25f;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _loadingState, _keyboardHeight, _formattedTimestamp, _isTimestampShown,
@@ -110,7 +116,8 @@ private:
     }
 
     void OnReadMessagesFinished(bool success) {
-        if (!success && Model()->PageNumber() > 0) return;  // the next movement asks again
+        // If a later page can't be loaded, it is requested again when the player scrolls.
+        if (!success && Model()->PageNumber() > 0) return;
         if (Model()->PageNumber() <= 1) _hasSeenUnread = false;
         _loadingState.Set(success ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
         _list->OnData(
@@ -133,7 +140,7 @@ private:
         UpdateButtons();
     }
 
-    // ---- Moving about ----
+    // ---- Scrolling ----
 
     bool IsAtBottom() const { return _list->Position() >= _list->ScrollSize() - 8; }
 
@@ -159,17 +166,22 @@ private:
         _timestampTimeout = TickerTimeout(DateSeconds, [this] { _isTimestampShown.Set(false); });
     }
 
-    void ScrollToBottom() { _list->JumpToCell(_list->FirstModel(), 0, 0, Ease::EaseInOut, JumpSeconds); }
+    void ScrollToBottom() {
+        _list->JumpToCell(
+            _list->FirstModel(), /*viewOffset=*/0, /*cellOffset=*/0, Ease::EaseInOut, JumpSeconds);
+    }
     void ScrollToUnread() {
-        _list->JumpToCell(Model()->Room->PendingMessageModel, 0.15f, 0, Ease::EaseInOut, JumpSeconds);
+        _list->JumpToCell(Model()->Room->PendingMessageModel, /*viewOffset=*/0.15f, /*cellOffset=*/0,
+            Ease::EaseInOut, JumpSeconds);
     }
 
-    // ---- Hiding one ----
+    // ---- Hiding a message ----
 
     void OnAskHideMessage(const Ref<ChatRoomMessageModel>& line) {
-        _list->JumpToCell(line, 0.5f, 0.5f, Ease::EaseIn, 0.1f, [self = Weak(this), line] {
-            if (self && self->Model()) self->ShowHideConfirmationPopup(line);
-        });
+        _list->JumpToCell(line, /*viewOffset=*/0.5f, /*cellOffset=*/0.5f, Ease::EaseIn, /*seconds=*/0.1f,
+            [self = Weak(this), line] {
+                if (self && self->Model()) self->ShowHideConfirmationPopup(line);
+            });
     }
 
     void ShowHideConfirmationPopup(const Ref<ChatRoomMessageModel>& line) {
@@ -189,18 +201,20 @@ private:
     }
 
     void OnAcceptHideMessage(const Ref<ChatRoomMessageModel>& line) {
-        _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);  // it has another size
-        _list->JumpToCell(line, 0.5f, 0.5f);
+        // The hidden message has another size, so the list has to measure it again.
+        _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);
+        _list->JumpToCell(line, /*viewOffset=*/0.5f, /*cellOffset=*/0.5f);
     }
 
     Weak<InverseDirectionEnhancedScrollerBinder> _list;
+    // Whether the player has seen the first unread message. After that, no button scrolls up to it.
     bool _hasSeenUnread = false;
     TickerTimeout _timestampTimeout;
     Connections _connections;
 
     Observable<AssetLoadingState> _loadingState{AssetLoadingState::LOADING};
     Observable<float> _keyboardHeight;
-    Observable<Text> _formattedTimestamp;  // the day of the topmost line, while the list moves
+    Observable<Text> _formattedTimestamp;  // the date of the topmost message in view
     Observable<bool> _isTimestampShown, _showScrollDownButton, _showDownArrowPip, _showScrollUpButton,
         _showNoMoreMessagesToLoad;
     ObservableEvent _onChatReceived;

@@ -15,7 +15,7 @@
 
 namespace Lexaro::GameChats {
 
-// None while somebody is still looked for.
+// The opponents. Empty while the server is still looking for one of them.
 static ChatMembers GetMembers(const GameDetailDto& game) {
     ChatMembers members;
     for (auto& player : game.Players) {
@@ -29,7 +29,7 @@ static ChatMembers GetMembers(const GameDetailDto& game) {
 
 // ---- Toasts ----
 
-// The game with just these opponents that was played last.
+// Of the games with exactly these opponents, returns the one with the latest turn.
 static Ref<GameDetailDto> GetGameFromPlayers(const ChatMembers& members) {
     Ref<GameDetailDto> latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
@@ -47,7 +47,8 @@ static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
     return (isMultiplayer ? Settings::ChatOfGroupMatches : Settings::ChatOfMatches).Or(config);
 }
 
-// Beside the board. Without one (the match is over, or he hasn't begun it yet) the chat alone.
+// Opens the chat beside the board of its match. If the match is over, or if the player hasn't begun it yet,
+// the chat opens as a popup without the board.
 static void OpenChat(const Ref<ChatRoomModel>& room, int senderId) {
     const auto game = GetGameFromPlayers(room->Users);
     if (game && !game->IsGameOver() && !Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
@@ -56,7 +57,7 @@ static void OpenChat(const Ref<ChatRoomModel>& room, int senderId) {
         const auto chat = Make<ChatRoomPopupConfig>(
             Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1)));
         Service<IPopupsService> popups;
-        // another's, whose place it takes
+        // If the popup with another chat is open, it is replaced.
         if (popups->CurrentPopupName() == chat->assetName) popups->CloseTopmostPopupNoBlackout();
         popups->OpenPopup(chat);
     }
@@ -66,11 +67,14 @@ static void OnShowToast(const ChatRoomMessageModel& message, const Ref<ChatRoomM
     using enum MessageViewTemplate;
     const auto view = message.MessageViewTemplate;
     if (view != TEXT_OPPONENT && view != EMOTE_OPPONENT && view != PHRASE_OPPONENT) return;
+    // True if the player sees neither this chat nor a match with the sender.
     auto isElsewhere = [room, senderId = message.SenderId] {
         auto open = Service<ILexaroTurnService>()->GameDetailDto();
         return !room->IsOnScreen && (!open || !open->Player(senderId));
     };
-    if (!isElsewhere()) return;  // or it would wait, and tell of what he has read when he leaves
+    // A toast may have to wait until the player has left the chat. It would then report a message that the
+    // player has read already.
+    if (!isElsewhere()) return;
     Service<ILexaroPlayerService>()->GetPlayer(
         message.SenderId, [room, isElsewhere](const Ref<LexaroPlayerModel>& sender) {
             if (!sender) return;
@@ -88,7 +92,7 @@ static void OnShowToast(const ChatRoomMessageModel& message, const Ref<ChatRoomM
 
 // ---- Rooms ----
 
-// Not subscribed to yet. Null for a game that the player plays alone.
+// Doesn't subscribe to the room's channel. Returns null if the game has no opponents.
 static Ref<ChatRoomModel> RoomOf(const GameDetailDto& game) {
     const auto members = GetMembers(game);
     if (members.empty()) return nullptr;

@@ -1,4 +1,4 @@
-// The chat rooms that belong to games.
+// Creates the chat rooms of matches, and what the board needs to show a chat.
 #pragma once
 #include "rules/play/api/enums/game.h"
 #include "social/chat/chat_room_controller.h"
@@ -9,8 +9,9 @@ struct GameDetailDto;
 
 namespace GameChats {
 
-void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games);  // and listens to them
-// of the open game; null when there is nobody to write to
+// Also subscribes to the messages in these rooms.
+void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games);
+// For the chat of the open match. Returns null if there are no opponents to write to.
 Ref<ChatRoomController> CreateChatRoomController(GameMode mode);
 
 }

@@ -32,8 +32,8 @@ static Line TextLine(const ChatMessageDto& dto) {
 static Line QuickReactionLine(const ChatMessageDto& dto) {
     auto reaction = Service<ChatRoomService>()->GetQuickReactionByID(dto.Message);
     if (!reaction) {
-        return Log::Warn("Failed to get GetQuickReactionByID requested", {{"commodityId", dto.Message}}),
-               nullptr;
+        Log::Warn("Failed to get GetQuickReactionByID requested", {{"commodityId", dto.Message}});
+        return nullptr;
     }
     const bool isSelf = GetIsSelf(dto.PlayerId);
     if (reaction->Type == ChatRoomQuickReactionType::EMOTE) {
@@ -53,13 +53,13 @@ static Line MatchSummaryLine(const ChatMessageDto& dto) {
         row.LifetimeWins = player->PlayerLifetimeWins;
         row.IsWinner = player->PlayerId == summary->WinnerId;
         row.IsSelf = GetIsSelf(player->PlayerId);
-        auto anybody = [&](auto order) {
+        auto anyOtherHas = [&](auto order) {
             return std::ranges::any_of(summary->PlayerSummaries,
                 [&](auto& other) { return order(other->PlayerLifetimeWins, row.LifetimeWins); });
         };
-        if (anybody(std::less())) {
+        if (anyOtherHas(std::less())) {
             row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeWinner;
-        } else if (anybody(std::greater())) {
+        } else if (anyOtherHas(std::greater())) {
             row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeLoser;
         }
     }
@@ -68,7 +68,8 @@ static Line MatchSummaryLine(const ChatMessageDto& dto) {
 }
 
 static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
-    // By the event's type; first as the one reads it who told the server.
+    // Indexed by the event's type. The first of each pair is for the player named in InformedBy, the second
+    // for the opponent.
     static const std::pair<View, LocalizableString> sayings[][2] = {
         {{View::LIVEPVP_DECLINED_SELF, "CHAT_LIVEPVP_DECLINE_SELF"_text},
             {View::LIVEPVP_DECLINED_OPPONENT, "CHAT_LIVEPVP_DECLINE_OPPONENT"_text}},
@@ -82,20 +83,20 @@ static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) 
     const auto event = FromJson<LivePVPEventChatMessage>(dto.Message);
     if (!EnumDefined(event->Type)) return nullptr;
     const bool isSelf = GetIsSelf(event->InformedBy);
-    const int other = !isSelf ? event->InformedBy : room.Users.empty() ? dto.PlayerId : room.Users[0]->UserId;
+    int opponentId = event->InformedBy;
+    if (isSelf) opponentId = room.Users.empty() ? dto.PlayerId : room.Users[0]->UserId;
     auto& [view, text] = sayings[int(event->Type)][isSelf ? 0 : 1];
-    auto line = LineOf(
-        dto, view, Format(text.Localize(), Service<ILexaroPlayerService>()->GetPlayer(other)->DisplayName()));
-    line->SenderId = other;
+    auto line = LineOf(dto, view,
+        Format(text.Localize(), Service<ILexaroPlayerService>()->GetPlayer(opponentId)->DisplayName()));
+    line->SenderId = opponentId;
     return line;
 }
 
 static Line TournamentLine(const ChatMessageDto& dto, View view) {
     const auto summary = FromJson<TournamentSummaryMessageDto>(dto.Message);
     if (summary->PlayerId <= 0) {
-        return Log::Warn("Message with invalid player id",
-                   {{"id", dto.MessageId}, {"playerId", summary->PlayerId}}),
-               nullptr;
+        Log::Warn("Message with invalid player id", {{"id", dto.MessageId}, {"playerId", summary->PlayerId}});
+        return nullptr;
     }
     auto line = LineOf<TournamentSummaryMessageModel>(dto, view, dto.Message);
     line->Player = Service<ILexaroPlayerService>()->GetPlayer(summary->PlayerId);
@@ -110,19 +111,17 @@ static Line TournamentLine(const ChatMessageDto& dto, View view) {
 static Line GameRoomWelcomeLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
     if (!GetIsSelf(dto.PlayerId)) return nullptr;
     auto line = LineOf<GameRoomMessageWelcomeModel>(dto, View::GAMEROOM_WELCOME, dto.Message);
-    line->RoomName = Service<IGameRoomsService>()
-                         ->GetOrCreateGameRoom(ChatRoomIdGenerator::GetDomainFromId(room.RoomId).Id)
-                         ->Name;
+    const auto domain = ChatRoomIdGenerator::GetDomainFromId(room.RoomId);
+    line->RoomName = Service<IGameRoomsService>()->GetOrCreateGameRoom(domain.Id)->Name;
     return line;
 }
 
 Line ChatRoomMessageFactories::Create(const ChatMessageDto& dto, const ChatRoomModel& room) const {
     const auto type = ParseEnum<MessageType>(dto.MessageType);
-    if (!type ||
-        (type != MessageType::GAMEROOM_WELCOME &&
-            !std::ranges::count(_availableMessageTypes, dto.MessageType))) {
-        return nullptr;
-    }
+    if (!type) return nullptr;
+    const bool isKnown = type == MessageType::GAMEROOM_WELCOME ||
+        std::ranges::count(_availableMessageTypes, dto.MessageType) > 0;
+    if (!isKnown) return nullptr;
     try {
         switch (*type) {
             case MessageType::TEXT: return TextLine(dto);
@@ -139,7 +138,7 @@ Line ChatRoomMessageFactories::Create(const ChatMessageDto& dto, const ChatRoomM
     return nullptr;
 }
 
-// ---- Lines of this device's own ----
+// ---- Lines that only this device shows ----
 
 Line ChatRoomMessageFactories::DaySeparator(
     const ChatRoomMessageModel* before, const ChatRoomMessageModel& next) {
@@ -151,10 +150,14 @@ Line ChatRoomMessageFactories::DaySeparator(
         day.ToString(), View::TIMESTAMP, 0, ReadableChatRoomFormatDatetime(day), day.ToUniversalTime());
 }
 
+static LocalizableString TextForPending(int count) {
+    if (count == 0) return "CHATROOM_NEW"_text;
+    if (count == 1) return "CHATROOM_NEW_MESSAGE"_text;
+    return "CHATROOM_NEW_MESSAGES"_text;
+}
+
 Line ChatRoomMessageFactories::PendingMessages(DateTime firstUnread, int count) {
-    const auto text = count == 0 ? "CHATROOM_NEW"_text
-        : count == 1             ? "CHATROOM_NEW_MESSAGE"_text
-                                 : "CHATROOM_NEW_MESSAGES"_text;
+    const auto text = TextForPending(count);
     return Make<ChatRoomMessageModel>(
         "", View::MESSAGES_PENDING_TO_READ, 0, Format(text.Localize(), count), firstUnread);
 }

@@ -1,4 +1,4 @@
-// From what the server says of a message to the line that shows it.
+// Creates the lines of a chat, most of them from messages that the server sends.
 #pragma once
 #include "social/chat/chat_room_model.h"
 
@@ -11,15 +11,17 @@ public:
     void SetServerTypes(std::vector<Text> types) { _availableMessageTypes = std::move(types); }
     bool HasServerTypes() const { return !_availableMessageTypes.empty(); }
 
-    // Null for a type that the server has not announced, and for a message that makes no sense.
+    // Returns null if the server hasn't listed the type of the message, or if its content is invalid.
     Ref<ChatRoomMessageModel> Create(const ChatMessageDto& message, const ChatRoomModel& room) const;
 
-    // ---- Lines of this device's own ----
+    // ---- Lines that only this device shows ----
 
-    // null within a day
+    // Returns the line with the date that separates messages of different days. Null if both are from the
+    // same day, or if there is no message before.
     static Ref<ChatRoomMessageModel> DaySeparator(
         const ChatRoomMessageModel* before, const ChatRoomMessageModel& next);
-    static Ref<ChatRoomMessageModel> PendingMessages(DateTime firstUnread, int count);  // 0: not known yet
+    // `count` is 0 while the number of unread messages isn't known.
+    static Ref<ChatRoomMessageModel> PendingMessages(DateTime firstUnread, int count);
     static Ref<ChatRoomMessageModel> Welcome(const ChatRoomModel& room);
     static Text HiddenText();
 

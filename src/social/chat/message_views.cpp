@@ -21,7 +21,7 @@
 
 namespace Lexaro {
 
-// ---- What all have ----
+// ---- The base of the cells ----
 
 using ItemVM = ChatRoomMessageItemBaseVM;
 
@@ -36,7 +36,9 @@ void ItemVM::Fields(ObservableBinder& binder) {
 }
 
 Vec2 ItemVM::BubbleSize(const Text& text) {
-    _text->richText = false;  // whatever the file says: other people have written this
+    // Other players have written the text. So tags in it are never interpreted, whatever the screen file
+    // says.
+    _text->richText = false;
     _text->text = text;
     const Vec2 size = _text->PreferredSize(_maxWidth);
     const Vec2 inner{std::clamp(std::ceil(size.x) + 2, _minWidth, _maxWidth), std::ceil(size.y)};
@@ -51,7 +53,9 @@ static bool TellsName(const ChatRoomMessageModel& line) {
 
 Vec2 ItemVM::GetCellSize(const Ref<Object>& model) {
     auto& line = *model.As<ChatRoomMessageModel>();
-    return _text ? BubbleSize(TextOf(line)) + Vec2{0, TellsName(line) ? _extraHeight : 0} : Rect()->Size();
+    if (!_text) return Rect()->Size();
+    const float nameHeight = TellsName(line) ? _extraHeight : 0;
+    return BubbleSize(TextOf(line)) + Vec2{0, nameHeight};
 }
 
 void ItemVM::OnModelUpdate() {
@@ -92,7 +96,7 @@ struct EmoticonStyle final : Asset {
     static void Describe(PartFields& f) { f.Field("_staticImage", &EmoticonStyle::StaticImage); }
 };
 
-// The part of a view model that shows one.
+// The fields with which a view model shows an emote.
 class Emoticon {
 public:
     void Fields(ObservableBinder& binder) { FIELDS(binder, _loading, _emoticonImage); }
@@ -126,7 +130,7 @@ class ChatRoomMessageItemEmoteVM final : public ItemVM {
     Emoticon _emoticon;
 };
 
-// A button that sends an emote or a phrase, by the nearest keyboard above.
+// A button with an emote or a phrase. The nearest IQuickReactionKeyboard among its parents handles the click.
 class ChatRoomQuickReactionVM final : public ViewModel<ChatRoomQuickReactionModel> {
     void Fields(ObservableBinder& binder) override {
         _emoticon.Fields(binder);
@@ -151,15 +155,15 @@ class ChatRoomQuickReactionVM final : public ViewModel<ChatRoomQuickReactionMode
 
 // ---- Other cells ----
 
-// On the board there is room only for the beginning.
+// A message in the speech bubble on the board, which has only room for the beginning of a long text.
 class ChatRoomMessageItemTextBubbleVM final : public ItemVM {
     static constexpr int DEFAULT_MAX_CHARS = 90;
 
     Text TextOf(const ChatRoomMessageModel& line) const override {
         const int setting = Settings::MessageBubbleMaxChars();
         const auto most = size_t(setting < 0 ? DEFAULT_MAX_CHARS : setting);
-        return Utf16Length(line.Message) <= most ? line.Message
-                                                 : Text(Concat(Truncate(line.Message, most), "..."));
+        if (Utf16Length(line.Message) <= most) return line.Message;
+        return Concat(Truncate(line.Message, most), "...");
     }
 };
 
@@ -260,7 +264,7 @@ class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessa
 
     Connection _playerChanged;
     Observable<Ref<LexaroPlayerModel>> _player;
-    Observable<std::vector<Text>> _facts;  // for a sentence
+    Observable<std::vector<Text>> _facts;  // the parameters of the text that reports the result
     Observable<Action<>> _onClick{[this] {
         if (auto* handler = node->GetInParents<ITournamentSummaryMessageClickHandler>()) {
             handler->OnClick(*Model());
@@ -270,7 +274,7 @@ class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessa
 
 // ---- Outside the chat ----
 
-// How much is unread, on a button that leads to the chat.
+// The number of unread messages, on a button that opens the chat.
 class ChatRoomInformationVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomInformationVM, _chatRoomId); }
@@ -288,7 +292,7 @@ private:
         const int count =
             Service<IChatRoomLexaroService>()->PendingMessagesToRead(_chatRoomId.GetValue<Text>());
         auto game = Service<ILexaroGameService>()->Game();
-        // then nothing can be read later
+        // In games against the clock, there is no chat in which the player could read the messages.
         const bool isTimed = game && game->LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED;
         _chatCount.Set(count > 5 ? "5+" : Concat(count));
         _pipStatus.Set(count > 0 && !isTimed ? VisibilityStatus::Visible : VisibilityStatus::Hidden);
@@ -300,7 +304,7 @@ private:
     Observable<VisibilityStatus> _pipStatus;
 };
 
-// The speech bubble on the board, with the latest line of the game's room.
+// The speech bubble on the board. It shows the newest message in the match's chat.
 class ChatRoomReactionContent final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ChatRoomReactionContent, _chatRoomIdObserver); }
@@ -331,24 +335,27 @@ private:
         }
         _lastChatMessage.Clear(false);
         _lastChatMessage.Add(line);
-        _isShown.Set(true, true);
+        _isShown.Set(true, /*forceSet=*/true);
         Start(StandBelow(line->SenderId));
     }
-    // Each of several opponents speaks below his own seat. A long line stands as far over there as there is room.
+    // With several opponents, the bubble lies below the seat of the one who speaks. A wide bubble can't go
+    // far enough, so its pointer goes the rest of the way.
     Routine StandBelow(int speaker) {
-        static constexpr float Seats = 724, Margin = 24, Tip = 48;
-        co_await NextFrame();  // then the line is there
+        static constexpr float Seats = 724;  // the width of all seats together
+        static constexpr float Margin = 24, Tip = 48;
+        co_await NextFrame();  // by then, the list has created the bubble
         const auto opponents = Service<ILexaroGameService>()->OpponentsIds();
         const auto seat = std::ranges::find(opponents, speaker);
         auto* bubble = node->FindDeep("Bubble");
         if (!bubble || opponents.size() < 2 || seat == opponents.end()) co_return;
-        const float way = float(opponents.end() - seat - 1) * Seats / float(opponents.size() + 1);
-        const float own = std::min(way, Rect()->Size().x - 2 * Margin - bubble->Rect()->Size().x);
+        const float seatOffset = float(opponents.end() - seat - 1) * Seats / float(opponents.size() + 1);
+        const float mostOffset = Rect()->Size().x - 2 * Margin - bubble->Rect()->Size().x;
+        const float bubbleOffset = std::min(seatOffset, mostOffset);
         auto move = [](Node& part, float right) {
             part.Rect()->anchoredPosition = Vec2{-right, part.Rect()->anchoredPosition->y};
         };
-        move(*bubble, Margin + own);
-        move(*bubble->Find("Pointer"), Tip + way - own);
+        move(*bubble, Margin + bubbleOffset);
+        move(*bubble->Find("Pointer"), Tip + seatOffset - bubbleOffset);
     }
 
     ObserverOf<Text> _chatRoomIdObserver;

@@ -1,4 +1,4 @@
-// The cells of a conversation.
+// The base of the cells that show a chat's messages, and the handlers of clicks in such cells.
 #pragma once
 #include "engine/label.h"
 #include "framework/binders/enhanced_scroller_binder.h"
@@ -7,7 +7,8 @@
 
 namespace Lexaro {
 
-// Cells and buttons tell the nearest of these above them.
+// A cell or button looks for the nearest parent that implements one of these interfaces, and passes clicks on
+// to it.
 class IChatRoomMessageClickReceiver {
 public:
     virtual ~IChatRoomMessageClickReceiver() = default;
@@ -27,7 +28,8 @@ public:
     virtual void QuickReactionPressed(const Text& reactionId) = 0;
 };
 
-// Who said what, and when. With a text and a bubble, the bubble is as large as the text needs.
+// Shows a message with its sender and time. If the screen file sets _text, the bubble gets the size that the
+// text needs. Without _bubbleRectTransform, the whole cell is the bubble.
 class ChatRoomMessageItemBaseVM : public ViewModel<ChatRoomMessageModel>, public IMeasuredCell {
 public:
     static void Describe(PartFields& f);
@@ -47,9 +49,9 @@ private:
 
     Weak<Label> _text;
     Weak<RectTransform> _bubbleRectTransform;
-    Edges _padding;  // between the two
-    float _minWidth = 0, _maxWidth = 0;
-    float _extraHeight = 0;  // of the cell, beside the bubble's, for the name
+    Edges _padding;  // between the text and the edges of the bubble
+    float _minWidth = 0, _maxWidth = 0;  // of the text
+    float _extraHeight = 0;  // added to the cell's height if it shows the sender's name
 
     Connection _senderChanged;
     Observable<Ref<LexaroPlayerModel>> _player;

@@ -1,4 +1,4 @@
-// For tests in which players talk to each other.
+// For tests of chats: players on other devices, and a client that can see and write messages.
 #pragma once
 #include "engine/hand.h"
 #include "match/board/testing.h"
@@ -10,20 +10,22 @@
 
 namespace Lexaro {
 
-// Somebody at another device.
+// A player on another device.
 struct Talker : Server::Testing::Client {
     const int id;
 
     Talker(const std::string& url, const Text& name) : Client(url), id(Register(name)->Id) {}
     explicit Talker(const Text& name) : Talker(Service<NetworkService>()->BaseUrl, name) {}
 
-    Ref<ChatMessageDto> Say(const Text& roomId, const Text& text) const {  // null when it is refused
+    // Returns null if the server refuses the message.
+    Ref<ChatMessageDto> Say(const Text& roomId, const Text& text) const {
         SendMessageRequest request;
         request.RoomId = roomId;
         request.Message = text;
         auto answer = Post<SendMessageResponse>("chatroom/sendMessage", request);
         return answer ? answer->SentMessage : nullptr;
     }
+    // All messages in the room, joined by " | ".
     std::string Read(const Text& roomId) const {
         ReadMessagesRequest request;
         request.RoomId = roomId;
@@ -31,13 +33,15 @@ struct Talker : Server::Testing::Client {
         if (!answer) return "refused";
         std::string all;
         for (auto& message : answer->ChatMessages) {
-            all += Concat(all.empty() ? "" : " | ", message->IsHidden ? Text("hidden") : message->Message);
+            const Text text = message->IsHidden ? Text("hidden") : message->Message;
+            all += Concat(all.empty() ? "" : " | ", text);
         }
         return all;
     }
 };
 
 struct RunningChat : RunningMatch {
+    // Waits until the server pushes the messages of the room to the client.
     void AwaitChannel(const Text& roomId) {
         auto open = Make<bool>();
         Service<IPusherService>()->Subscribe(
@@ -47,6 +51,7 @@ struct RunningChat : RunningMatch {
     static bool Shows(std::string_view node, std::string_view text) {
         return Sees(node) && Reads(node).find(text) != std::string::npos;
     }
+    // Writes a message into the chat on the screen, and sends it.
     void Write(std::string_view text) {
         Hand::Type(text);
         Hand::Press(Key::Enter);

@@ -55,7 +55,7 @@ public:
             titleLocalizationKey = "POPUP_BOTCHATSETTINGS_TITLE";
         }
         auto settings = model.GetBasicSettings();
-        // only says where that is
+        // This row only tells the player where to mute all chats.
         settings.push_back(UserSettingsModel::Button(UserSettingsId::MUTE_PUBLIC_CHAT, nullptr));
         Show(settings);
     }
@@ -112,13 +112,11 @@ static void SetBlocked(int userId, bool blocked) {
 UserSettings UserSettingsPopupModel::GetBasicSettings() const {
     using enum UserSettingsId;
     const Service<ChatRoomService> chat{};
+    auto userIds = [this] { return User ? std::vector{User->UserId} : OpponentIDs; };
     auto mute = UserSettingsModel::Switch(
         User ? MUTE_USER : MUTE_CONVERSATION,
-        [chat, ids = User ? std::vector{User->UserId} : OpponentIDs] {
-            return chat->IsConversationMuted(ids);
-        },
-        [chat, ids = User ? std::vector{User->UserId} : OpponentIDs](
-            bool muted) { chat->SetConversationMuted(ids, muted); });
+        [chat, ids = userIds()] { return chat->IsConversationMuted(ids); },
+        [chat, ids = userIds()](bool muted) { chat->SetConversationMuted(ids, muted); });
     if (!User) return {mute};
     const int id = User->UserId;
     return {mute,

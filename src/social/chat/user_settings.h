@@ -1,4 +1,5 @@
-// What the player can do about somebody, or about a conversation: rows in a popup. Switches count when the popup closes.
+// The options to mute, block or report a player, or to mute a conversation. Popups show them as rows. A
+// switch takes effect when the popup closes.
 #pragma once
 #include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_content.h"
@@ -20,7 +21,8 @@ enum class UserSettingsId : int32_t {
 struct UserSettingsModel : ModelBase, IViewTemplateModel {
     UserSettingsId Id{};
     bool IsSettingEnabled = false;
-    Function<void()> OnClick, ApplyChanges;
+    Function<void()> OnClick;
+    Function<void()> ApplyChanges;  // only for switches
 
     static Ref<UserSettingsModel> Button(UserSettingsId id, Function<void()> click);
     static Ref<UserSettingsModel> Switch(UserSettingsId id, Function<bool()> isOn, Function<void(bool)> set);
@@ -29,7 +31,7 @@ struct UserSettingsModel : ModelBase, IViewTemplateModel {
 using UserSettings = std::vector<Ref<UserSettingsModel>>;
 
 struct UserSettingsPopupModel {
-    Ref<LexaroPlayerModel> User{};  // none for a conversation of several
+    Ref<LexaroPlayerModel> User{};  // null for a chat with several opponents
     std::vector<int> OpponentIDs{};
     bool FromProfile = false;
 
@@ -38,7 +40,7 @@ struct UserSettingsPopupModel {
 
 void OpenChatRoomSettingsPopup(UserSettingsPopupModel model);
 
-// The base of popups that list such rows.
+// The base of popups that show these options.
 class UserSettingsPopupContent : public PopupContent {
 public:
     void Settle() override;

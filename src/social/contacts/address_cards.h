@@ -1,4 +1,4 @@
-// Whom somebody knows: a file of address cards (vCard), as phones and mail programs write them.
+// Reads contacts from a file of address cards (vCard), which phones and mail programs can write.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -7,10 +7,10 @@ namespace Lexaro {
 
 struct Contact {
     Text Name;
-    std::vector<Text> Phones;  // as they are written there
+    std::vector<Text> Phones;  // as written in the file
 };
 
-// those with a phone; none for a file of another kind
+// Returns only contacts with a phone number. Returns none if the file has another format.
 std::vector<Contact> ReadAddressCards(std::string_view file);
 
 }

@@ -10,8 +10,8 @@ struct ContactEntry {
     const char *Name, *Category, *Subcategory;
 };
 
+// Indexed by AddressBookIntegrationPoint.
 constexpr ContactEntry contactEntries[] = {
-                                             // by integration point
     {"search_friends", "friends", "search_friends"},
     {"social_vip", "social", ""},
     {"profile_settings", "settings", ""},
@@ -31,8 +31,8 @@ struct ContactScreen {
     int FlowOrder;
 };
 
+// Indexed by ContactStep.
 constexpr ContactScreen contactScreens[] = {
-                                              // by step
     {nullptr, nullptr, UIInteractionType::Tap, "abc_flow_entry", 1},
     {"abc_connect_start", nullptr, UIInteractionType::Load, "screen", 2},
     {"abc_phone_verification", "abc_connect_start", UIInteractionType::Load, "screen", 3},
@@ -47,8 +47,10 @@ constexpr ContactScreen contactScreens[] = {
 void ReportContactStep(ContactStep step, AddressBookIntegrationPoint from) {
     const auto& entry = contactEntries[size_t(from)];
     const auto& screen = contactScreens[size_t(step)];
-    const bool isEntry = step == ContactStep::Entry,
-               isDeep = from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
+    const bool isEntry = step == ContactStep::Entry;
+    const bool isDeep = from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
+    // This link leads straight to the phone number and skips ContactStep::FindFriends.
+    const int skippedSteps = isDeep && !isEntry ? 1 : 0;
     UIAnalyticsModel event{.ScreenId = isEntry ? entry.Name : screen.Name,
         .ScreenName = isEntry ? entry.Name : screen.Name,
         .ScreenType = UIScreenType::Screen,
@@ -57,7 +59,7 @@ void ReportContactStep(ContactStep step, AddressBookIntegrationPoint from) {
         .InteractionObject = screen.Object,
         .InteractionObjectCategory = UIInteractionObjectCategory::Display,
         .FlowName = "abc_connect_flow",
-        .FlowOrder = screen.FlowOrder - (isDeep && !isEntry)};  // that way leaves one out
+        .FlowOrder = screen.FlowOrder - skippedSteps};
     if (isEntry) {
         event.ScreenSubcategory = entry.Subcategory;
     } else if (step == ContactStep::FindFriends || (isDeep && step == ContactStep::PhoneNumber)) {

@@ -1,4 +1,4 @@
-// What is reported of a player's way to his contacts: each step has its place in the flow, whichever way he took.
+// Reports to analytics how far the player gets on the way to connecting the address book.
 #pragma once
 #include "social/api/contacts.h"
 

@@ -27,7 +27,8 @@ namespace Lexaro {
 
 namespace {
 
-// A step that only explains; accepting leads on.
+// One step of connecting the address book. On its own, this class serves steps that only explain something:
+// the accept button leads to the next step.
 class ContactStepPopupContent : public PopupContent {
 protected:
     using Outcome = ContactsService::Outcome;
@@ -54,15 +55,18 @@ protected:
         PopupContent::OnClose();
         ConfigAs<ContactStepConfig>().Done(_hasGoneOn);
     }
-    // His number and its code, on the way from an invitation.
+    // Only the steps for the phone number are reported, and only if the player has come from the invitations.
     bool IsReported() const {
         return _analytics->IsFollowingRewardInviteFlow() &&
             popupConfig->assetName.View().starts_with("PhoneNumber");
     }
     InviteAnalytics::Screen Here() const {
-        const bool asksForCode = popupConfig->assetName == "PhoneNumberVerifySMSPopupContent";
-        return {InviteSource::Other, asksForCode ? "verify_phone_flow_code" : "verify_phone_flow_no",
-            asksForCode ? "verify_phone_sms_code" : "verify_phone_show_no", InviteAnalytics::PhoneFlow};
+        if (popupConfig->assetName == "PhoneNumberVerifySMSPopupContent") {
+            return {InviteSource::Other, "verify_phone_flow_code", "verify_phone_sms_code",
+                InviteAnalytics::PhoneFlow};
+        }
+        return {
+            InviteSource::Other, "verify_phone_flow_no", "verify_phone_show_no", InviteAnalytics::PhoneFlow};
     }
 
     Service<ContactsService> _contacts;
@@ -73,24 +77,25 @@ private:
     Connection _network;
 };
 
+// Asks whether to disconnect the address book.
 class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
     void Accept() override {
-        if (!std::exchange(_isAsking, true)) {
-            _contacts->Disconnect([self = Weak(this)](bool success) {
-                if (!self) return;
-                self->_isAsking = false;
-                if (success) {
-                    self->ContactStepPopupContent::Accept();
-                } else {
-                    NetworkHealthHelper::ShowNetworkTimeoutPopup();  // others still find him
-                }
-            });
-        }
+        if (std::exchange(_isAsking, true)) return;
+        _contacts->Disconnect([self = Weak(this)](bool success) {
+            if (!self) return;
+            self->_isAsking = false;
+            if (success) {
+                self->ContactStepPopupContent::Accept();
+            } else {
+                // The address book is still connected, so this popup stays open.
+                NetworkHealthHelper::ShowNetworkTimeoutPopup();
+            }
+        });
     }
     bool _isAsking = false;
 };
 
-// ---- His number ----
+// ---- The phone number ----
 
 struct PhoneCodeModel final : ModelBase {
     const Text Prefix, Country;
@@ -99,6 +104,7 @@ struct PhoneCodeModel final : ModelBase {
         : Prefix(std::move(prefix)), Country(country), IsSelected(isSelected) {}
 };
 
+// Opens a list of country codes. If the player closes it without a choice, `Chosen` isn't called.
 struct PhoneCodeConfig final : PopupConfig {
     Text Selected;
     Answer<Text> Chosen;
@@ -136,7 +142,8 @@ private:
                     prefix.View().find(wanted) != std::string_view::npos;
                 if (!fits) continue;
                 const bool isSelected = prefix == ConfigAs<PhoneCodeConfig>().Selected;
-                // Canada has +1, too
+                // Several countries can have the selected code, such as the USA and Canada. The list scrolls
+                // to the player's own country if it is among them, otherwise to the first.
                 if (isSelected && (!selected || country.IsoCode == Device::Region())) {
                     selected = _countryCodes.Count();
                 }
@@ -144,7 +151,7 @@ private:
             }
         }
         _selectedCountryScrollPercentage.Set(
-            selected ? float(*selected) / float(_countryCodes.Count()) : 0, true);
+            selected ? float(*selected) / float(_countryCodes.Count()) : 0, /*forceSet=*/true);
     }
 
     ObservableList<Ref<PhoneCodeModel>> _countryCodes;
@@ -188,15 +195,19 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
         _contacts->SendNumber(_countryCode, _phoneNumber, [self = Weak(this)](Outcome outcome) {
             if (!self) return;
             self->_isBusy.Set(false);
+            // If a code was sent to this number a moment ago, the player can still use it.
             const bool hasCode = outcome == Outcome::Done ||
                 (outcome == Outcome::TooSoon && self->_contacts->HasCodeForNumber());
             if (hasCode) return self->ContactStepPopupContent::Accept();
             if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
-            self->_problem.Set(outcome == Outcome::TooSoon ? "CONTACTS_NUMBER_TOO_SOON"_text
-                    : outcome == Outcome::Taken            ? "CONTACTS_NUMBER_TAKEN"_text
-                                                           : "CONTACTS_NUMBER_WRONG"_text);
+            self->_problem.Set(ProblemOf(outcome));
             self->_isInvalidPhoneNumber.Set(true);
         });
+    }
+    static LocalizableString ProblemOf(Outcome outcome) {
+        if (outcome == Outcome::TooSoon) return "CONTACTS_NUMBER_TOO_SOON"_text;
+        if (outcome == Outcome::Taken) return "CONTACTS_NUMBER_TAKEN"_text;
+        return "CONTACTS_NUMBER_WRONG"_text;
     }
     void ChooseCode() {
         Service<IPopupsService>()->OpenPopup(
@@ -211,7 +222,7 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
     Observable<Action<>> _showCountryCodeSelector{{this, &PhoneNumberInputPopupContent::ChooseCode}};
 };
 
-// ---- The code that proves it ----
+// ---- The code that verifies the phone number ----
 
 class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     enum class PhoneVerificationResult : int32_t {
@@ -237,16 +248,17 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
         _isBusy = true;
         _contacts->SendCode(
             Text(Trim(_verificationCode.Value().View())), [self = Weak(this)](Outcome outcome) {
-                using enum PhoneVerificationResult;
                 if (!self) return;
                 self->_isBusy = false;
                 if (outcome == Outcome::Done) return self->ContactStepPopupContent::Accept();
                 if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
-                self->_verificationResult.Set(outcome == Outcome::Expired ? CodeExpired
-                        : outcome == Outcome::Taken                       ? NumberTaken
-                                                                          : Mismatch,
-                    true);
+                self->_verificationResult.Set(ResultOf(outcome), /*forceSet=*/true);
             });
+    }
+    static PhoneVerificationResult ResultOf(Outcome outcome) {
+        if (outcome == Outcome::Expired) return PhoneVerificationResult::CodeExpired;
+        if (outcome == Outcome::Taken) return PhoneVerificationResult::NumberTaken;
+        return PhoneVerificationResult::Mismatch;
     }
     void Resend() {
         if (!_canResend) return;
@@ -276,21 +288,25 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
         [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX); }};
 };
 
-// ---- The contacts ----
+// ---- The list of contacts ----
 
 struct ContactRowModel final : ModelBase {
     const KnownContact Contact;
-    Ref<LexaroPlayerModel> Player{};  // of who plays
+    Ref<LexaroPlayerModel> Player{};  // null if the contact doesn't play
     explicit ContactRowModel(KnownContact contact) : Contact(std::move(contact)) {}
 };
 
-// An impression, if no button is named.
+// Reports a click on a button of the list. Without a button, reports that the list was shown.
 void ReportContactList(InviteStep step, const char* button = nullptr) {
     Service<InviteAnalytics> analytics;
     if (!analytics->IsFollowingRewardInviteFlow()) return;
     const InviteAnalytics::Screen here{InviteSource::Other, "friend_invite_flow_contacts_list",
         "friend_invite_popup_contact_list", InviteAnalytics::InviteFlow};
-    button ? analytics->Click(here, step, button) : analytics->Impression(here, step);
+    if (button) {
+        analytics->Click(here, step, button);
+    } else {
+        analytics->Impression(here, step);
+    }
 }
 
 class ContactRowVM final : public ViewModel<ContactRowModel> {
@@ -312,7 +328,7 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         ViewModel::OnModelUnBind();
         _following = {};
     }
-    // What the server knows of him may come later.
+    // Called again when the server has sent the player's data.
     void ShowPlayer() {
         const auto& player = Model()->Player;
         _playerName.Set(player ? player->DisplayProfileName() : "");
@@ -324,7 +340,7 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
             [self = Weak(this), wanted = !_isFavorite](const HarbixResponse<>& answer) {
                 if (self && answer.IsSuccess()) self->_isFavorite.Set(wanted);
             },
-            true);
+            /*fromProfile=*/true);
     }
 
     void Play() {
@@ -347,7 +363,8 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         _onPlay{{this, &ContactRowVM::Play}};
 };
 
-// Who plays comes first; whoever wants to invite sees the others at once.
+// Lists the contacts who play, and below them the others, whom the player can invite. If the player has come
+// to invite somebody, the list scrolls to the others.
 class AddressBookContactListPopupContent final : public PopupContent {
 public:
     static void Describe(PartFields& f) {
@@ -384,15 +401,16 @@ private:
         const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
         auto fits = [&](const Text& name) { return ToLower(name).find(wanted) != std::string::npos; };
         std::vector<Ref<ContactRowModel>> players, others;
-        std::set<int> listed;  // some have several cards
+        std::set<int> listed;  // players who are in the list already; a contact can have several cards
         for (auto& contact : Service<ContactsService>()->Contacts()) {
             if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact.UserId)) continue;
             const auto player =
                 contact.UserId ? Service<ILexaroPlayerService>()->GetPlayer(contact.UserId) : nullptr;
             if (!fits(contact.Name) && !(player && fits(player->DisplayProfileName()))) continue;
-            if (!player || listed.insert(player->UserId).second) {
-                (player ? players : others).emplace_back(Make<ContactRowModel>(contact))->Player = player;
-            }
+            const bool isNew = !player || listed.insert(player->UserId).second;
+            if (!isNew) continue;
+            auto& rows = player ? players : others;
+            rows.emplace_back(Make<ContactRowModel>(contact))->Player = player;
         }
         for (auto [list, rows] : {std::pair(&_players, &players), {&_others, &others}}) {
             std::ranges::stable_sort(*rows, [](auto& a, auto& b) {
@@ -404,10 +422,10 @@ private:
         _hasPlayers.Set(!players.empty());
         _hasOthers.Set(!others.empty());
         _isEmpty.Set(players.empty() && others.empty());
-        if (_isToInvite && wanted.empty() && !others.empty()) Start(ShowThoseToInvite());
+        if (_isToInvite && wanted.empty() && !others.empty()) Start(ScrollToOthers());
     }
-    Routine ShowThoseToInvite() {
-        co_await NextFrame();  // the rows have their places then
+    Routine ScrollToOthers() {
+        co_await NextFrame();  // by then, the rows have been laid out
         co_await AutoScrollHelper{
             _inviteSection->node.GetInParents<ScrollRect>(), _inviteSection, AutoScrollAnchorPoint::START}
             .AutoScroll(0);
@@ -417,7 +435,7 @@ private:
     ObservableList<Ref<ContactRowModel>> _players, _others;
     Observable<Text> _searchKey{""};
     Observable<bool> _hasPlayers, _hasOthers, _isEmpty;
-    bool _isToInvite = false;
+    bool _isToInvite = false;  // the player has come to invite somebody
     Connections _connections;
 };
 

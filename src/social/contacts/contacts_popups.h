@@ -1,10 +1,11 @@
+// The popups that lead the player through connecting the address book, and the list of contacts.
 #pragma once
 #include "framework/shell/api/popup_content.h"
 #include "social/api/contacts.h"
 
 namespace Lexaro {
 
-// One step on the way to the player's contacts; it tells whether he went on.
+// `Done` gets true if the player goes on to the next step.
 struct ContactStepConfig : PopupConfig {
     Answer<bool> Done;
 

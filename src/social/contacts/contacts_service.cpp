@@ -26,14 +26,14 @@ namespace Lexaro {
 static Ref<LexaroProfileModel> Self() {
     return Service<ILexaroProfileService>()->Self();
 }
-// that he has chosen: it is read again at each start
-static Text CardsFile() {
+// The key for the path of the file that the player has chosen. The file is read again at each start.
+static Text CardsFileKey() {
     return OwnKey("contacts:file");
 }
 
 static void Tell(ConnectedStatus status) {
     DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{status});
-    Service<IMetagameObjectService>()->Eval();  // some cosmetics are for who is connected
+    Service<IMetagameObjectService>()->Eval();  // some cosmetics require a connected address book
     ClearSocialPlayerCacheEvent::Raise();
 }
 
@@ -49,8 +49,9 @@ static std::vector<KnownContact> KnownFrom(const Text& file) {
     return contacts;
 }
 
-// ---- The way to the contacts ----
+// ---- Connecting ----
 
+// Opens the popup for a step. The answer is true if the player wants to go on.
 static Awaited<bool> Ask(const char* step) {
     Awaited<bool> done;
     Service<IPopupsService>()->OpenPopup(Make<ContactStepConfig>(step, done.Taker()));
@@ -59,7 +60,7 @@ static Awaited<bool> Ask(const char* step) {
 
 void ContactsService::StartAddressBookUIFlow(AddressBookIntegrationPoint from) {
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
-    // others find him by it already
+    // Once the phone number is verified, the settings offer to disconnect the address book instead.
     if (Self()->IsPhoneNumberVerified && from == AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS) {
         return Service<IPopupsService>()->OpenPopup(
             Make<ContactStepConfig>("AddressBookDisconnectPopupContent", nullptr));
@@ -74,9 +75,10 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
         {ContactStep::Code, "PhoneNumberVerifySMSPopupContent"}};
     ReportContactStep(ContactStep::Entry, from);
     for (auto [step, popup] : steps) {
-        const bool isAsked = step == ContactStep::FindFriends &&
+        // This link leads straight to the phone number.
+        const bool isSkipped = step == ContactStep::FindFriends &&
             from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
-        if (isAsked || Self()->IsPhoneNumberVerified) continue;
+        if (isSkipped || Self()->IsPhoneNumberVerified) continue;
         ReportContactStep(step, from);
         if (!co_await Ask(popup)) co_return;
     }
@@ -90,18 +92,18 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
         if (file.Empty()) co_return;
         _contacts = co_await Worker([file] { return KnownFrom(file); });
         if (!_contacts.empty()) {
-            PlayerPrefsProxy::PutString(CardsFile(), file);
+            PlayerPrefsProxy::PutString(CardsFileKey(), file);
         } else if (!co_await Ask("AddressBookNoCardsPopupContent")) {
             co_return;
         }
     }
-    const Awaited<bool> found;
+    const Awaited<bool> synced;
     Service<ILoadingScreenService>()->StartLoading(
-        this, [giveUp = found.Taker()] { giveUp(false); }, LoadingScreenType::SERVER);
-    Sync(found.Taker());
-    const bool areKnown = co_await found;
+        this, [giveUp = synced.Taker()] { giveUp(false); }, LoadingScreenType::SERVER);
+    Sync(synced.Taker());
+    const bool isSynced = co_await synced;
     Service<ILoadingScreenService>()->StopLoading(this);
-    if (!areKnown) {
+    if (!isSynced) {
         NetworkHealthHelper::ShowNetworkTimeoutPopup();
     } else if (from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN) {
         Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
@@ -113,29 +115,36 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
 // ---- The server ----
 
 static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
+    using enum ContactsService::Outcome;
     constexpr int wrongCode = 500000, wrongNumber = 500001, expiredCode = 500002, takenNumber = 500003;
-    if (answer->IsSuccess) return ContactsService::Outcome::Done;
+    if (answer->IsSuccess) return Done;
     const int code = answer->Error ? answer->Error->ErrorCode : 0;
-    return code == expiredCode                     ? ContactsService::Outcome::Expired
-        : code == takenNumber                      ? ContactsService::Outcome::Taken
-        : code == wrongCode || code == wrongNumber ? ContactsService::Outcome::Wrong
-                                                   : ContactsService::Outcome::Failed;
+    if (code == expiredCode) return Expired;
+    if (code == takenNumber) return Taken;
+    if (code == wrongCode || code == wrongNumber) return Wrong;
+    return Failed;
 }
 
 void ContactsService::SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback) {
-    _countryCode = Text(Trim(countryCode.View())), _number = number;
+    _countryCode = Text(Trim(countryCode.View()));
+    _number = number;
     if (Frame::RealNow() - _lastCode <= Settings::AddressBookSecondsForEnableResendSms()) {
         return callback(Outcome::TooSoon);
     }
     SendAnotherCode([this, callback = std::move(callback)](Outcome outcome) {
-        if (outcome == Outcome::Done) _lastCode = Frame::RealNow(), _numberWithCode = _countryCode + _number;
+        if (outcome == Outcome::Done) {
+            _lastCode = Frame::RealNow();
+            _numberWithCode = _countryCode + _number;
+        }
         callback(outcome);
     });
 }
 
 void ContactsService::SendAnotherCode(Answer<Outcome> callback) {
     auto request = Make<AuthenticateRequest>();
-    request->CountryCode = _countryCode.View().substr(_countryCode.View().starts_with('+'));
+    std::string_view countryCode = _countryCode.View();
+    if (countryCode.starts_with('+')) countryCode.remove_prefix(1);
+    request->CountryCode = countryCode;
     request->PhoneNumber = _number;
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(request),
         [callback = std::move(callback)](const Ref<Response>& answer) { callback(OutcomeOf(answer)); });
@@ -151,15 +160,16 @@ void ContactsService::SendCode(const Text& code, Answer<Outcome> callback) {
         });
 }
 
+// Asks the server which contacts play.
 void ContactsService::Sync(Answer<bool> callback) {
     auto request = Make<SynchronizeRequest>();
-    std::set<Text> known;
+    std::set<Text> sent;
     for (auto& contact : _contacts) {
         contact.UserId = 0;
         for (auto& phone : contact.Phones) {
-            if (known.size() < Api::MostContacts && known.insert(phone).second) {
-                request->PhoneNumbers.push_back(phone);
-            }
+            if (sent.size() >= Api::MostContacts) continue;
+            const bool isNew = sent.insert(phone).second;
+            if (isNew) request->PhoneNumbers.push_back(phone);
         }
     }
     Service<INetworkRequestService>()->SendNetworkRequest(
@@ -182,14 +192,14 @@ void ContactsService::Disconnect(Answer<bool> callback) {
         Api::RevokePhoneNumber(), [this, callback = std::move(callback)](const Ref<Response>& answer) {
             if (answer->IsSuccess) {
                 _contacts.clear();
-                PlayerPrefsProxy::DeleteKey(CardsFile());
+                PlayerPrefsProxy::DeleteKey(CardsFileKey());
                 Tell(ConnectedStatus::None);
             }
             callback(answer->IsSuccess);
         });
 }
 
-// ---- What others ask ----
+// ---- For other features ----
 
 bool ContactsService::IsConnected() const {
     return Self() && Self()->IsAddressBookConnected && Self()->IsPhoneNumberVerified;
@@ -201,14 +211,16 @@ Text ContactsService::ContactName(int userId) const {
 }
 
 void ContactsService::Init() {
-    const Text file = IsConnected() ? PlayerPrefsProxy::GetString(CardsFile()) : Text();
+    const Text file = IsConnected() ? PlayerPrefsProxy::GetString(CardsFileKey()) : Text();
     if (!file.Empty()) _routines.Start(ReadAgain(file));
 }
 
 Routine ContactsService::ReadAgain(Text file) {
     auto contacts = co_await Worker([file] { return KnownFrom(file); });
-    const bool isStillHis = PlayerPrefsProxy::GetString(CardsFile()) == file;
-    if (contacts.empty() || !isStillHis) co_return;  // a file that has gone is no wish to forget them all
+    // In the meantime, the player may have disconnected the address book, or another player has signed in.
+    const bool isCurrent = PlayerPrefsProxy::GetString(CardsFileKey()) == file;
+    // If the file is gone, the server still knows the contacts from it, and should keep them.
+    if (contacts.empty() || !isCurrent) co_return;
     _contacts = std::move(contacts);
     Sync(nullptr);
 }

@@ -1,3 +1,5 @@
+// Connects the player's address book. It verifies the player's phone number, by which friends can find the
+// player, and asks the server which contacts play.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "social/api/contacts.h"
@@ -6,18 +8,17 @@
 namespace Lexaro {
 
 struct KnownContact : Contact {
-    int UserId = 0;  // 0: he does not play, or hides
+    int UserId = 0;  // 0 if the contact doesn't play, or hides from searches
 };
 
 struct ContactsOfPlayer {
     Text _countryCode, _number;
-    Text _numberWithCode;  // to which the last code went
+    Text _numberWithCode;  // the number for which the last code was sent
     std::vector<KnownContact> _contacts;
     RoutineHandle _flow;
     Routines _routines;
 };
 
-// Verifies the player's number, so that others find him by it, and looks for his contacts among the players.
 class ContactsService final : public BaseService,
                               OfPlayer<ContactsOfPlayer, TeardownExitEvent>,
                               public IAddressBookService {
@@ -30,9 +31,9 @@ public:
     // ---- For the popups ----
 
     enum class Outcome { Done, Wrong, Taken, Expired, TooSoon, Failed };
-    // a code comes to the inbox
+    // The server sends a code to the player's inbox.
     void SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback);
-    // for the same number
+    // Sends another code for the same number, even if the last one was sent a moment ago.
     void SendAnotherCode(Answer<Outcome> callback);
     bool HasCodeForNumber() const { return _numberWithCode == _countryCode + _number; }
     void SendCode(const Text& code, Answer<Outcome> callback);
@@ -42,7 +43,8 @@ public:
     void Disconnect(Answer<bool> callback);
 
 private:
-    double _lastCode = -std::numeric_limits<double>::infinity();  // whose number it was doesn't matter
+    // When the last code was sent, in real time. It also counts for the next player who signs in.
+    double _lastCode = -std::numeric_limits<double>::infinity();
 
     void Init() override;
     Routine Connect(AddressBookIntegrationPoint from);

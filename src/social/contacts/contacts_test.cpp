@@ -77,15 +77,17 @@ Text CodeOf(const Server::Testing::Client& who) {
 
 }
 
-// Norwegian numbers have eight digits, and nobody writes the country on a friend's card.
+// Norwegian numbers have only eight digits, and people note the numbers of friends without the country code.
 TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
     const Server::Testing::TestServer server;
-    Server::Testing::Client alma(server), bobby(server);
+    Server::Testing::Client alma(server);
+    Server::Testing::Client bobby(server);
     const int almaId = alma.Register("Alma")->Id;
     bobby.Register("Bobby");
     auto claim = [](const Server::Testing::Client& who, const char* number) {
         AuthenticateRequest request;
-        request.CountryCode = "47", request.PhoneNumber = number;
+        request.CountryCode = "47";
+        request.PhoneNumber = number;
         EXPECT_FALSE(who.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(request)));
     };
     auto prove = [](const Server::Testing::Client& who, const Text& code) {
@@ -97,15 +99,20 @@ TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
     constexpr int wrong = 500000, tooOld = 500002;
     claim(alma, "91234567");
     EXPECT_EQ(prove(alma, CodeOf(alma)), 0);
-    claim(alma, "91234567");  // once more, before she has heard that it is proved: it stays hers
+    // Alma asks for another code before her client has heard that the number is verified. It stays verified.
+    claim(alma, "91234567");
+
+    // After five wrong codes, the right one isn't accepted either.
     claim(bobby, "98765432");
     for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(prove(bobby, "none"), wrong);
     EXPECT_EQ(prove(bobby, CodeOf(bobby)), tooOld);
     claim(bobby, "98765432");
     EXPECT_EQ(prove(bobby, CodeOf(bobby)), 0);
 
+    // Bobby can't claim Alma's number.
     AuthenticateRequest hers;
-    hers.CountryCode = "+47", hers.PhoneNumber = "912 34 567";
+    hers.CountryCode = "+47";
+    hers.PhoneNumber = "912 34 567";
     const auto taken = bobby.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(hers));
     ASSERT_TRUE(taken);
     EXPECT_EQ(taken->ErrorCode, 500003);
@@ -115,7 +122,8 @@ TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
     const auto found = bobby.Post<SynchronizeResponse>("address-book/sync", cards)->PhoneNumbersToUserIds;
     EXPECT_EQ(found.Get("912 34 567"), almaId);
     EXPECT_FALSE(found.Contains("+46 912 34 567"));
-    EXPECT_EQ(prove(alma, CodeOf(alma)), 0) << "a device that knows of nothing asks her for the second code";
+    EXPECT_EQ(prove(alma, CodeOf(alma)), 0)
+        << "If the first answer got lost, Alma's client asks for the second code";
 }
 
 TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
@@ -132,7 +140,8 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Server::Testing::Client alma(Service<NetworkService>()->BaseUrl);
     const int almaId = alma.Register("Alma")->Id;
     AuthenticateRequest number;
-    number.CountryCode = "49", number.PhoneNumber = "30 55566677";
+    number.CountryCode = "49";
+    number.PhoneNumber = "30 55566677";
     ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/authenticate", Server::Pack(number)));
     VerifyRequest proof;
     proof.Code = "none";
@@ -140,7 +149,7 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     proof.Code = CodeOf(alma);
     ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Post, "phone/verify", Server::Pack(proof)));
 
-    // A tile of their own asks players to let friends find them.
+    // The game offers a special tile style to players whom friends can find by their phone number.
     const auto butterfly = Service<IVanityService>()->GetTileModel("Tile.Friends.Butterfly");
     EXPECT_EQ(butterfly->State, MetagameObjectStatus::LOCKED);
     butterfly->Collect();
@@ -156,14 +165,16 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     bool isInSight = false;
     Await("List/Rows").Walk([&](Node& node) {
         auto* label = node.Get<Label>();
-        isInSight |= label && *label->text == "United States" &&
-            Hand::Find("Content/List").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
+        if (label && *label->text == "United States") {
+            const auto list = Hand::Find("Content/List").Rect()->WorldRect();
+            isInSight |= list.Contains(node.Rect()->WorldRect().Center());
+        }
         return node.ActiveSelf();
     });
-    EXPECT_TRUE(isInSight) << "not Canada, which has the same code";
+    EXPECT_TRUE(isInSight) << "The list must scroll to this country, not to Canada, which has the same code";
     Hand::Press(Key::Back);
     Until([] { return !Sees("PhoneCodePopupContentPopup"); });
-    Hand::Type("12");
+    Hand::Type("12");  // too short
     Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
     Await("Wrong");
     Tap("Number/Digits");
@@ -176,9 +187,15 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
     Await("PhoneNumberInputPopupContentPopup");
-    for (const char* number : {"99", "\b\b123456789"}) {  // only the latter has a code
+    // After a code was sent, the player has to wait before another number gets one. The last code can still be
+    // entered if the player gives the same number again.
+    for (const char* number : {"99", "\b\b123456789"}) {
         for (const char* key = number; *key; ++key) {
-            *key == '\b' ? Hand::Press(Key::Backspace) : Hand::Type(std::string(1, *key));
+            if (*key == '\b') {
+                Hand::Press(Key::Backspace);
+            } else {
+                Hand::Type(std::string(1, *key));
+            }
         }
         Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
         if (number[0] != '9') continue;
@@ -209,11 +226,14 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     });
     Look("contacts");
     EXPECT_EQ(Reads("AddressBookContactListPopupContentPopup").find("SIM"), std::string::npos)
-        << "she is listed once";
+        << "Alma is listed only once, although the address book has two cards with her number";
+
+    // Blocked players aren't listed. The player blocks Alma on her profile.
     Service<ChatRoomService> chat;
-    chat->SetUserBlocked(almaId, true);  // on her profile
+    chat->SetUserBlocked(almaId, true);
     Until([] { return Reads("AddressBookContactListPopupContentPopup").find("Alma") == std::string::npos; });
     chat->SetUserBlocked(almaId, false);
+
     EXPECT_EQ(Service<IAddressBookService>()->ContactName(almaId), "Cousin Alma");
     Ref<LexaroProfileModel> profile;
     Service<ILexaroProfileService>()->GetProfile(almaId, [&](const auto& answer) { profile = answer.Data; });
@@ -221,10 +241,14 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     EXPECT_EQ(profile->DisplayName(), "Cousin Alma");
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
 
-    // So he finds her in a room, too, whoever else knows her as Alma.
+    // The player can also find Alma by the name in the address book: in the search for friends, and in a game
+    // room, although the server knows her only as Alma.
     ASSERT_FALSE(alma.Failure(
         Kindrel::HttpMethod::Put, "game_room/coffee-table/join", Server::Pack(GameRoomJoinRequest())));
-    for (int popups = 0; popups < 2; ++popups) Hand::Press(Key::Back), Wait(1);
+    for (int popups = 0; popups < 2; ++popups) {
+        Hand::Press(Key::Back);
+        Wait(1);
+    }
     Tap("FriendsTab");
     Tap("Find");
     Hand::Type("cousin");
@@ -232,7 +256,10 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     chat->SetUserBlocked(almaId, true);
     Await("Hits/Content/Nothing");
     chat->SetUserBlocked(almaId, false);
-    for (int pages = 0; pages < 2; ++pages) Hand::Press(Key::Back), Wait(1);
+    for (int pages = 0; pages < 2; ++pages) {
+        Hand::Press(Key::Back);
+        Wait(1);
+    }
     Tap("RoomsButton");
     Tap("Room-coffee-table");
     Tap("Accept");

@@ -255,8 +255,8 @@ Text GuessPhoneCode(const Text& locale) {
     const auto parts = Split(locale.View(), "_");
     const auto region = parts.size() == 2 ? parts[1].View().substr(0, 2) : std::string_view();
     const auto country = std::ranges::find(countries, region, &CountryCode::IsoCode);
-    return country == std::end(countries) ? Text("")
-                                          : Text(country->PhoneCode.substr(0, country->PhoneCode.find(',')));
+    if (country == std::end(countries)) return "";
+    return country->PhoneCode.substr(0, country->PhoneCode.find(','));
 }
 
 }

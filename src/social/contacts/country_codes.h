@@ -1,4 +1,4 @@
-// Which digits a phone number begins with, by country.
+// The country codes with which phone numbers begin.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -7,10 +7,11 @@ namespace Lexaro {
 
 struct CountryCode {
     std::string_view IsoCode, Name;
-    std::string_view PhoneCode;  // without "+"; several are parted by commas
+    std::string_view PhoneCode;  // without "+"; several codes are separated by commas
 };
-std::span<const CountryCode> CountryCodes();  // by name
+std::span<const CountryCode> CountryCodes();  // sorted by name
 
-Text GuessPhoneCode(const Text& locale);  // "44" for "en_GB"; "" for one without a country that is known
+// For example "44" for "en_GB". Returns "" if the locale has no country, or an unknown one.
+Text GuessPhoneCode(const Text& locale);
 
 }

@@ -37,8 +37,10 @@ protected:
     virtual void UpdateContent() {
         _pushNotificationsEnabled.Set(_push->IsPushEnabled());
         _socialAccountConnected.Set(_contacts->IsConnected());
-        _stepsLeft.Set(
-            SocialVipStepsLeft((_pushNotificationsEnabled ? 2 : 0) + (_socialAccountConnected ? 1 : 0)));
+        // The values of SocialVipStepsLeft are sums of these two.
+        const int notificationsDone = _pushNotificationsEnabled ? 2 : 0;
+        const int accountDone = _socialAccountConnected ? 1 : 0;
+        _stepsLeft.Set(SocialVipStepsLeft(notificationsDone + accountDone));
     }
     virtual void ClickOnSocialAccount() {
         _contacts->StartAddressBookUIFlow(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN);
@@ -81,7 +83,8 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
             if (!event.IsReachable()) Cancel();
         });
         DomainEvents::Raise(ConfigAs<DynamicGamePopupConfig>().GetDynamicEvent<DynamicImpressionEvent>());
-        Service<ITriggerService>()->CheckTrigger(Triggers::EnterSocialButterflyUpsellPopup, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::EnterSocialButterflyUpsellPopup, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
     void UpdateContent() override {
         SocialVipPopup::UpdateContent();
@@ -96,7 +99,8 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
 
     void ClickOnEquipVIP() {
         if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::META)) {
-            Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedMeta, nullptr, false);
+            Service<ITriggerService>()->CheckTrigger(
+                Triggers::ClickLockedMeta, /*callback=*/nullptr, /*allowDynamic=*/false);
             return Accept();
         }
         Service<IPopupsService>()->DestroyAllPopups();

@@ -1,4 +1,5 @@
-// A tile of their own for players whom their friends can find: the offer, and what is still missing for it.
+// Offers a special tile style to players who connect their address book and allow notifications, and shows
+// which of these steps are left.
 #pragma once
 #include "framework/shell/api/dynamic_game_popup.h"
 
@@ -12,7 +13,7 @@ struct SocialVipConfig : DynamicGamePopupConfig {
     }
 };
 
-// After a step: what it has brought, and which one is left.
+// Opened after each step. Shows what it has brought, and which step is left.
 struct SocialVipProgressConfig : DynamicGamePopupConfig {
     SocialVipProgressConfig()
         : DynamicGamePopupConfig("SocialButterflyCongratulationsPopupContent", "popups/socialupsell.ab") {}

@@ -1,4 +1,5 @@
-// Friends in sections, and every other way to a game, in the order that the server's settings give.
+// The friends page. It shows the player's friends in several sections, and other ways to start a game. The
+// server's settings give the order of the sections.
 #include "app/games/api/start_match.h"
 #include "app/games/cards/game_selection_panel.h"
 #include "app/games/start/user_search_popup.h"
@@ -107,10 +108,10 @@ GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& con
     switch (section) {
         case GameModuleType::QUICK_MATCH:
             return QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
-        case GameModuleType::OTHER_OPPONENTS:  // the same two, on a page without quick matches
-            return IsShown(GameModuleType::QUICK_MATCH, config)
-                ? GameCards()
-                : QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE);
+        case GameModuleType::OTHER_OPPONENTS:
+            // Offers quick matches only on a page without the section QUICK_MATCH.
+            if (IsShown(GameModuleType::QUICK_MATCH, config)) return {};
+            return QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE);
         case GameModuleType::CLASSIC: return {Entry(Kind::NEWGAME_CLASSIC, View::NEWGAME_CLASSIC)};
         case GameModuleType::SOCIAL: return SocialButtons(config);
         case GameModuleType::SOLO:
@@ -123,8 +124,11 @@ GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& con
                 using namespace MultiplayerAnalytics;
                 Service<IMultiplayerService> multiplayer;
                 const ScreenNameAndCategory page{"play_with_friends", "friends"};
-                multiplayer->IsFriendsPageBigButtonVisible() ? BigBannerEntry(CurrentScreen())
-                                                             : SmallBannerEntry(CurrentScreen());
+                if (multiplayer->IsFriendsPageBigButtonVisible()) {
+                    BigBannerEntry(CurrentScreen());
+                } else {
+                    SmallBannerEntry(CurrentScreen());
+                }
                 PlayWithFriend(page);
                 multiplayer->OpenMultiplayerLobbyPopup(page);
             })};
@@ -145,7 +149,7 @@ public:
         PopupContent::ProcessConfig();
         _service->SetFriendsPagePopupIsOpen(true);
         _numUsersPip.Set(_service->ConsumeTotalNewFriends());
-        ReloadAt<SocialPlayerCacheClearedEvent, MultiplayerFeatureStateChangeEvent,
+        ReloadOn<SocialPlayerCacheClearedEvent, MultiplayerFeatureStateChangeEvent,
             EducationFeatureStatusReadyEvent>();
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
             if (!e.IsReachable()) Cancel();
@@ -166,7 +170,7 @@ private:
     };
     struct Load {
         int TotalFriends = 0;
-        std::map<std::pair<int, GameModuleType>, Section> Sections;  // by their order
+        std::map<std::pair<int, GameModuleType>, Section> Sections;  // in the order of the page
     };
 
     void Fields(ObservableBinder& binder) override {
@@ -181,18 +185,20 @@ private:
         PopupContent::OnDestroyed();
     }
     template <class... Events>
-    void ReloadAt() {
+    void ReloadOn() {
         ((_connections +=
              DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { InitializeContent(); })),
             ...);
     }
 
-    // All questions leave together. One that fails leaves its section empty.
+    // Requests the players of all sections at once. If a request fails, its section stays empty.
     void InitializeContent() {
         _isScreenLoading.Set(!_sections.Any());
-        auto load = _load = std::make_shared<Load>();
+        _load = std::make_shared<Load>();
+        auto load = _load;
         Service<ISocialPlayerService> social;
         ParallelActionTask all;
+        // This request is only for the number of friends.
         social->Get(
             {{}, 0, AllFriends, FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::SHORT_EXPIRATION},
             [load, done = all.Add()](const Friends& answer) {
@@ -219,7 +225,7 @@ private:
         });
     }
 
-    // Nobody is recommended who stands in another section already.
+    // Removes recommended players who are in another section already.
     static void LeaveOutFriends(Load& load) {
         std::set<int> friends;
         for (auto& section : load.Sections | std::views::values) {
@@ -257,11 +263,12 @@ private:
         _showDovo.Set(!showsFriends);
         _isScreenLoading.Set(false);
         if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
-            Service<ITriggerService>()->CheckTrigger(Triggers::EnterFriendsPagePopupReplay, nullptr, false);
+            Service<ITriggerService>()->CheckTrigger(
+                Triggers::EnterFriendsPagePopupReplay, /*callback=*/nullptr, /*allowDynamic=*/false);
         }
     }
 
-    std::shared_ptr<Load> _load;  // the latest
+    std::shared_ptr<Load> _load;  // the latest one; answers for older ones are ignored
     std::vector<Ref<Panel>> _panels;
     ObservableList<HomeLobbyGameSelectionPanelModel, Panel> _sections;
     Observable<bool> _isScreenLoading, _showDovo;

@@ -63,9 +63,8 @@ void FriendsPageService::Init() {
 }
 
 void FriendsPageService::ReadSettings() {
-    _recentlyOnlineMaxAgeHours =
-        (IsStreamline() ? Settings::FriendsRulesOfStreamline : Settings::FriendsRules)()
-            ->RecentlyOnlineMaxAgeHours;
+    auto& rules = IsStreamline() ? Settings::FriendsRulesOfStreamline : Settings::FriendsRules;
+    _recentlyOnlineMaxAgeHours = rules()->RecentlyOnlineMaxAgeHours;
 }
 
 // ---- The page ----
@@ -121,10 +120,11 @@ void FriendsPageService::TellNewFriends(int count) {
 }
 
 void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
-    if (_totalNewFriends > 0) return;  // these are still to be seen
+    if (_totalNewFriends > 0) return;  // the player hasn't seen these yet
     const DateTime now = Clock::Instance()->ServerTime();
     _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey(), DateTime::Max());
-    // a new device has missed nobody, and one whose clock was ahead begins anew
+    // On a new device, there is no date yet. A date in the future was saved while the clock was ahead. In
+    // both cases, only friends who come from now on count as new.
     if (_lastDateNewFriendsRequest > now) {
         _lastDateNewFriendsRequest = now;
         PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);
@@ -135,11 +135,11 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     auto query = *SectionQuery(GameModuleType::NEW_AND_RECENTLY_RETURNED, 0);
     query.Request->Order = FriendSortOrder::DEFAULT;
     Service<ISocialPlayerService> social;
-    social->SetDirty(query);  // what is kept answers for an earlier date
+    social->SetDirty(query);  // the cached answer is for an earlier date
     social->Get(query, [self = Weak(this), now](const ISocialPlayerService::Friends& answer) {
         if (!self) return;
         if (WasOvertaken(answer)) return self->FetchNewAndReturnedFriendsTotalNumber();
-        if (!answer.IsSuccess()) return;  // whoever has come is told of the next time
+        if (!answer.IsSuccess()) return;  // the next check will find these friends
         PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);
         if (answer.Data.Total <= 0) return;
         self->TellNewFriends(answer.Data.Total);

@@ -1,4 +1,4 @@
-// How the friends page is laid out, and the look-out for friends who are new or back.
+// Knows the sections of the friends page, and looks for friends who are new or have come back.
 #pragma once
 #include "base/record.h"
 #include "framework/mvvm/of_player.h"
@@ -8,10 +8,12 @@
 namespace Lexaro {
 
 enum class GameModuleType : int32_t {
+    // These sections list players.
     NEW_AND_RECENTLY_RETURNED = 0,
     ONLINE_NOW = 1,
     RECOMMENDED = 2,
-    ACTIVE = 3,  // lists of players
+    ACTIVE = 3,
+    // These offer other ways to play, or to find friends.
     QUICK_MATCH = 4,
     SOLO = 5,
     CLASSIC = 6,
@@ -24,12 +26,12 @@ enum class GameModuleType : int32_t {
 ENUM_NAMES(GameModuleType, NEW_AND_RECENTLY_RETURNED, ONLINE_NOW, RECOMMENDED, ACTIVE, QUICK_MATCH, SOLO,
     CLASSIC, SOCIAL, OTHER_OPPONENTS, MORE_WAYS_TO_PLAY, LEXARO_MULTIPLAYER, EDUCATION)
 
-// A section of the page.
+// The settings of one section.
 struct GameModuleConfiguration : Record {
     ::Lexaro::GameModuleType GameModuleType{};
     bool IsActive = false;
     int Order = 0;
-    int Cap = 0;  // of players
+    int Cap = 0;  // the most players in the section
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -48,7 +50,7 @@ struct FriendsModuleClientConfig : Record {
 struct NewFriends {
     bool _isFriendsPageOpen = false;
     int _totalNewFriends = 0;
-    DateTime _lastDateNewFriendsRequest;  // those came after it
+    DateTime _lastDateNewFriendsRequest;  // friends who came after this date are new
     Connections _connections;
 };
 
@@ -64,9 +66,9 @@ public:
     // ---- For the page ----
     void SetFriendsPagePopupIsOpen(bool open) { _isFriendsPageOpen = open; }
     Ref<FriendsModuleClientConfig> SectionsConfig() const;
-    // none for one without players
+    // Returns nothing for sections that don't list players.
     std::optional<FriendsQuery> SectionQuery(GameModuleType section, int limit) const;
-    int ConsumeTotalNewFriends();
+    int ConsumeTotalNewFriends();  // returns their number, and marks them as seen
 
 private:
     void Init() override;

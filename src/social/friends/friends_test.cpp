@@ -1,4 +1,4 @@
-// Finding people, keeping them and playing with them, against the real game server.
+// Tests how players find people, make friends and play with them, with the real game server.
 #include "app/games/api/favorites.h"
 #include "app/games/api/start_games_popup.h"
 #include "app/lobby/testing.h"
@@ -31,7 +31,7 @@ using namespace Lexaro;
 
 namespace {
 
-// Somebody at another device.
+// A player on another device.
 struct Person : Server::Testing::Client {
     int id;
 
@@ -45,14 +45,14 @@ struct Person : Server::Testing::Client {
         turn.Actions.emplace_back(Make<Action>())->UserId = userId;
         ASSERT_FALSE(Failure(Kindrel::HttpMethod::Post, "hxgame/" + game.GameId.Str(), Server::Pack(turn)));
     }
-    // its user is the winner
+    // The action carries the id of the winner, who is the player on this device.
     void Resign(const GameDetailDto& game) const { Do<ResignAction>(game, OwnUserId()); }
 };
 
 struct Friends : LobbyTest {
     Service<IPopupsService> popups;
 
-    // In the rows below that node.
+    // The names on the cards in the list, from top to bottom.
     static std::string Names(std::string_view list) {
         std::string names;
         for (Node* row : Hand::Find(list).Children()) {
@@ -78,7 +78,8 @@ struct Friends : LobbyTest {
 
 TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     StartAtHome();
-    Person ben("Benedikt"), shy("Benno");
+    Person ben("Benedikt");
+    Person shy("Benno");
     PrivacyRequest privacy;
     privacy.HideFromSurfacedMatchs = true;
     ASSERT_FALSE(shy.Failure(Kindrel::HttpMethod::Put, "me/privacy", Server::Pack(privacy)));
@@ -86,18 +87,21 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     SearchPlayerDataModel offer(Make<LexaroPlayerModel>(1, "Cleo"));
     offer.MatchReason = MatchReason::FRIEND_OF_FRIEND;
     offer.MatchReasonRefValue = Concat(ben.id);
-    EXPECT_EQ(DescribeOffer(offer), "") << "nobody knows him yet";
+    EXPECT_EQ(DescribeOffer(offer), "") << "The client doesn't know Benedikt's name yet";
     Until([&] { return DescribeOffer(offer) == "A friend of Benedikt"; });
 
     Tap("FriendsTab");
     Await("Content/Friends/Nothing");
     Look("friends-none");
     Tap("Find");
-    Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt"); }, 5);  // people first
+    // People come before computer players.
+    Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt"); }, 5);
     Look("search-recommended");
+
+    // The player blocks somebody on a profile. The client asks for a new list, but the answer gets lost.
     Service<ChatRoomService> chat;
     TellServer("route=me/friends/multiple&faults=garbage");
-    chat->SetUserBlocked(13, true);  // on his profile, and the list that is asked for anew gets lost
+    chat->SetUserBlocked(13, true);
     Wait(1);
     EXPECT_EQ(popups->CurrentPopupName(), "HomeLobbyUserSearch");
 
@@ -107,7 +111,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
     Hand::Type(" BEN");
     AwaitNames("Others", "Benedikt");
-    chat->SetUserBlocked(ben.id, true);  // on his profile
+    chat->SetUserBlocked(ben.id, true);
     Await("Hits/Content/Nothing");
     chat->SetUserBlocked(ben.id, false);
     AwaitNames("Others", "Benedikt");
@@ -115,7 +119,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     Until([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
     Look("search-found");
     Tap("Others/InviteCard");
-    AwaitPopup("ScorePopupContent");  // who is he?
+    AwaitPopup("ScorePopupContent");  // Benedikt's profile
     Hand::Press(Key::Back);
     Tap("Page/PageHeader/Back");
 
@@ -137,6 +141,8 @@ TEST_F(Friends, WhoIsAskedForAGameSeesItsCardIsRemindedAndMayAccept) {
     request.SetOpponentUserId(OwnUserId());
     auto game = ben.Post<GameDetailDto>("hxgame", request);
     ben.Do<PassTurnAction>(*game, ben.id);
+
+    // Ben can remind the player after an hour.
     const std::string route = "hxgame/" + game->GameId.Str();
     auto nudge = [&] {
         ben.Failure(Kindrel::HttpMethod::Get, route + "/nudge");
@@ -167,13 +173,14 @@ TEST_F(Friends, WhoHasWaitedForAnHourRemindsTheOther) {
     Wait(1);
     Skip(TimeSpan::FromMinutes(61));
     games->Refresh();
+
     Tap("Turn/Nudge");
     Until([&] {
         return ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())
             ->Player(ben.id)
             ->LastNudgeDate.has_value();
     });
-    EXPECT_FALSE(Sees("Turn/Nudge")) << "once is enough";
+    EXPECT_FALSE(Sees("Turn/Nudge")) << "The player has just reminded Bert";
 }
 
 TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
@@ -190,8 +197,8 @@ TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
     Look("unfavourite");
     Tap("Content/Remove");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
+    // People come before computer players, who are always online.
     Tap("ByActivity");
-    // people come before the computer's players, who are always there
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
 }
 
@@ -212,6 +219,7 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
         GameCompletedDomainEvent::Raise(OwnUserId(), ben.id);
     };
 
+    // If the list can't be loaded, the player is told, and sees it at the next visit.
     TellServer("route=hxgame/history&faults=garbage");
     open("Games/Content/Failed");
     open("Games/Content/Nothing");
@@ -230,6 +238,7 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
         5);
     Look("history");
 
+    // After a restart, the client still has the list, although the server's answer gets lost.
     listening = {};
     Quit();
     StartAtHome();
@@ -252,7 +261,9 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
     Hand::Press(Key::Back);
     Until([] { return !Sees("VS"); });
     Wait(1);
-    Tap("Row/Again");  // he has come back to where he was
+
+    // Back in the list, the player can choose the rematch again.
+    Tap("Row/Again");
     Until([&] { return bool(board->intro); }, 10);
     EXPECT_EQ(games->GetGameById(board->gameId)->StartContext, StartContext::RematchList);
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(ben.id));
@@ -279,7 +290,7 @@ TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
         [&] { return page().starts_with("ONLINE NOW | ") && page().find("Sofia") < page().find("Practice"); },
         3);
     Look("page");
-    EXPECT_EQ(page().find("Sofia"), page().rfind("Sofia"));  // she isn't recommended, too
+    EXPECT_EQ(page().find("Sofia"), page().rfind("Sofia")) << "A friend isn't recommended, too";
     EXPECT_FALSE(Sees("Content/Hint"));
     Tap("Tools/All");
     AwaitNames("Content/Friends", "Sofia");
@@ -299,12 +310,17 @@ TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
         ApplicationPauseEvent::Raise(false);
         Wait(1);
     };
-    comeBack(now.AddDays(9));  // the clock was ahead
+    // The last check was saved while the clock was ahead.
+    comeBack(now.AddDays(9));
     EXPECT_LT(PlayerPrefsProxy::GetDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()),
         now.AddDays(1));
-    comeBack(now.AddMinutes(-10));  // he has joined since
+
+    // Bert has joined since the last check.
+    comeBack(now.AddMinutes(-10));
     EXPECT_EQ(announced, std::vector{1});
     Look("friends-toast");
+
+    // At the next visit, Bert isn't announced again.
     ApplicationPauseEvent::Raise(false);
     Wait(1);
     EXPECT_EQ(announced, std::vector{1});
@@ -333,7 +349,7 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     Tap("Begin");
     Until([&] { return bool(board->intro) && games->Games().size() == 2; }, 10);
     EXPECT_EQ(heard->accepted, R"(2 {"selected_games_position":1,2})");
-    // nearest to him in level; the third is the match of the day, whom nobody chose
+    // The player has deselected the match of the day. The others are the opponents nearest in level.
     EXPECT_EQ(opponents(), (std::set{16, 41}));
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(16));
     board->intro(true);
@@ -352,7 +368,8 @@ TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegunAndAgainWhenItIsCancelled) {
     RunningMatch game;
     game.Start();
     game.Await("MotdCard");
-    game.Until([&] {  // it stands further down
+    // The card may be further down.
+    game.Until([&] {
         if (Hand::Obstacle("MotdCard").empty()) return true;
         Hand::Drag("Home/Games", {0, 100}, 30);
         game.Wait(0.5);
@@ -379,8 +396,11 @@ TEST(PlayerRows, FriendsComeFirstThenWhoWasSeenLastThenTheAlphabet) {
         player->LastSeen = DateTime().AddMinutes(minute);
         rows.Add(Make<SearchPlayerDataModel>(player));
     };
-    add("bea", {}, 5), add("Ann", {}, 5), add("Late", {}, 9), add("Friend", LexaroPlayerFlags::FB_FRIEND, 8),
-        add("Star", LexaroPlayerFlags::FAVORITE, 1);
+    add("bea", {}, 5);
+    add("Ann", {}, 5);
+    add("Late", {}, 9);
+    add("Friend", LexaroPlayerFlags::FB_FRIEND, 8);
+    add("Star", LexaroPlayerFlags::FAVORITE, 1);
     std::string names;
     for (auto row : rows) names += row->Player->DisplayName().Str() + " ";
     EXPECT_EQ(names, "Star Friend Late Ann bea ");

@@ -1,4 +1,4 @@
-// Gifts to friends, as far as the server knows them.
+// Sends gifts to friends, and asks the server how many the player has received.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -8,9 +8,9 @@ struct GiftingStatusResponse;
 
 class GiftingService : public BaseService {
 public:
-    // to nobody: nothing happens
+    // Without recipients, no gifts are sent, and the answer is false.
     void SendGifts(const std::vector<int>& recipients, Answer<bool> callback = nullptr);
-    // null after a failure
+    // The callback gets null after a failure.
     void GetStatus(Function<void(const Ref<GiftingStatusResponse>&)> callback);
 };
 

@@ -60,6 +60,7 @@ void MasterList::ProcessConfig() {
             RequestFriends(_homeLobbyPlayerList.Count());
         }
     });
+    // Reloads at least as many friends as are shown now.
     _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
         [this](auto&) { RequestFriends(0, _homeLobbyPlayerList.Count()); });
     RequestFriends(0);
@@ -108,10 +109,11 @@ void MasterList::RequestFriends(int initialIndex, int least) {
         ? FriendSortOptions::NONE
         : FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
     _isLoading.Set(true);
-    // who is online changes by the minute
+    // The players' online status changes quickly, so a new list never comes from the cache.
     if (initialIndex == 0) Service<ISocialPlayerService>()->SetDirty(query);
+    ++_requests;
     Service<ISocialPlayerService>()->Get(query,
-        [self = Weak(this), initialIndex, request = ++_requests](const ISocialPlayerService::Friends& page) {
+        [self = Weak(this), initialIndex, request = _requests](const ISocialPlayerService::Friends& page) {
             if (self && self->_requests == request && !self->IsBeingClosed() && !WasOvertaken(page)) {
                 self->OnFriendsRetrieve(page, initialIndex);
             }

@@ -1,4 +1,5 @@
-// All of the player's friends, page after page, in the order that he chooses.
+// Lists all of the player's friends, in the order that the player chooses. More friends are loaded when the
+// player scrolls to the bottom.
 #pragma once
 #include "app/games/cards/game_selection_panel.h"
 #include "framework/shell/api/popup_content.h"
@@ -13,9 +14,11 @@ class IHomeLobbyAnalyticsModule;
 
 class MasterListPopupContent final : public PopupContent {
 public:
-    struct Config : PopupConfig {  // from the friends page, to which it goes back when it is empty
+    // Opens the list from the friends page. If there are no friends, it closes again.
+    struct Config : PopupConfig {
         Config() : PopupConfig("HomeLobbyFriendsList", "lobby/home2/prefabs.ab") {}
     };
+    // Opens the list as the friends page of the lobby. It reports to analytics what the player does.
     struct HomeLobbyFriendsScreenConfig : Config {
         HomeLobbyFriendsScreenConfig();
     };
@@ -30,18 +33,19 @@ private:
     void Search();
     void Invite();
     void Sort(SortType sort);
+    // Requests the friends from this index on: as many as the setting says, but at least `least`.
     void RequestFriends(int initialIndex, int least = 0);
     void OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex);
 
     int _totalFriends = 0;
-    int _requests = 0;  // only the answer to the last counts
+    int _requests = 0;  // so far; only the answer to the latest one is used
     Connections _connections;
 
     ObservableList<Ref<HomeLobbyBaseGameCardModel>> _homeLobbyPlayerList;
     ObservableList<Ref<DynamicEventPromoModel>> _headerContainers;
     Observable<SortType> _currentSortType{SortType::ALPHABETICALLY};
     Observable<bool> _isLoading, _hasFriends, _isEmpty, _hasBoards;
-    Observable<Ref<WeeklyBoardsModel>> _boards;  // the top of the week
+    Observable<Ref<WeeklyBoardsModel>> _boards;  // this week's ranking of friends and opponents
     Observable<Action<>> _search{{this, &MasterListPopupContent::Search}},
         _openInviteFriendsPopup{{this, &MasterListPopupContent::Invite}};
     Observable<Action<>> _sortAlphabeticallyClick{[this] { Sort(SortType::ALPHABETICALLY); }};

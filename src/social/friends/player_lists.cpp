@@ -1,4 +1,5 @@
-// A plain list of players that a screen's file asks for, and its rows.
+// A list of players, and its rows. The screen file chooses the kind of players, and the player can change it
+// in a menu.
 #include "app/games/api/game_create_source.h"
 #include "app/games/api/start_match.h"
 #include "app/games/language_select_vm.h"
@@ -63,10 +64,14 @@ private:
         _visualState.Set(VisualState::LOADING);
         FriendsQuery query(
             _context, _pageSize, _filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+        ++_requests;
         Service<ISocialPlayerService>()->Get(
-            query, [self = Weak(this), request = ++_requests](const ISocialPlayerService::Friends& answer) {
+            query, [self = Weak(this), request = _requests](const ISocialPlayerService::Friends& answer) {
                 if (!self || self->_requests != request) return;
-                if (WasOvertaken(answer)) return self->_visualState.Set(VisualState::DEFAULT), self->DoLoad();
+                if (WasOvertaken(answer)) {
+                    self->_visualState.Set(VisualState::DEFAULT);
+                    return self->DoLoad();
+                }
                 self->_players.Clear();
                 self->_visualState.Set(VisualState::COMPLETE);
                 self->_isLoaded = answer.IsSuccess();
@@ -81,7 +86,7 @@ private:
     FriendFilters _filter = FriendFilters::RECOMMENDED;
     int _pageSize = 10;
     bool _isLoaded = false;
-    int _requests = 0;
+    int _requests = 0;  // so far; only the answer to the latest one is used
     ObservableList<Ref<SocialPlayerModel>> _players;
     Observable<Ref<DropdownModel>> _filterMenu;
     Observable<bool> _playersAny;
@@ -122,7 +127,11 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
         const bool plays = _visualState == VisualState::PLAY;
         if (_isBusy) return Log::Warn(plays ? "Play - IsBusy" : "Invite - IsBusy");
         _isBusy.Set(true);
-        plays ? Play() : Invite();
+        if (plays) {
+            Play();
+        } else {
+            Invite();
+        }
     }
     void Play() {
         auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Username,

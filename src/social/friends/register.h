@@ -1,3 +1,4 @@
+// The feature for lists of friends and other players.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,7 +6,7 @@ namespace Lexaro {
 
 extern const Feature FriendsFeature;
 
-// Its families of views, each in a file of its own.
+// Each registers the views of one source file.
 void RegisterFriendsPage();
 void RegisterPlayerLists();
 

@@ -33,7 +33,7 @@ static Friends PageOf(const FriendsModuleResponse& response, HarbixDataState sta
     return response.IsSuccess ? Friends({response.Friends, response.Total}, state) : Failure(response.Error);
 }
 
-// Equal for equal questions. The language is not part of any.
+// Equal queries have the same key. The locale isn't part of it, because Get removes it from all queries.
 static Text KeyOf(const FriendsModuleRequest& r) {
     return Concat(
         int(r.Order), '-', r.Take, '-', int(r.Filter), '-', int(r.Traits), '-', r.Skip, '-', r.Search);
@@ -53,7 +53,10 @@ static FriendsQuery CarouselQuery() {
 
 void SocialPlayerService::Init() {
     auto clear = [this](auto&) { Clear(); };
-    auto renew = [this](auto&) { Clear(), UpdateSuggestedOnlinePlayers(); };
+    auto renew = [this](auto&) {
+        Clear();
+        UpdateSuggestedOnlinePlayers();
+    };
     _connections.Clear();
     _connections +=
         Service<IDynamicConfigService>()->OnUpdate.Connect([] { SocialLayoutConfigEvent::Raise(); });
@@ -85,7 +88,8 @@ Ref<SocialLayoutConfig> SocialPlayerService::Config() const {
     return configs.empty() ? Make<SocialLayoutConfig>() : configs.front();
 }
 
-// Those of which nothing valid is kept leave in one batch, and whoever asks the same meanwhile gets its answer.
+// Fills the cache at the start. Queries without a valid answer in the cache are sent in one batch. If a
+// screen makes one of them in the meantime, it gets the same answer.
 void SocialPlayerService::CacheInitialRequests() {
     using enum FriendFilters;
     auto traits = [](FriendTraits traits) { return Service<ILexaroExpressService>()->ModifyTraits(traits); };
@@ -114,7 +118,7 @@ void SocialPlayerService::Clear() {
     SocialPlayerCacheClearedEvent::Raise();
 }
 
-// ---- What is kept ----
+// ---- The cache ----
 
 ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQuery& query) {
     if (!query.Request->Search.Empty() || query.Request->Skip != 0) return nullptr;
@@ -126,14 +130,14 @@ ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQ
             return !user->Expiration || *user->Expiration > Clock::Instance()->ServerTime();
         });
     };
-    // filled by batches
+    // The cache needs no function that asks the server, because OnBatchAnswered stores the answers.
     auto file =
         Make<DiskCacheProxy<FriendsModuleResponse>>(CacheKey("SocialPlayerService." + key, 1), nullptr);
     auto& cache = _caches.try_emplace(key, file, nullptr, nobodyHasExpired).first->second;
-    cache.ExpiredCacheTimeSpan =
-        TimeSpan::FromMinutes(query.ExpirationCacheType == ExpirationCacheType::LONG_EXPIRATION
-                ? Settings::SocialPlayerServiceLongExpirationCacheTimeMinutes()
-                : Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes());
+    const int minutes = query.ExpirationCacheType == ExpirationCacheType::LONG_EXPIRATION
+        ? Settings::SocialPlayerServiceLongExpirationCacheTimeMinutes()
+        : Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes();
+    cache.ExpiredCacheTimeSpan = TimeSpan::FromMinutes(minutes);
     if (_flushNewCaches) cache.Reset();
     return &cache;
 }
@@ -146,7 +150,7 @@ bool SocialPlayerService::HasCache(const FriendsQuery& query) const {
     return _caches.contains(KeyOf(*query.Request));
 }
 
-// ---- Asking ----
+// ---- Queries ----
 
 void SocialPlayerService::Get(const FriendsQuery& query, Answer<Friends> callback) {
     auto* cache = CacheOf(query);
@@ -163,7 +167,7 @@ void SocialPlayerService::Get(const FriendsQuery& query, Answer<Friends> callbac
     pending->query.Request = DeepCopy(query.Request);
     pending->query.Request->Locale = GameLocale::Unknown;
     pending->callbacks.push_back(std::move(callback));
-    _routines.Start(SendPendingAtEndOfFrame());  // the first takes them all
+    _routines.Start(SendPendingAtEndOfFrame());  // the first of these routines sends all pending queries
 }
 
 Routine SocialPlayerService::SendPendingAtEndOfFrame() {
@@ -189,8 +193,9 @@ void SocialPlayerService::OnBatchAnswered(
     auto responses = answer->IsSuccess && answer->Data ? answer->Data->Responses
                                                        : std::vector<Ref<FriendsModuleResponse>>();
     for (auto& pending : batch) {
-        if (std::ranges::count(_pending, pending) == 0) continue;  // cancelled meanwhile
+        if (std::ranges::count(_pending, pending) == 0) continue;  // Clear has cancelled the query
         auto& asked = *pending->query.Request;
+        // If no answer has the requested order, one with another order is used.
         auto found = std::ranges::find_if(
             responses, [&](auto& r) { return Answers(*r, asked) && r->SortOrder == asked.Order; });
         if (found == responses.end()) {
@@ -203,8 +208,10 @@ void SocialPlayerService::OnBatchAnswered(
             Settle(pending, Failure(answer->Error));
             continue;
         }
-        if ((*found)->IsSuccess) _reengagedFriend = (*found)->ReengagedFriend;
-        if (auto* cache = (*found)->IsSuccess ? CacheOf(pending->query) : nullptr) cache->Set(*found);
+        if ((*found)->IsSuccess) {
+            _reengagedFriend = (*found)->ReengagedFriend;
+            if (auto* cache = CacheOf(pending->query)) cache->Set(*found);
+        }
         Settle(pending, PageOf(**found, HarbixDataState::SUCCESS));
     }
 }
@@ -261,7 +268,7 @@ void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
 
 std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlayers() const {
     using enum GameStatus;
-    std::set<int> taken;
+    std::set<int> taken;  // opponents in running games, and players who are suggested already
     for (auto& game : Service<IGameDataService>()->Games()) {
         const auto status = game->Status;
         if (status != Requested && status != Playing && status != Searching) continue;
@@ -272,10 +279,9 @@ std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlaye
     for (auto& subset : _suggested) {
         for (auto& candidate : subset) {
             const int userId = candidate->User->UserId;
-            if (suggested.size() < MostSuggested && !bots->IsPracticeBot(userId) &&
-                taken.insert(userId).second) {
-                suggested.push_back(candidate);
-            }
+            if (suggested.size() >= MostSuggested || bots->IsPracticeBot(userId)) continue;
+            const bool isNew = taken.insert(userId).second;
+            if (isNew) suggested.push_back(candidate);
         }
     }
     return suggested;

@@ -1,3 +1,4 @@
+// Gets lists of other players. All queries of a frame are sent in one request, and the answers are cached.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/of_player.h"
@@ -7,7 +8,7 @@
 namespace Lexaro {
 
 struct FriendsOfPlayer {
-    // One question to the server, for all who have asked it.
+    // A query that the server hasn't answered yet, and everything that waits for the answer.
     struct Pending {
         FriendsQuery query;
         std::vector<Answer<ISocialPlayerService::Friends>> callbacks;
@@ -16,9 +17,9 @@ struct FriendsOfPlayer {
     using Batch = std::vector<Ref<Pending>>;
 
     std::map<Text, ServiceCache<FriendsModuleResponse>> _caches;
-    bool _flushNewCaches = false;  // what is on the disk was true before the last Clear
+    bool _flushNewCaches = false;  // true after Clear: what is on disk is older and must not be used
     Batch _pending;
-    // friends, recommended players, who is online
+    // Three groups: friends, recommended players, and players who are online.
     std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;
     Ref<FriendsModuleUser> _reengagedFriend;
     int _favoritesCount = 0;
@@ -48,7 +49,8 @@ private:
     void Init() override;
     void CacheInitialRequests();
     void Clear();
-    ServiceCache<FriendsModuleResponse>* CacheOf(const FriendsQuery& query);  // null for what is never kept
+    // Returns null for queries that aren't cached.
+    ServiceCache<FriendsModuleResponse>* CacheOf(const FriendsQuery& query);
     Routine SendPendingAtEndOfFrame();
     void OnBatchAnswered(const Batch& batch, const Ref<ResponseOf<FriendsModuleMultiResponse>>& answer);
     void Settle(Ref<Pending> pending, const Friends& answer);

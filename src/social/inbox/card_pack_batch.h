@@ -1,4 +1,4 @@
-// One button for the inbox's card packs: as many as may be opened together.
+// The button that opens the card packs in the inbox, as many of them as are allowed at once.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -12,7 +12,7 @@ struct CardPackBatch {
     IInboxService::Items Items;
     int Packs = 0;
 
-    // In their order, those that still fit.
+    // Takes the items in their order, but skips those whose packs would exceed the limit.
     static CardPackBatch Choose(const IInboxService::Items& inbox, int limit) {
         CardPackBatch batch;
         for (auto& item : inbox) {
@@ -25,7 +25,7 @@ struct CardPackBatch {
     }
 
 private:
-    // None when it holds anything else but stars and gems.
+    // The number of packs in an item, or 0 if it contains rewards other than packs, stars and gems.
     static int PacksOf(const InboxModel& item) {
         int packs = 0;
         for (auto& reward : item.Rewards) {

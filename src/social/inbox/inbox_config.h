@@ -1,4 +1,5 @@
-// How the inbox looks: its sections by the server's setting, its entries by a file of the content.
+// What the inbox looks like. A setting of the server chooses its sections, and an asset gives each kind of
+// item its icon and its place.
 #pragma once
 #include "base/record.h"
 #include "engine/asset.h"
@@ -11,7 +12,7 @@ struct InboxViewConfig : Record {
     bool HeaderEnabled = false, RewardsEnabled = false, MessagesEnabled = false, LiveEventsEnabled = false;
     bool TicketsEnabled = false, SocialEnabled = false, QuestsEnabled = false, InvitesEnabled = false;
 
-    static Ref<InboxViewConfig> Default();  // all of them
+    static Ref<InboxViewConfig> Default();  // all sections
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -24,7 +25,7 @@ inline const Setting<Ref<InboxViewConfig>> InboxSections{"inbox-view-config", In
 struct InboxItemTheme {
     InboxTemplateType StyleId{};
     AssetConfig InboxIcon;
-    int SortIndex = 0;  // smaller first
+    int SortIndex = 0;  // items with smaller values come first
 
     static void Describe(PartFields& f);
 };

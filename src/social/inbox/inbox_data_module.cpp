@@ -28,7 +28,7 @@ static void LogFailure(const char* what, const Ref<Error>& error) {
     Log::Error(what, {{"response_error", error ? error->Message : Text()}});
 }
 
-// ---- From an entry to an item ----
+// ---- Creating items ----
 
 namespace {
 
@@ -36,7 +36,7 @@ struct RewardInboxMetadata : Record {
     int AvatarId = 0, TierId = 0, TrophyQuantity = 0, LeagueTierId = 0;
     Text RoomId, TierName, GameRoomId;
     std::optional<DateTime> RoomCreateDate, GrantDate;
-    Text RunningEventAtGrantDate;  // the key of that event's currency
+    Text RunningEventAtGrantDate;  // the key of the event's currency
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -45,7 +45,7 @@ struct RewardInboxMetadata : Record {
 RECORD(RewardInboxMetadata, AvatarId = 1, RoomId = 2, TierId = 3, TierName = 4, TrophyQuantity = 5,
     RoomCreateDate = 6, LeagueTierId = 7, GrantDate = 8, RunningEventAtGrantDate = 9, GameRoomId = 10);
 
-// Details that can't be read do not cost the player his reward.
+// If the metadata can't be read, the player still gets the reward.
 Ref<RewardInboxMetadata> MetadataOf(const LexaroRewardInboxEntryModel& entry) {
     Ref<RewardInboxMetadata> metadata;
     try {
@@ -83,7 +83,8 @@ InboxTemplateType TemplateOf(const Ref<RewardInboxItemTypeV2>& itemType) {
     return DEFAULT;
 }
 
-// A chest holds the currency of the event that ran when it was won, or none.
+// A chest can contain the currency of an event: the event that ran when the chest was won. If there was none,
+// the currency is removed from the chest.
 void HandleLexaroMastersCurrency(HarbixRewardModel& reward, const Text& currency) {
     auto isMasters = [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); };
     auto shared = reward.Metadata.As<PrizeBoxMetadata>();
@@ -96,6 +97,7 @@ void HandleLexaroMastersCurrency(HarbixRewardModel& reward, const Text& currency
     reward.Metadata = own;
 }
 
+// Whether the inbox leaves out an item, for example an invitation while game rooms are switched off.
 bool SkipInbox(const InboxModel& item) {
     if (item.IsInvite) return !Service<IGameRoomsService>()->IsConfigEnabled();
     if (item.Rewards.empty()) return !item.IsMessage;
@@ -106,9 +108,9 @@ bool SkipInbox(const InboxModel& item) {
 Rewards Parse(const std::vector<Ref<GrantedRewardDto>>& granted, bool leagueBonus) {
     Rewards rewards;
     for (auto& line : granted) {
-        std::ranges::move(HarbixRewardModel::Parse(
-                              line->CommodityKey, line->Quantity, line->CommodityInstanceIds, leagueBonus),
-            std::back_inserter(rewards));
+        auto parsed = HarbixRewardModel::Parse(
+            line->CommodityKey, line->Quantity, line->CommodityInstanceIds, leagueBonus);
+        std::ranges::move(parsed, std::back_inserter(rewards));
     }
     return rewards;
 }
@@ -129,9 +131,10 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
         item->LedgerType = FromJson<LedgerEntryType>(ToJson(entry.LexaroLedgerEntryType));
     }
 
-    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR || item->IsMessage || item->IsInvite
-        ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0)
-        : details->AvatarId;
+    const bool refersToPlayer =
+        item->TemplateType == InboxTemplateType::AVATAR || item->IsMessage || item->IsInvite;
+    item->AvatarId =
+        refersToPlayer ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0) : details->AvatarId;
     item->ArenaInstanceId = details->RoomId;
     item->ArenaTierId = details->TierId;
     item->ArenaTrophyQuantity = details->TrophyQuantity;
@@ -140,6 +143,7 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
     item->GameRoomId = details->GameRoomId;
 
     if (!item->IsInvite) item->Rewards = HarbixRewardModel::CreateRewards(entry.Rewards);
+    // Rewards without a picture can't be shown.
     std::erase_if(item->Rewards, [](auto& reward) {
         return !(reward->IconConfig && reward->IconConfig->IsValid()) && !reward->CompressedImageDto;
     });
@@ -160,6 +164,7 @@ void InboxDataModule::HydrateInbox() {
 }
 
 InboxDataModule::Items InboxDataModule::GetInbox() {
+    // The picture of a coin may have been loaded since the item was created.
     auto lacksPicture = [](auto& reward) { return reward->IsThemedCoin() && !reward->CompressedImageDto; };
     for (auto& item : _items) {
         if (std::ranges::none_of(item->Rewards, lacksPicture)) continue;
@@ -176,9 +181,8 @@ void InboxDataModule::Refresh(Answer<> callback) {
             if (!self) return;
             if (answer->IsSuccess && answer->Data) {
                 self->_dto = answer->Data;
-                if (std::exchange(self->_version, answer->Data->Version) != answer->Data->Version) {
-                    self->HydrateInbox();
-                }
+                const Text before = std::exchange(self->_version, answer->Data->Version);
+                if (before != answer->Data->Version) self->HydrateInbox();
             } else if (answer->Error) {
                 if (Errors::Sessions::SessionTokenInvalid.Is(answer->Error)) self->_version = "";
                 if (!IErrorsService::IsBanRelatedError(answer->Error->ErrorCode)) {
@@ -198,19 +202,21 @@ void InboxDataModule::Withhold(const Items& items) {
 
 void InboxDataModule::Settle(const Items& items, bool claimed) {
     for (auto& item : items) {
-        if (!_escrow.erase(item->Id) || !_dto) continue;
-        auto isIt = [&](auto& entry) { return entry && entry->RewardId == item->Id; };
+        const bool wasWithheld = _escrow.erase(item->Id) > 0;
+        if (!wasWithheld || !_dto) continue;
+        auto isEntry = [&](auto& entry) { return entry && entry->RewardId == item->Id; };
         if (claimed) {
-            std::erase_if(_dto->UnclaimedRewards, isIt);
-        } else if (std::ranges::any_of(_dto->UnclaimedRewards, isIt)) {
+            std::erase_if(_dto->UnclaimedRewards, isEntry);
+        } else if (std::ranges::any_of(_dto->UnclaimedRewards, isEntry)) {
             _items.push_back(item);
         }
     }
-    // perhaps only the answer was lost, and the inbox shows the purse
+    // Perhaps the server has granted the rewards, and only its answer was lost. The inbox shows the player's
+    // currencies, so they must be right.
     if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();
 }
 
-Rewards InboxDataModule::Opening(Rewards rewards) {
+Rewards InboxDataModule::RememberChests(Rewards rewards) {
     for (auto& reward : rewards) {
         if (reward->IsChest()) _opening.insert(reward->PrizeBoxId);
     }
@@ -218,7 +224,8 @@ Rewards InboxDataModule::Opening(Rewards rewards) {
 }
 
 void InboxDataModule::EndClaim() {
-    if (!std::exchange(_opening, {}).empty()) _version = "";  // the next answer is read anew
+    const auto opened = std::exchange(_opening, {});
+    if (!opened.empty()) _version = "";  // makes the next Refresh create all items again
 }
 
 void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
@@ -230,7 +237,7 @@ void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callbac
             const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE ||
                 item->TemplateType == InboxTemplateType::ARENA;
             Rewards rewards =
-                claimed ? self->Opening(Parse(answer->Data->RewardsReceived, leagueBonus)) : Rewards();
+                claimed ? self->RememberChests(Parse(answer->Data->RewardsReceived, leagueBonus)) : Rewards();
             if (!claimed) {
                 LogFailure("InboxDataModule.Claim", answer->Error);
             } else if (rewards.empty() && !item->IsInvite && !item->IsMessage) {
@@ -242,7 +249,10 @@ void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callbac
 }
 
 void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback) {
-    if (items.empty()) return Log::Warn("InboxDataModule.ClaimMultiple No Claims"), callback(Rewards());
+    if (items.empty()) {
+        Log::Warn("InboxDataModule.ClaimMultiple No Claims");
+        return callback(Rewards());
+    }
     Withhold(items);
     auto request = Make<ClaimMultipleRewardsRequest>();
     for (auto& item : items) request->InboxIds.push_back(item->Id);
@@ -250,8 +260,9 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
         [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
             if (!self) return;
             const bool claimed = answer->IsSuccess && answer->Data;
-            Rewards rewards =
-                claimed ? self->Opening(Parse(answer->Data->RewardsReceived, false)) : Rewards();
+            Rewards rewards = claimed
+                ? self->RememberChests(Parse(answer->Data->RewardsReceived, /*leagueBonus=*/false))
+                : Rewards();
             if (!claimed) {
                 LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);
             } else if (rewards.empty()) {
@@ -270,7 +281,8 @@ void InboxSubscriberModule::Init() {
 }
 
 void InboxSubscriberModule::SetTickets(int count) {
-    InboxSubscriberEvent::Raise(_tickets = count);
+    _tickets = count;
+    InboxSubscriberEvent::Raise(_tickets);
 }
 
 void InboxSubscriberModule::Get(Answer<HarbixResponse<int>> callback) {

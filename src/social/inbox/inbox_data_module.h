@@ -1,4 +1,5 @@
-// The inbox as the server has it, without any of its looks. Answers that come when a module is gone are dropped.
+// Loads the items of the inbox, and claims them. InboxService adds what they look like. If a module is
+// destroyed, answers to its requests are ignored.
 #pragma once
 #include "framework/mvvm/harbix_response.h"
 #include "social/api/inbox_model.h"
@@ -18,26 +19,30 @@ public:
     Items GetInbox();
     void Refresh(Answer<> callback);
 
-    // What is being claimed is not in the inbox; after a failure it is there again, and there are no rewards.
+    // An item isn't in the inbox while it is being claimed. If the claim fails, the item returns, and the
+    // callback gets no rewards.
     void Claim(const Ref<InboxModel>& item, Answer<Rewards> callback);
     void ClaimMultiple(const Items& items, Answer<Rewards> callback);
-    void EndClaim();  // what its chests held has been shown, or they still wait
+    // Called after the rewards were shown. If a chest wasn't opened, the next Refresh lists it again.
+    void EndClaim();
 
 private:
     void HydrateInbox();
     void Withhold(const Items& items);
     void Settle(const Items& items, bool claimed);
-    Rewards Opening(Rewards rewards);
+    // Adds the chests among the rewards to _opening, and returns the rewards.
+    Rewards RememberChests(Rewards rewards);
 
     Items _items;
-    std::set<Text> _escrow;  // the ids of those that are being claimed,
-    // and of the chests that came with them: the server lists them until they are open
+    std::set<Text> _escrow;  // the ids of the items that are being claimed
+    // The ids of chests from claimed items. The server lists each as an item of its own until it is open.
     std::set<Text> _opening;
     Ref<LexaroUnclaimedRewardsResponse> _dto;
     Text _version = "";
 };
 
-// The tickets that the server puts aside for a subscriber. InboxSubscriberEvent tells their number.
+// The tickets that the server keeps for a subscriber until they are claimed. Raises an InboxSubscriberEvent
+// with their number.
 class InboxSubscriberModule : public Tracked {
 public:
     int Tickets() const { return _tickets; }

@@ -29,8 +29,14 @@ RECORD(InboxViewConfig, HeaderEnabled = 1, RewardsEnabled = 2, MessagesEnabled =
 
 Ref<InboxViewConfig> InboxViewConfig::Default() {
     auto all = Make<InboxViewConfig>();
-    all->HeaderEnabled = all->RewardsEnabled = all->MessagesEnabled = all->LiveEventsEnabled = true;
-    all->TicketsEnabled = all->SocialEnabled = all->QuestsEnabled = all->InvitesEnabled = true;
+    all->HeaderEnabled = true;
+    all->RewardsEnabled = true;
+    all->MessagesEnabled = true;
+    all->LiveEventsEnabled = true;
+    all->TicketsEnabled = true;
+    all->SocialEnabled = true;
+    all->QuestsEnabled = true;
+    all->InvitesEnabled = true;
     return all;
 }
 
@@ -48,7 +54,7 @@ const InboxItemTheme& InboxThemeRepository::GetTheme(InboxTemplateType type) con
     return type == InboxTemplateType::GAMEROOMS_MOTD ? GetTheme(InboxTemplateType::MOTD) : Default;
 }
 
-// ---- Its life ----
+// ---- The start ----
 
 void InboxService::Init() {
     Forget();
@@ -58,6 +64,7 @@ void InboxService::Init() {
     if (!_theme) Log().Error("InboxThemeRepository is missing: entries will have no pictures");
     _connections +=
         DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([this](auto&) { StopWaiting(); });
+    // A link leads the player away from the claim.
     _connections +=
         DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) { ClaimComplete(); });
     _tickets->Init();
@@ -75,8 +82,10 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
     _data->Refresh([this, data = Weak(_data.get()), before = GetInbox(), callback = std::move(callback)] {
         if (!data) return;
         Items items = Dressed();
-        const bool hasChanged = items != before;  // also if more lies in an entry than before
-        // prizes are taken by themselves; the rest is to be read, as is an arena's result
+        // This compares objects. If anything has changed on the server, all items are new objects.
+        const bool hasChanged = items != before;
+        // The streamlined game claims prizes automatically. The player has to read the other items, such as
+        // messages and the results of arenas.
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
             const auto prizes = std::ranges::stable_partition(
                 items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
@@ -90,8 +99,10 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
 
 IInboxService::Items InboxService::Dressed() {
     const Items items = GetInbox();
-    for (int index = 0; auto& item : items) {
-        item->Id = item->Id.OrIfEmpty(Concat(index++));
+    int index = 0;
+    for (auto& item : items) {
+        item->Id = item->Id.OrIfEmpty(Concat(index));
+        ++index;
         if (_theme) Dress(*item);
     }
     return items;
@@ -112,7 +123,7 @@ void InboxService::Dress(InboxModel& item) const {
     const bool showsPrize = item.TemplateType == InboxTemplateType::CARD_PACK ||
         item.TemplateType == InboxTemplateType::UNCLAIMED_PRIZE_BOX;
     if (showsPrize && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
-    // as the room looked, which is over
+    // The arena may be over. If the item has a style, its pictures can still be found.
     if (item.TemplateType == InboxTemplateType::ARENA && !item.StyleId.Empty()) {
         const Text art = Concat("dlc/events/", item.StyleId, "/logo.ab");
         item.Image = AssetConfig("Logo_Static", art);
@@ -154,12 +165,17 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
         }
         callback(trophies);
     };
-    allowCached && !GetInbox().empty() ? count(GetInbox()) : Refresh(true, std::move(count));
+    if (allowCached && !GetInbox().empty()) {
+        count(GetInbox());
+    } else {
+        Refresh(true, std::move(count));
+    }
 }
 
 // ---- Claims ----
 
-// Whoever doesn't wait may have gone to play: he isn't to find a chest over his match, unless he has the inbox open there.
+// If the player isn't waiting for the rewards, they may arrive during a match. Then they are shown after the
+// match, or when the player opens the inbox during the match.
 Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
     if (rewards.empty()) co_return seen();
     if (!isAwaited) {
@@ -167,18 +183,22 @@ Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
             return !IsAtMatch() || Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent";
         });
     }
-    // The plain game takes prizes by itself. What he opens there by hand are chests that were left to him, and he is told of what is in them.
+    // The streamlined game claims prizes automatically and doesn't show them. So a claim by the player is for
+    // a chest that was left over. With INVENTORY, a message tells what was in it.
     const bool isLeftover = isAwaited && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     Service<IPrizeBoxService>()->Show(isLeftover ? PrizeBoxPlace::INVENTORY : PrizeBoxPlace::INBOX,
         std::move(rewards), [seen = std::move(seen)](const auto& shown) {
-            // the open inbox shows the purse
+            // The inbox shows the player's currencies, so they must be right.
             if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();
             seen();
         });
 }
 
 bool InboxService::BeginClaim(Answer<>& callback) {
-    if (_claiming) return callback(), false;
+    if (_claiming) {
+        callback();
+        return false;
+    }
     _claiming = Make<Claiming>();
     _claiming->callback = std::move(callback);
     return true;
@@ -187,24 +207,27 @@ bool InboxService::BeginClaim(Answer<>& callback) {
 Answer<> InboxService::EndOfClaim() {
     return [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get())] {
         if (claiming) return ClaimComplete();
-        if (!data || _claiming) return;  // the next claim ends it, too
-        _data->EndClaim();  // he has given up waiting, and a chest may not have been opened
+        // If another claim is running, its end counts for this one. Without `data`, the client has restarted.
+        if (!data || _claiming) return;
+        // The player has stopped waiting. If a chest wasn't opened, it must be listed again.
+        _data->EndClaim();
         InboxUpdatedEvent::Raise();
     };
 }
 
-// A prize box shows the currencies itself; behind it the inbox gives the header up, and asks for it anew afterwards.
+// Called when a popup with rewards opens, or when the claim ends. Such a popup shows the currencies itself:
+// the inbox below it releases the header, and requests it again afterwards.
 void InboxService::StopWaiting() {
-    if (_claiming && std::exchange(_claiming->raisedHeader, false)) {
-        Service<IRewardService>()->RevertDisplayLayer();
-    }
+    const bool wasRaised = _claiming && std::exchange(_claiming->raisedHeader, false);
+    if (wasRaised) Service<IRewardService>()->RevertDisplayLayer();
     Service<ILoadingScreenService>()->StopLoading(this);
 }
 
 void InboxService::ClaimComplete() {
     if (!_claiming) return;
     StopWaiting();
-    const Answer<> callback = std::move(std::exchange(_claiming, nullptr)->callback);
+    const Answer<> callback = std::move(_claiming->callback);
+    _claiming = nullptr;
     _data->EndClaim();
     InboxUpdatedEvent::Raise();
     callback();
@@ -212,10 +235,10 @@ void InboxService::ClaimComplete() {
 
 void InboxService::Claim(const Text& inboxId, Answer<> callback) {
     if (auto item = Find(inboxId)) return Claim(item, std::move(callback));
-    auto waiting = Make<Answer<>>(std::move(callback));
+    auto waiting = Make<Answer<>>(std::move(callback));  // empty once it was called
     Service<ILoadingScreenService>()->StartLoading(this, [waiting] { (*waiting)(); });
     Refresh(true, [self = Weak(this), inboxId, waiting](const Items&) {
-        if (!self || !*waiting) return;  // he has given up
+        if (!self || !*waiting) return;  // the player has cancelled the loading screen
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         if (auto item = self->Find(inboxId)) return self->Claim(item, std::move(*waiting));
         Log::Warn("Inbox item not found", {{"inbox_id", inboxId}});
@@ -239,11 +262,12 @@ void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardp
     const bool hasChest = item->HasChest();
     auto styled =
         std::ranges::find(item->Rewards, false, [](auto& reward) { return reward->StyleId.Empty(); });
-    Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete},
-        hasChest ? LoadingScreenType::SERVER_CHEST : LoadingScreenType::SERVER,
-        !hasChest || styled == item->Rewards.end() ? Text() : (*styled)->StyleId);
+    const auto screen = hasChest ? LoadingScreenType::SERVER_CHEST : LoadingScreenType::SERVER;
+    const Text style = !hasChest || styled == item->Rewards.end() ? Text() : (*styled)->StyleId;
+    Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, screen, style);
     _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
-        if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);  // else until the box is there
+        // For a chest, the loading screen stays until the popup with its rewards opens.
+        if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);
         if (chestsAndCardpacksOnly) {
             std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
         }
@@ -251,13 +275,15 @@ void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardp
     });
 }
 
-// The results show all that is loose.
+// The popup with the arena's results shows the other rewards. So only chests and card packs are left to show.
 void InboxService::ClaimArena(const Ref<InboxModel>& item) {
     Service<ILexaroArenaService>()->ShowResults(
         *item, [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get()), item](bool shown) {
-            if (claiming) return shown ? ClaimDefault(item, true) : ClaimComplete();
+            if (claiming && shown) return ClaimDefault(item, /*chestsAndCardpacksOnly=*/true);
+            if (claiming) return ClaimComplete();
             if (!shown || !data) return;
-            // a link came before the results: nobody waits any more, but he has seen his prizes
+            // The player has followed a link before the results appeared, which has ended the claim. But now the
+            // player has seen the rewards, so they are claimed.
             data->Claim(item, [data](const Rewards&) {
                 if (data) data->EndClaim();
             });
@@ -281,7 +307,7 @@ void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
 }
 
 void InboxService::ClaimAll(const Items& items, Answer<> callback) {
-    const bool isAwaited = bool(callback);  // else the plain game takes them by itself
+    const bool isAwaited = bool(callback);  // false if the streamlined game claims prizes automatically
     if (!BeginClaim(callback)) return;
     if (isAwaited) {
         Service<ILoadingScreenService>()->StartLoading(
@@ -293,8 +319,8 @@ void InboxService::ClaimAll(const Items& items, Answer<> callback) {
     });
 }
 
-// What comes back, as a chest that can't be opened does, waits for him, or until more has come to it: claimed at each refresh,
-// it would never end.
+// Claims prizes automatically. If a prize is listed again after that, such as a chest that can't be opened,
+// it waits for the player, or until it contains more. Otherwise, every refresh would claim it again.
 void InboxService::TakePrizes(Items prizes) {
     if (_claiming) return;
     auto contents = [](const Ref<InboxModel>& item) {
@@ -321,8 +347,8 @@ void InboxService::ClaimAll(Answer<> callback) {
 void InboxService::ClaimTickets(Answer<HarbixResponse<>> callback) {
     _tickets->Claim([this, callback = std::move(callback)](HarbixResponse<Rewards> claimed) mutable {
         const HarbixResponse<> result = claimed;
-        _routines.Start(
-            Show(false, claimed.Data, [result, callback = std::move(callback)] { callback(result); }));
+        _routines.Start(Show(/*isAwaited=*/false, claimed.Data,
+            [result, callback = std::move(callback)] { callback(result); }));
     });
 }
 

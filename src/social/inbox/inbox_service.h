@@ -1,3 +1,5 @@
+// Keeps the player's inbox up to date, and leads the player through claims, from the loading screen to the
+// last popup with rewards.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/of_player.h"
@@ -8,18 +10,20 @@
 namespace Lexaro {
 
 struct InboxOfPlayer {
-    // One claim, from the tap to its last popup. Its steps hold it Weak: once it has ended, they end nothing a second time.
+    // One claim, from the click to the last popup with rewards. Callbacks only hold it by a Weak reference,
+    // so that they do nothing once the claim has ended.
     struct Claiming : Object {
         Answer<> callback;
-        bool raisedHeader = false;
+        bool raisedHeader = false;  // the header with currencies lies above the loading screen
     };
 
     Ref<InboxThemeRepository> _theme;
     std::unique_ptr<InboxDataModule> _data = std::make_unique<InboxDataModule>();
     std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
-    std::optional<double> _lastRefresh;
+    std::optional<double> _lastRefresh;  // empty if the next Refresh has to ask the server
     Ref<Claiming> _claiming;
-    // of what is listed: entries that were claimed by themselves, and how much was in them
+    // The prizes that the last refresh has listed, and how many rewards were in each. They aren't claimed
+    // automatically a second time.
     std::set<std::pair<Text, int>> _taken;
     Connections _connections;
     Routines _routines;
@@ -48,16 +52,17 @@ private:
     static constexpr double THROTTLE_REFRESH_SECONDS = 15;
 
     void Init() override;
-    Items Dressed();
+    Items Dressed();  // the items, with their pictures and sort indexes
     void Dress(InboxModel& item) const;
     Ref<InboxModel> Find(const Text& inboxId);
 
-    bool BeginClaim(Answer<>& callback);
+    bool BeginClaim(Answer<>& callback);  // false if another claim is running
     void TakePrizes(Items prizes);
     void ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly);
     void ClaimArena(const Ref<InboxModel>& item);
     void ClaimGameRoomInvite(const Ref<InboxModel>& item);
-    Answer<> EndOfClaim();
+    Answer<> EndOfClaim();  // returns a callback that ends the current claim
+    // `isAwaited`: the player is waiting for the rewards.
     Routine Show(bool isAwaited, InboxDataModule::Rewards rewards, Answer<> seen);
     void StopWaiting();
     void ClaimComplete();

@@ -41,6 +41,7 @@ struct Inbox : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
 
     static int Owns(const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
+    // Closes the windows with prizes, one after the other, until `done` becomes true.
     void TapThroughPrizes(const bool& done) {
         Until([&] {
             Wait(0.5);
@@ -50,6 +51,7 @@ struct Inbox : testing::Test, RunningMatch {
             return done;
         });
     }
+    // Claims the first entry in the inbox.
     void TakeFirst() {
         bool done = false;
         auto hearing =
@@ -78,17 +80,19 @@ TEST_F(Inbox, TheWelcomeGiftOutlastsAFailedClaimAndIsThenGivenOnce) {
     Await("Entry HOLDER/Entry");
     Look("inbox-2-gift");
 
+    // The claim fails.
     TellServer("faults=400&route=inbox/claim");
     TakeFirst();
     EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_WELCOME"});
     EXPECT_EQ(Owns("Coins"), coins);
 
+    // The player tries again.
     Testing::HeardLog log;
     TakeFirst();
     Await("Content/Nothing");
     Look("inbox-3-empty");
     EXPECT_EQ(Owns("Coins"), coins + 200);
-    EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), "Popups");  // he sees what he has now
+    EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), "Popups");  // the player sees the new coins
     Tap("PageHeader/Back");
     Until([&] { return !popups->IsPopupOpen(); });
     EXPECT_FALSE(Sees("InboxButton/Pip"));
@@ -101,13 +105,15 @@ TEST_F(Inbox, AGiftWhoseAnswerIsLostIsSeenInThePurse) {
     const int coins = Owns("Coins");
     Tap("InboxButton");
     Await("Entries").Children()[0]->name = "First";
+
     TellServer("faults=garbage&route=inbox/claim");
     Tap("First/Entry/Take");
     Until([&] { return Owns("Coins") == coins + 200; });
-    EXPECT_TRUE(popups->IsPopupOpen()) << "which keeps the purse from being fetched by itself";
+    EXPECT_TRUE(popups->IsPopupOpen())
+        << "An open popup keeps the client from refreshing the coins by itself";
 }
 
-// Each of the others only keeps its place.
+// Messages out of sight only take up their place, without any contents.
 TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
     static constexpr int Many = 200;
     Start();
@@ -130,6 +136,7 @@ TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
     Tap("InboxButton");
     auto& messages = Await("Content/Messages");
     Settle();
+    // The messages that have contents.
     auto rows = [&] {
         std::vector<size_t> seen;
         for (size_t i = 0; i < Many; ++i) {
@@ -150,6 +157,7 @@ TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
 }
 
 TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
+    // The player lays ten words.
     Open();
     auto weekly = Service<IQuestService>()->GetQuest("300");
     for (int words = 0; words < 10; ++words) {
@@ -161,6 +169,8 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     }
     GiveUp();
     Until([&] { return weekly->ProgressModel->Progress == 10; });
+
+    // The chest for the day's points is sent to the inbox at once.
     bool sent = false;
     Service<ChallengesService>()->Dismiss(Service<IDailyPointChestService>()->CurrentChallenge()->Id(),
         ChallengesService::Dismissal::ToInbox, [&](HarbixResponse<> result) { sent = result.IsSuccess(); });
@@ -174,23 +184,27 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(Titles(), (std::vector<Text>{"INBOX_WELCOME", "DPC_TITLE"}));
     EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
 
+    // The prize for the weekly quest comes when the week is over.
     TellServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
     refresh();
     const std::vector<Text> titles{"INBOX_WELCOME", "INBOX_PRIZES"};
     EXPECT_EQ(Titles(), titles);
-    // the chest, and coins for ten words; the champion's prize is not earned
+    // The chest, and the coins for ten words. The prizes for more words weren't earned.
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 2u);
     TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
     refresh();
     EXPECT_EQ(Titles(), titles);
 
+    // First, the game tells the player about a new level and what it unlocks.
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Tap("Collect");  // a new level is told first, and what it has opened
+    Tap("Collect");
     Tap("Accept");
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("inbox-4-prizes");
     EXPECT_EQ(Reads("Entries").find('{'), std::string::npos) << Reads("Entries");
+
+    // While one claim is running, another one ends at once, without any effect.
     Testing::HeardLog log;
     bool done = false, refused = false;
     int coins = Owns("Coins");
@@ -199,7 +213,8 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_TRUE(refused);
     TapThroughPrizes(done);
     EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_WELCOME"});
-    EXPECT_GE(Owns("Coins"), coins + 100 + 80);  // with what was in the chest
+    EXPECT_GE(Owns("Coins"), coins + 100 + 80);  // the chest has 80 coins or more
+
     coins = Owns("Coins");
     done = false;
     inbox->ClaimAll([&] { done = true; });
@@ -217,17 +232,19 @@ TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
             Titles(), [](auto& title) { return title.View().starts_with("INBOX_CHEST"); });
     };
     inbox->Refresh(true);
-    Until([&] { return chests() == 2; });  // five, and one
+    Until([&] { return chests() == 2; });  // one entry has five chests, the other has one
     Until([] { return Reads("InboxButton/Pip") == "3"; });
 
-    // An arena's prize counts for the league in which its room was opened, wherever the player lives.
+    // The trophies for an arena count for the league in which its room was opened, in every time zone.
     const DateTime opened(2026, 12, 20, 12);
-    setenv("TZ", "EAST-13", 1), tzset();
+    setenv("TZ", "EAST-13", 1);
+    tzset();
     inbox->GetInbox()[0]->ArenaCreateDate = opened.ToLocalTime();
     inbox->GetInbox()[0]->ArenaTrophyQuantity = 7;
     int trophies = 0;
     inbox->GetArenaTrophies(true, opened, opened, [&](int won) { trophies = won; });
-    setenv("TZ", "UTC", 1), tzset();
+    setenv("TZ", "UTC", 1);
+    tzset();
     EXPECT_EQ(trophies, 7);
 
     Tap("InboxButton");
@@ -235,11 +252,11 @@ TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
     Look("inbox-5-chests");
     for (auto [title, left] : {std::pair("INBOX_CHESTS", 1), {"INBOX_CHEST", 0}}) {
         const auto items = inbox->GetInbox();
+        const auto item = std::ranges::find(items, Text(title), [](auto& item) { return item->Message; });
         bool done = false;
         auto heard = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>(
-            [&](auto&) { EXPECT_LE(chests(), left) << "those that are being opened aren't listed"; });
-        inbox->Claim(*std::ranges::find(items, Text(title), [](auto& item) { return item->Message; }),
-            [&] { done = true; });
+            [&](auto&) { EXPECT_LE(chests(), left) << "Chests that are being opened aren't listed"; });
+        inbox->Claim(*item, [&] { done = true; });
         TapThroughPrizes(done);
         EXPECT_EQ(Owns("PrizeBox.Wood"), left);
         Until([&] { return chests() == left; });
@@ -255,9 +272,12 @@ TEST_F(Inbox, AChestForAMatchThatTheOpponentEndsIsCountedInTheLobbyAtOnce) {
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
+
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([] { return Reads("InboxButton/Pip") == "1"; });
     Wait(1);
+
+    // The opponent ends the match, and the player wins.
     TellServer("setting=developer-commands-enabled:true");
     auto command = Make<CommandEvent>();
     command->Key = "multiplayer-end-game-win";
@@ -271,6 +291,7 @@ TEST_F(Inbox, ANewLevelsChestIsCountedInTheLobbyAtOnce) {
     Await("InboxButton/Pip");
     EXPECT_EQ(Reads("InboxButton/Pip"), "1");
     Wait(1);
+
     Give("Stars", 600);
     Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
     Service<ILevelUpService>()->ShowLevelup(nullptr);
@@ -279,10 +300,12 @@ TEST_F(Inbox, ANewLevelsChestIsCountedInTheLobbyAtOnce) {
 
 TEST_F(Inbox, AChestThatHeHasOpenedIsPromisedByNoOtherEntry) {
     Start();
+    // One chest is the player's own, and another one is a prize from a league.
     Give("PrizeBox.Wood");
     auto entry = Server::InboxEntry("league", "Gold", "LeagueReward");
     auto& chest = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
-    chest.CommodityKey = "PrizeBox.Wood", chest.Quantity = 1;
+    chest.CommodityKey = "PrizeBox.Wood";
+    chest.Quantity = 1;
     entry.Created = Clock::Instance()->ServerTime();
     entry.Expiration = entry.Created.AddDays(1);
     Kindrel::SqliteFile(_serverData / "0" / "server.db")
@@ -291,6 +314,7 @@ TEST_F(Inbox, AChestThatHeHasOpenedIsPromisedByNoOtherEntry) {
     inbox->Refresh(true);
     const std::vector<Text> others{"INBOX_WELCOME", "INBOX_CHEST"};
     Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "Gold", "INBOX_CHEST"}; });
+
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Await("Entries").Children()[1]->name = "League";
@@ -310,6 +334,7 @@ TEST_F(Inbox, WhatTheNewDayAddsToAnEntryIsSeenThereAtOnce) {
     Until([&] { return Titles().size() == 2; });
     Tap("InboxButton");
     Until([] { return Reads("Entries").find("A chest for you") != std::string::npos; });
+
     Give("PrizeBox.Wood");
     Skip(TimeSpan::FromDays(1));
     Until([] { return Reads("Entries").find("Chests for you") != std::string::npos; });
@@ -322,6 +347,8 @@ TEST_F(Inbox, AllOfItTakesTwoClicks) {
     Until([&] { return Titles().size() == 3; });
     const int coins = Owns("Coins");
     Tap("InboxButton");
+
+    // The first click. The loading screen stays until the server has answered.
     {
         const Connection end([] { TellServer("hold=off"); });
         TellServer("hold=on");
@@ -339,11 +366,13 @@ TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
     Until([&] { return Titles().size() == 2; });
+    // The server's answer is late, and the player doesn't wait for it.
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     const auto items = inbox->GetInbox();
-    inbox->Claim(
-        *std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), nullptr);
+    const auto chest =
+        std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; });
+    inbox->Claim(*chest, nullptr);
     Service<ILoadingScreenService>()->CancelLoading();
     AwaitPopupAfterMatch("PrizeBox_Popup");
 }
@@ -353,40 +382,59 @@ TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
     Give("PrizeBox.Wood");
     TellServer("route=prizebox/claim/v2&faults=400,400,400,400,400,400,400,400");
     Testing::HeardLog log;
-    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
     auto refusals = [&] { return std::ranges::count(log.Messages(LogLevel::Warn), "Prizebox Show Error"); };
-    auto goOn = [] {
+    auto goOn = [&] {
+        Wait(0.5);
         for (const char* button : {"Collect", "Skip", "Done", "Button0", "Accept"}) {
             if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
         }
     };
-    Until([&] { return Wait(0.5), goOn(), refusals() > 0; });
-    for (int i = 0; i < 20; ++i) Wait(0.5), goOn();
+
+    // In the plain game, chests open by themselves.
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
+    Until([&] {
+        goOn();
+        return refusals() > 0;
+    });
+    for (int i = 0; i < 20; ++i) goOn();
     EXPECT_EQ(refusals(), 1);
     EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_CHEST"});
 
+    // Another chest comes to the same entry. The client tries that again, and opens both.
     TellServer("route=prizebox/claim/v2&faults=");
-    Give("PrizeBox.Wood");  // lies in the same entry
+    Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] { return Wait(0.5), goOn(), Titles().empty(); });
+    Until([&] {
+        goOn();
+        return Titles().empty();
+    });
 
+    // The player can also open a chest by hand that couldn't be opened before.
     TellServer("route=prizebox/claim/v2&faults=400,400,400,400");
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] { return Wait(0.5), goOn(), refusals() == 2 && !popups->IsPopupOpen(); });
+    Until([&] {
+        goOn();
+        return refusals() == 2 && !popups->IsPopupOpen();
+    });
     TellServer("route=prizebox/claim/v2&faults=");
     inbox->Claim(inbox->GetInbox().at(0), nullptr);
     AwaitPopup("MessagePopupContent");
-    EXPECT_NE(Reads("Message").find("oins"), std::string::npos)
-        << "who opens it by hand is told what was in it";
+    EXPECT_NE(Reads("Message").find("oins"), std::string::npos) << "The player is told what was in the chest";
 }
 
 TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     Start();
     Give("PrizeBox.Wood");
     Kindrel::SqliteFile database(_serverData / "0" / "server.db");
-    for (auto& [prize, quantity] : {std::pair("PrizeBox.Wood", 1), {"Coins", 1350}, {"PrizeBox.Silver", 1},
-             {"Gems", 55}, {"PrizeBox.Gold", 1}}) {
+    const std::pair<const char*, int> prizes[] = {
+        {"PrizeBox.Wood", 1},
+        {"Coins", 1350},
+        {"PrizeBox.Silver", 1},
+        {"Gems", 55},
+        {"PrizeBox.Gold", 1},
+    };
+    for (auto& [prize, quantity] : prizes) {
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = Concat("prize-", prize);
         entry.Title = "DPC_TITLE";
@@ -407,8 +455,9 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     Await("Entry HOLDER/Entry");
     Look("inbox-8-together");
 
-    // The chest that had waited is opened with those that come as prizes, each once.
-    purseDiffers = true;  // the client's inbox doesn't know of it
+    // The player's own chest is opened together with those among the prizes, each of them once. This request
+    // doesn't go through the client's inbox, so the client doesn't count the coins.
+    purseDiffers = true;
     const auto claimed = Ask(Api::ClaimInboxItem("prize-Coins"));
     Until([&] { return claimed.Ready(); });
     std::vector<Text> chests;
@@ -426,10 +475,14 @@ TEST_F(Inbox, AllOfItIsTheDaysTicketToo) {
     Until([&] { return inbox->Tickets() == 1; });
     Tap("InboxButton");
     Tap("CollectAll");
-    for (int windows = 0; windows < 2; ++windows) Tap("Summary/Done"), Wait(1);
+    for (int windows = 0; windows < 2; ++windows) {
+        Tap("Summary/Done");
+        Wait(1);
+    }
     Await("Content/Nothing");
     EXPECT_EQ(Owns("Tickets"), 1);
     EXPECT_FALSE(Sees("RewardsTab/Pip"));
+
     Skip(TimeSpan::FromDays(1));
     Until([&] { return inbox->Tickets() == 1; });
 }
@@ -440,12 +493,14 @@ TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
     ReachLevel(8);
     Until([&] { return inbox->Tickets() == 1; });
     Enter(Create()->GameId);
-    // as a notification leads there, also from a match
+
+    // A notification can open the inbox during a match.
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     Tap("Tickets/Take");
     Tap("Summary/Done");
     Wait(2);
     EXPECT_EQ(Owns("Tickets"), 1);
+
     TakeFirst();
     EXPECT_EQ(Titles(), std::vector<Text>{"INBOX_CHESTS"});
     bool asked = false;
@@ -467,20 +522,20 @@ TEST(InboxEntries, AreReadByTheirTypeAndTheirDetails) {
     EXPECT_EQ(arena->TemplateType, InboxTemplateType::ARENA);
     EXPECT_EQ(arena->Message, "Gold");
     EXPECT_EQ(arena->ArenaTrophyQuantity, 7);
-    EXPECT_EQ(
-        read(
-            R"({"ItemType": {"InternalValue": "ReferralIncentive"}, "ReferenceId": "x", "Metadata": "{\"AvatarId\": 5}"})")
-            ->AvatarId,
-        0);
+    const auto referral = read(
+        R"({"ItemType": {"InternalValue": "ReferralIncentive"}, "ReferenceId": "x", "Metadata": "{\"AvatarId\": 5}"})");
+    EXPECT_EQ(referral->AvatarId, 0);
     EXPECT_TRUE(read(R"({"ItemType": {"InternalValue": "GameRoomInvite"}})")->IsInvite);
     EXPECT_EQ(read(R"({"Metadata": "{broken", "Title": "Gift"})")->Message, "Gift");
 }
 
 TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
     Server::Testing::TestServer server;
-    Server::Testing::Client anna(server), ben(server);
+    Server::Testing::Client anna(server);
+    Server::Testing::Client ben(server);
     server.Set("clock=2024-01-01T12:00:00Z");
-    const int annaId = anna.Register()->Id, benId = ben.Register()->Id;
+    const int annaId = anna.Register()->Id;
+    const int benId = ben.Register()->Id;
     SendGiftsRequest gifts;
     gifts.RecipientIds = {benId, annaId, 5};
     auto gift = [&](auto& client) {
@@ -489,12 +544,14 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
         return std::ranges::count(
             entries, Text("INBOX_INVITATION"), [](auto& entry) { return entry->Title; });
     };
+
     for (int i = 0; i < 2; ++i) {
         EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
     }
     EXPECT_EQ(gift(ben), 1);
     EXPECT_EQ(gift(anna), 0);
     EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 1u);
+
     server.Set("clock=2024-01-02T12:00:00Z");
     EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 0u);
     EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
@@ -507,7 +564,7 @@ TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
         {{{"Coins", 1}, {"Gems", 1}, {"PrizeBox.Wood", 1}, {"PrizeBox.Silver", 1}, {"PrizeBox.Gold", 1}},
             false},
         {{{"PrizeBox.Wood", 3}, {"PrizeBox.Gold", 3}}, false},
-        // all packs are one line
+        // All card packs are shown in one line.
         {{{"Coins", 1}, {"Gems", 1}, {"CardPack.Bronze", 1}, {"CardPack.Silver", 1}, {"CardPack.Gold", 1}},
             true},
     };
@@ -529,16 +586,17 @@ TEST(InboxServer, CardsHideNoOtherPrizeFromWhoHasNoAlbumsYet) {
         .Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
             {annaId, prizes.RewardId, Server::Pack(prizes)});
     auto shown = [&](auto& inbox) {
-        return (*std::ranges::find(inbox->UnclaimedRewards, prizes.RewardId, [](auto& entry) {
-            return entry->RewardId;
-        }))->Rewards.size();
+        const auto entry = std::ranges::find(
+            inbox->UnclaimedRewards, prizes.RewardId, [](auto& entry) { return entry->RewardId; });
+        return (*entry)->Rewards.size();
     };
     const auto before = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
     EXPECT_EQ(shown(before), 1u);
+
     anna.ReachLevel(3);
     const auto after = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
     EXPECT_EQ(shown(after), 2u);
-    EXPECT_NE(after->Version, before->Version) << "clients would keep the old list";
+    EXPECT_NE(after->Version, before->Version) << "With the same version, clients would keep the old list";
 }
 
 TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
@@ -546,9 +604,13 @@ TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
     Server::Testing::Client anna(server);
     server.Set("clock=2024-01-05T12:00:00Z");
     const int annaId = anna.Register()->Id;
-    for (int day = 1; auto& [kind, title] : {std::pair("GameRoomMatchOfTheDay", "ROOMS_MATCH_OF_THE_DAY"),
-                          {"MatchOfTheDayIncentive", "INBOX_MATCH_OF_THE_DAY"},
-                          {"Ladder", "DUELS_INBOX_TITLE"}, {"SitAndGo", "Gold"}}) {
+    const std::pair<const char*, const char*> kinds[] = {
+        {"GameRoomMatchOfTheDay", "ROOMS_MATCH_OF_THE_DAY"},
+        {"MatchOfTheDayIncentive", "INBOX_MATCH_OF_THE_DAY"},
+        {"Ladder", "DUELS_INBOX_TITLE"},
+        {"SitAndGo", "Gold"},
+    };
+    for (int day = 1; auto& [kind, title] : kinds) {
         auto entry = Server::InboxEntry(Concat("prize-", day), title, kind);
         auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
         line.CommodityKey = "Coins";
@@ -575,22 +637,26 @@ TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
     };
     using Entries = std::vector<std::pair<Text, int>>;
     EXPECT_EQ(list(), (Entries{{"INBOX_MATCHES", 600}, {"Gold", 400}}));
+    // The prize of the first day expires.
     server.Set("clock=2024-01-31T13:00:00Z");
     EXPECT_EQ(list(), (Entries{{"INBOX_MATCHES", 500}, {"Gold", 400}}));
 
+    // The player gets both remaining prizes at once.
     const int before = coins();
     EXPECT_FALSE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-2"));
     EXPECT_TRUE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-3"))
-        << "another device, which still shows it";
+        << "Another device may still show this prize";
     EXPECT_EQ(coins(), before + 500);
     EXPECT_EQ(list(), (Entries{{"Gold", 400}}));
 }
 
 TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
     Server::Testing::TestServer server;
-    Server::Testing::Client anna(server), ben(server);
+    Server::Testing::Client anna(server);
+    Server::Testing::Client ben(server);
     server.Set("clock=2024-01-01T12:00:00Z");
-    anna.Register(), ben.Register();
+    anna.Register();
+    ben.Register();
     auto list = [](auto& client) {
         return client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/");
     };
@@ -601,13 +667,14 @@ TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
     };
     const int before = gems(anna);
     const Text version = list(anna)->Version;
-    // hers is not his
+    // Ben can't claim Anna's message.
     EXPECT_TRUE(Errors::Inbox::InboxMessageNotFound.Is(ben.Failure(HttpMethod::Post, "inbox/claim/welcome")));
 
     ClaimMultipleRewardsRequest twice;
     twice.InboxIds = {"welcome", "other", "welcome"};
     EXPECT_EQ(anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", twice)->RewardIds,
         std::vector<Text>{"welcome"});
+    // After a crash, the server still knows that the message was claimed.
     server.Restart();
     server.Set("clock=2024-01-01T12:00:00Z");
     EXPECT_TRUE(list(anna)->UnclaimedRewards.empty());
@@ -616,6 +683,7 @@ TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
         anna.Failure(HttpMethod::Post, "inbox/claim/welcome")));
     EXPECT_EQ(gems(anna), before + 10);
 
+    // Ben's message expires.
     EXPECT_EQ(list(ben)->UnclaimedRewards.size(), 1);
     server.Set("clock=2024-01-31T12:00:00Z");
     EXPECT_TRUE(list(ben)->UnclaimedRewards.empty());

@@ -1,4 +1,4 @@
-// The inbox on the screen: its button in the lobby, its popup, the list in that, and a row of the list.
+// The inbox on the screen: the button in the lobby that opens it, its popup with the list, and the rows.
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/home_lobby_analytics_commands.h"
 #include "app/startup/api/auth_service.h"
@@ -42,27 +42,30 @@ namespace {
 
 using Items = IInboxService::Items;
 
+// The number of items in the inbox. All tickets together are one of them.
 int CountWaiting() {
     Service<IInboxService> inbox;
-    return int(inbox->GetInbox().size()) + (inbox->Tickets() > 0);
+    const int items = int(inbox->GetInbox().size());
+    return inbox->Tickets() > 0 ? items + 1 : items;
 }
 
 int CountCharms() {
     return int(Service<ICharmsService>()->GetInactiveCharms().size());
 }
 
+// The button in the lobby that opens the inbox.
 class InboxStudVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _pipText, _pipVisible, _internetAvailable, _charmInUse, _onNavigateToInbox);
     }
     void OnStarted() override {
-        RefreshAt<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent,
+        RefreshOn<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent,
             DailyPuzzleDPCRewardedEvent, GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent>();
         _connections +=
             DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
         _connections +=
             DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Fill(); });
-        // it may bring a chest, or tickets
+        // A new level may bring a chest or tickets.
         _connections +=
             DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { OnEnabled(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
@@ -71,19 +74,22 @@ class InboxStudVM final : public ObservableBehaviour {
     void OnEnabled() override {
         Fill();
         Refresh();
-        // it may be another day
+        // Each day has its own tickets, and a new day may have begun.
         if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();
         _nextDay.Start(Now().Date().AddDays(1));
     }
     template <class... Events>
-    void RefreshAt() {
+    void RefreshOn() {
         ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })),
             ...);
     }
     void Refresh() {
-        if (!Service<IInboxService>()->IsInitialized() || std::exchange(_loading, true)) return;
+        if (!Service<IInboxService>()->IsInitialized()) return;
+        if (std::exchange(_loading, true)) return;
         Service<IInboxService>()->Refresh(true, [self = Weak(this)](const Items&) {
-            if (self) self->_loading = false, self->Fill();
+            if (!self) return;
+            self->_loading = false;
+            self->Fill();
         });
     }
     void Fill() {
@@ -100,11 +106,12 @@ class InboxStudVM final : public ObservableBehaviour {
     Observable<int> _pipText;
     Observable<bool> _pipVisible, _internetAvailable, _charmInUse;
     Observable<Action<>> _onNavigateToInbox{{this, &InboxStudVM::ReportTap}};
-    DelayedCallback _nextDay{[this] { OnEnabled(); }};  // with tickets of its own
+    DelayedCallback _nextDay{[this] { OnEnabled(); }};  // the next day has new tickets
     bool _loading = false;
     Connections _connections;
 };
 
+// The list in the inbox, with its sections.
 class InboxListVM final : public ObservableBehaviour {
 public:
     void Collect(const Ref<InboxModel>& item, bool decline) {
@@ -130,14 +137,15 @@ private:
             DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { ShowTickets(); });
     }
     void OnEnabled() override {
-        Service<ITriggerService>()->CheckTrigger(Triggers::EnterInbox, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::EnterInbox, /*callback=*/nullptr, /*allowDynamic=*/false);
         const auto config = _inbox->Config();
         _showHeader.Set(config->HeaderEnabled);
         _showRewards.Set(config->RewardsEnabled);
         _showMessages.Set(config->MessagesEnabled);
         _showInvites.Set(config->InvitesEnabled);
         ShowSuggestions(*config);
-        Fill();  // what is known need not wait for the server
+        Fill();  // shows the known items until the server answers
         Refresh(true);
         ShowTickets();
         _inbox->GetTickets();
@@ -150,7 +158,13 @@ private:
     void Fill() {
         Items rewards, messages, invites;
         for (auto& item : _inbox->GetInbox()) {
-            (item->IsInvite ? invites : item->Rewards.empty() ? messages : rewards).push_back(item);
+            if (item->IsInvite) {
+                invites.push_back(item);
+            } else if (item->Rewards.empty()) {
+                messages.push_back(item);
+            } else {
+                rewards.push_back(item);
+            }
         }
         Show(rewards, _rewardEntries, _rewardsAny);
         Show(messages, _messageEntries, _messagesAny);
@@ -170,7 +184,8 @@ private:
         std::erase_if(items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
         return items;
     }
-    // Results of arenas have pages of their own: they come last, one after the other, unless he is called away.
+    // Claims most rewards in one request. After that come the results of arenas, one by one because each
+    // opens its own page, and then the tickets. If the player leaves the inbox, the rest stays there.
     void CollectAll() {
         if (!IsReadyToClaim()) return;
         Items results = _inbox->GetInbox();
@@ -197,7 +212,7 @@ private:
         }
         return nullptr;
     }
-    // What else there is to do: a first quest, an event, friends to be invited.
+    // Suggests what else the player can do: a quest, live events, or inviting friends.
     void ShowSuggestions(const InboxViewConfig& config) {
         const auto quest = SuggestedQuest();
         _questsAny.Set(config.QuestsEnabled && quest);
@@ -238,15 +253,17 @@ private:
             if (!self) return;
             self->_claiming = false;
             self->Fill();
-            self->Refresh(true);  // a chest that he has opened may have lain in another entry, too
+            self->Refresh(true);  // a chest that was opened may have been in another item, too
             self->Start(self->Settle());
             Service<ILevelUpService>()->ShowLevelup(nullptr);
         };
     }
-    // The cards have moved up: a click that was meant for what stood there is nobody's.
+    // The rows have moved up. For a moment, the list ignores clicks, which the player may have meant for the
+    // row that was there before.
     Routine Settle() {
         constexpr double seconds = 0.7;
         const Weak group(&node->GetOrAdd<CanvasGroup>());
+        // Runs when the routine ends, or when it is stopped.
         const Connection settled([group] {
             if (group) group->blocksRaycasts = true;
         });
@@ -276,6 +293,7 @@ private:
     Connections _connections;
 };
 
+// A row of the list.
 class InboxItemVM final : public ViewModel<InboxModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _hasMessage, _player,
@@ -285,7 +303,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const InboxModel& item = *Model();
-        _template.Set(item.TemplateType, true);
+        _template.Set(item.TemplateType, /*forceSet=*/true);
         _image.Set(item.Image.IsValid() ? Make<AssetConfig>(item.Image) : nullptr);
         _hasBackground.Set(item.AssetBackground.IsValid());
         _backgroundImage.Set(Make<AssetConfig>(item.AssetBackground));
@@ -298,7 +316,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         _hasRewards.Set(!item.Rewards.empty());
         if (item.AvatarId) ShowSender(item.AvatarId);
     }
-    // All packs of cards are one line, the last.
+    // Shows all card packs as one reward, at the end.
     static std::vector<Ref<HarbixRewardModel>> Grouped(std::vector<Ref<HarbixRewardModel>> rewards) {
         const auto packs =
             std::ranges::stable_partition(rewards, [](auto& reward) { return !reward->IsCardPack(); });
@@ -338,16 +356,16 @@ class InboxItemVM final : public ViewModel<InboxModel> {
                     DateOf(item.ArenaCreateDate.value_or(item.CreatedOn)));
             case AVATAR: return DateOf(item.CreatedOn);
             default: {
-                // it may be a key
+                // The message can be a text or the key of one.
                 const Text message = item.Message.Empty()
                     ? item.Message
                     : Text(LocalizableString{item.Message, item.Message}.Localize());
                 const bool isTile = item.TemplateType == LEXARO_MASTERS_TILE && !item.Rewards.empty();
                 const Text detail =
                     isTile ? CommodityName(item.Rewards[0]->CommodityKey, 1) : item.SubMessage;
-                return detail.Empty() ? message
-                    : message.Empty() ? detail
-                                      : Text(Concat(message, ": ", detail));
+                if (detail.Empty()) return message;
+                if (message.Empty()) return detail;
+                return Concat(message, ": ", detail);
             }
         }
     }
@@ -365,7 +383,7 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     Observable<bool> _hasBackground, _hasMessage, _hasRewards, _hasPlayer;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Ref<GameRoomModel>> _gameRoomModel;
-    ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
+    ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Action<>> _claim{{this, &InboxItemVM::Claim}}, _decline{{this, &InboxItemVM::Decline}};
 };
 
@@ -394,7 +412,10 @@ public:
         _areCharmsEnabled.Set(Service<ICharmsService>()->IsReadyAndEnabled());
     }
     void OnIntroComplete() override {
-        if (_charmsCount > 0) Service<ITriggerService>()->CheckTrigger(Triggers::FtueCharms, nullptr, false);
+        if (_charmsCount > 0) {
+            Service<ITriggerService>()->CheckTrigger(
+                Triggers::FtueCharms, /*callback=*/nullptr, /*allowDynamic=*/false);
+        }
     }
     void Cancel() override {
         PopupContent::Cancel();
@@ -409,9 +430,8 @@ private:
     void OnEnabled() override { WantHeader(true); }
     void OnDisabled() override { WantHeader(false); }
     void WantHeader(bool wanted) {
-        if (std::exchange(_headerEnabled, wanted) != wanted) {
-            Service<IRewardService>()->UpdateHeaderState(wanted);
-        }
+        const bool before = std::exchange(_headerEnabled, wanted);
+        if (before != wanted) Service<IRewardService>()->UpdateHeaderState(wanted);
     }
 
     Observable<int> _rewardsCount, _charmsCount;
@@ -443,7 +463,7 @@ const Feature InboxFeature{
                 if (link.IsNativeDeeplink) Service<IInboxService>()->MarkDirtyCache();
                 return Make<NavigationModel>(NavigationViews::POPUP_INBOX, "");
             }}},
-    // what has been dealt with leaves
+    // Items leave the inbox once the player has dealt with them, so all of them count as unread.
     .facts = {{"InboxEntriesUnread", [] { return int(Service<IInboxService>()->GetInbox().size()); }},
         {"InboxUnclaimedRewardsCount",
             [] {

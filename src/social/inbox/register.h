@@ -1,3 +1,4 @@
+// The feature for the inbox.
 #pragma once
 #include "app/startup/api/feature.h"
 

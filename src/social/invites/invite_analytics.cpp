@@ -24,7 +24,7 @@ struct SysInviteEvent final : AnalyticsEvent {
     }
 };
 
-Text CameFrom(InviteSource source) {
+Text PreviousScreen(InviteSource source) {
     switch (source) {
         case InviteSource::LobbyCarouselCard: return "lobby_carousel_card";
         case InviteSource::SocialFeedPermanentHeader: return "social_feed_permanent_header";
@@ -38,19 +38,34 @@ Text CameFrom(InviteSource source) {
     }
 }
 
+const char* ButtonFor(ShareApplication application) {
+    switch (application) {
+        case ShareApplication::WhatsApp: return "whatsapp";
+        case ShareApplication::AddressBook: return "contacts";
+        case ShareApplication::Share: return "os_share";
+        default: return "fb_connect";
+    }
 }
 
-// A flow counts 1, 2, 3, … and ends with −1.
+}
+
+// The steps of a flow have the numbers 1, 2, 3, … The last step has the number −1.
 void InviteAnalytics::Publish(
     const Screen& screen, InviteStep step, const char* interaction, const Text& button) {
     if (step != InviteStep::NextFlow) _isFollowing = step == InviteStep::StartFlow;
-    _flowOrder = step == InviteStep::StartFlow ? 1 : step == InviteStep::FinishFlow ? -1 : _flowOrder + 1;
+    if (step == InviteStep::StartFlow) {
+        _flowOrder = 1;
+    } else if (step == InviteStep::FinishFlow) {
+        _flowOrder = -1;
+    } else {
+        ++_flowOrder;
+    }
     ScreenInteractionEvent event;
     event.InteractionType = interaction;
     event.InteractionCategory = "social";
     event.ScreenName =
         screen.Name.Null() ? EnumName(Service<INavigationService>()->CurrentScene()) : screen.Name;
-    event.PreviousScreenName = CameFrom(screen.Source);
+    event.PreviousScreenName = PreviousScreen(screen.Source);
     event.EntityName = screen.Entity;
     event.ButtonName = button;
     event.FlowIdentifier = screen.Flow;
@@ -59,17 +74,13 @@ void InviteAnalytics::Publish(
 }
 
 void InviteAnalytics::Share(const Screen& screen, InviteStep step, ShareApplication application) {
-    using enum ShareApplication;
-    Click(screen, step,
-        application == WhatsApp                      ? "whatsapp"
-            : application == AddressBook             ? "contacts"
-            : application == ShareApplication::Share ? "os_share"
-                                                     : "fb_connect");
+    Click(screen, step, ButtonFor(application));
 }
 
 void InviteAnalytics::Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {
     SysInviteEvent event;
-    event.UserId = event.SourceUserId = Service<ILexaroProfileService>()->Self()->UserId;
+    event.SourceUserId = Service<ILexaroProfileService>()->Self()->UserId;
+    event.UserId = event.SourceUserId;
     event.Action = hasPicture ? "SHARE_SENT" : "SEND";
     event.Type = hasPicture ? "SHARE_MY_BOARD" : "GAME_INVITE";
     event.Context = EnumName(context);

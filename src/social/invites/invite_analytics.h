@@ -1,11 +1,13 @@
-// What is reported of invitations and shares: screens seen and buttons pressed, numbered within a flow, and links sent.
+// Reports invitations to analytics: the screens that the player sees, the buttons that are clicked, and the
+// links that are sent.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "social/api/rewarded_invites_service.h"
 
 namespace Lexaro {
 
-enum class InviteSource : int32_t {  // where the player came from
+// Where the player came from.
+enum class InviteSource : int32_t {
     LobbyCarouselCard,
     SocialFeedPermanentHeader,
     ActiveGameCard,
@@ -18,6 +20,7 @@ enum class InviteSource : int32_t {  // where the player came from
     Profile,
     Collections,
 };
+// The place of a screen or click in a flow. NextFlow stands for every step between the first and the last.
 enum class InviteStep : int32_t { StartFlow, FinishFlow, NextFlow };
 
 enum class RewardedInviteContext : int32_t {
@@ -41,7 +44,7 @@ public:
     struct Screen {
         InviteSource Source = InviteSource::Other;
         Text Entity;
-        Text Name = nullptr;  // without one, the place in the client
+        Text Name = nullptr;  // if absent, the name of the current scene is reported
         Text Flow = "";
     };
     void Impression(const Screen& screen, InviteStep step) { Publish(screen, step, "IMPRESSION", ""); }
@@ -51,6 +54,7 @@ public:
     void Share(const Screen& screen, InviteStep step, ShareApplication application);
     void Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture);
 
+    // Whether the player is between the first and the last step of a flow.
     bool IsFollowingRewardInviteFlow() const { return _isFollowing; }
 
 private:

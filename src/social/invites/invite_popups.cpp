@@ -64,7 +64,7 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
 
     void Show() {
         const auto track = _invites->Model()->CurrentTrack;
-        if (_busy || !track) return;  // what is being collected stays to be seen until it has been
+        if (_busy || !track) return;  // while a reward is being collected, the popup still shows it
         _milestones.Clear(false);
         _milestones.AddRange(track->Milestones);
         _currentProgress.Set(track->Progress);
@@ -72,9 +72,9 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         const auto index = track->CurrentMilestoneIndex();
         const auto& next = *track->Milestones[index];
         _bigRewardModel.Set(next.Reward);
-        const float step = std::clamp(
-            float(track->Progress - next.StartValue) / float(std::max(next.Target - next.StartValue, 1)), 0.f,
-            1.f);
+        const int friendsNeeded = std::max(next.Target - next.StartValue, 1);
+        const float step =
+            std::clamp(float(track->Progress - next.StartValue) / float(friendsNeeded), 0.f, 1.f);
         _percent.Set((float(index) + step) / float(track->Milestones.size()));
     }
     void Collect() {
@@ -95,8 +95,9 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
             Service<IShareService>()->ShareLink(application);
         }
     }
+    // The popup may close while a reward is being collected. The player gets the reward all the same.
     void Cancel() override {
-        if (IsBeingClosed()) return;  // a reward that is being collected comes all the same
+        if (IsBeingClosed()) return;
         DynamicGamePopupContent::Cancel();
         Service<InviteAnalytics>()->Click(Here(), InviteStep::FinishFlow, "close");
     }
@@ -106,9 +107,10 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     }
 
     ObservableList<Ref<RewardedInvitesMilestoneModel>> _milestones;
-    // of the next one, or of that which waits to be collected
+    // The reward of the next milestone, or the one that can be collected now.
     Observable<Ref<HarbixRewardModel>> _bigRewardModel;
-    Observable<float> _percent;  // of the way to the last milestone, which stand at equal distances
+    // The progress towards the last milestone, 0 to 1. The bar shows all milestones at equal distances.
+    Observable<float> _percent;
     Observable<int> _currentProgress;
     Observable<bool> _showCollectButton, _busy, _hasContacts;
     Observable<Action<>> _onClickCollect{{this, &RewardedInvitesPopupContent::Collect}};
@@ -118,7 +120,7 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     Connections _connections;
 };
 
-// A way to that popup from elsewhere, with what the next friends bring.
+// A button on another screen that opens RewardedInvitesPopupContent. It also shows the next reward.
 class RewardedInvitesAccessPointVM final : public ViewModel<RewardedInvitesModel> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, RewardedInvitesAccessPointVM, _entity); }
@@ -140,9 +142,13 @@ private:
         const auto& next = *track->Milestones[track->CurrentMilestoneIndex()];
         _canCollect.Set(Model()->CanCollect());
         _friendsLeft.Set(std::max(next.Target - track->Progress, 0));
-        _remark.Set(_canCollect    ? "INVITE_TOAST_TEXT"_text
-                : next.IsCollected ? "INVITE_CARD_TEXT"_text
-                                   : "INVITE_NEXT"_text);
+        if (_canCollect) {
+            _remark.Set("INVITE_TOAST_TEXT"_text);
+        } else if (next.IsCollected) {
+            _remark.Set("INVITE_CARD_TEXT"_text);
+        } else {
+            _remark.Set("INVITE_NEXT"_text);
+        }
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
     }
     void Click() {
@@ -155,10 +161,10 @@ private:
         }
     }
 
-    Text _entity;  // for analytics: which way it is
+    Text _entity;  // the name of this button in analytics
     Observable<bool> _canCollect;
     Observable<int> _friendsLeft;
-    Observable<LocalizableString> _remark;  // on the gift: how far it is, or that it waits
+    Observable<LocalizableString> _remark;  // how many friends are missing, or that the reward is waiting
     Observable<Ref<AssetConfig>> _rewardIcon;
     Observable<Action<>> _onClick{{this, &RewardedInvitesAccessPointVM::Click}};
     Connection _changes;
@@ -188,7 +194,7 @@ class InvitationAcceptedPopupContent final : public PopupContent {
         if (_isToBeOpened) {
             acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
         } else if (!inviter->Rewards.empty()) {
-            Service<IInboxService>()->Refresh(true);  // which takes it
+            Service<IInboxService>()->Refresh(true);  // in the streamlined game, this claims the gift
         }
     }
     void OnOutroAfterAcceptComplete() override {
@@ -204,7 +210,7 @@ class InvitationAcceptedPopupContent final : public PopupContent {
     Observable<Text> _name;
     Observable<LocalizableString> _message;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
-    bool _isToBeOpened = false;  // the gift waits in the inbox
+    bool _isToBeOpened = false;  // the popup leads to the gift in the inbox
 };
 
 }

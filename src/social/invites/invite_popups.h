@@ -1,3 +1,4 @@
+// The popups that invite friends, and the one that welcomes a player who was invited.
 #pragma once
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "platform/foundation/api/records/response.h"
@@ -7,7 +8,7 @@ namespace Lexaro {
 
 struct FriendsModuleUser;
 
-// What friends who join bring, and ways to ask them.
+// Shows the rewards for friends who join, and lets the player invite more.
 struct InvitePopupConfig : DynamicGamePopupConfig {
     InviteSource Source;
 
@@ -15,7 +16,7 @@ struct InvitePopupConfig : DynamicGamePopupConfig {
         : DynamicGamePopupConfig("InviteFriendPopupContent", "rewardedinvite/shared.ab"), Source(source) {}
 };
 
-// To who has opened a friend's link: whose it was, or why it leads nowhere.
+// Shown to a player who has opened an invitation link. Tells who has sent it, or why it isn't valid.
 struct InvitationAcceptedConfig : PopupConfig {
     Ref<FriendsModuleUser> Friend;
     Ref<Error> Refusal;

@@ -1,4 +1,5 @@
-// Links are asked for when the first screen needs one, and kept: whoever comes by one counts, however often it was sent.
+// Asks the server for an invitation link when the player first shares one in an application. The link is kept
+// and sent again and again, because everybody who follows it counts.
 #include "social/invites/invites_service.h"
 
 #include "app/games/api/game_card.h"
@@ -31,7 +32,7 @@ static Text ToldProgressKey() {
     return OwnKey("rewarded_invites:toast_progress_seen");
 }
 
-// ---- What there is to win ----
+// ---- Rewards ----
 
 size_t RewardedInvitesTrackModel::CurrentMilestoneIndex() const {
     const auto open =
@@ -51,11 +52,13 @@ void RewardedInvitesModel::SetMilestones(const std::vector<std::pair<int, Ref<Ha
             track.Progress = Progress;
         }
         auto milestone = Tracks.back()->Milestones.emplace_back(Make<RewardedInvitesMilestoneModel>());
-        milestone->StartValue = std::exchange(reached, targets[i].first);
+        milestone->StartValue = reached;
+        reached = targets[i].first;
         milestone->Target = reached;
         milestone->Reward = targets[i].second;
         milestone->IsComplete = Progress >= reached;
         milestone->IsCollected = AcknowledgedProgress >= reached;
+        // The current milestone is the first one whose reward isn't collected, or the last one.
         const bool isOpen = !milestone->IsComplete || !milestone->IsCollected;
         if (CurrentMilestone || (!isOpen && i + 1 < targets.size())) continue;
         milestone->IsCurrent = true;
@@ -94,10 +97,8 @@ void RewardedInvitesService::Collect(Answer<> callback) {
 }
 
 void RewardedInvitesService::ShowToast() {
-    if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected ||
-        _model->Progress <= PlayerPrefsProxy::GetInt(ToldProgressKey())) {
-        return;
-    }
+    if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected) return;
+    if (_model->Progress <= PlayerPrefsProxy::GetInt(ToldProgressKey())) return;
     DismissToasts();
     const auto& milestone = *_model->CurrentMilestone;
     auto toast = Make<LexaroToastChallengeModel>();
@@ -106,7 +107,7 @@ void RewardedInvitesService::ShowToast() {
     if (_model->CanCollect()) {
         toast->Message = "INVITE_TOAST_TEXT"_text;
     } else {
-        toast->Message = "INVITE_NEXT"_text,
+        toast->Message = "INVITE_NEXT"_text;
         toast->MessageParameters = Concat(std::max(milestone.Target - _model->Progress, 0));
     }
     toast->StartingProgress = milestone.StartValue;
@@ -114,10 +115,11 @@ void RewardedInvitesService::ShowToast() {
     toast->Progress = std::min(_model->Progress, milestone.Target);
     toast->Goal = milestone.Target;
     if (milestone.Reward) {
-        toast->Reward = milestone.Reward->GetIcon(), toast->RewardQuantity = milestone.Reward->Quantity;
+        toast->Reward = milestone.Reward->GetIcon();
+        toast->RewardQuantity = milestone.Reward->Quantity;
     }
     toast->RefId = _model->Id;
-    // he may have collected it
+    // The toast is out of date if the player has collected the reward in the meantime.
     toast->TestValid = [model = _model, before = _model->AcknowledgedProgress] {
         return model->AcknowledgedProgress == before;
     };
@@ -147,6 +149,7 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
     if (auto known = _links.find(application); known != _links.end()) return callback(known->second);
     auto& waiting = _waiting[application];
     waiting.push_back(std::move(callback));
+    // The server has been asked already.
     if (waiting.size() > 1) return;
 
     RewardedInviteData invite{application, ChannelOf(application), Guid::New().ToString()};
@@ -154,7 +157,7 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
     if (Service<IFriendsPageService>()->IsFriendsPageOpen()) request.AddParameter("context", "friends_page");
     Service<INetworkRequestService>()->SendNetworkRequest(
         std::move(request), [this, model = _model, invite](const auto& answer) mutable {
-            if (model != _model) return;  // it was the last player's
+            if (model != _model) return;  // the client has restarted
             if (answer->IsSuccess && answer->Data) invite.Url = answer->Data->Url.OrIfEmpty("");
             if (invite.HasURL()) {
                 _links[invite.ShareApplication] = invite;
@@ -166,21 +169,24 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
         });
 }
 
-// ---- Opened by whom it was sent to ----
+// ---- Invitations from others ----
 
-// "lexaroqz://HOME_LOBBY/invite/CODE". It counts wherever he is, also where a link must not lead him away.
+// Returns the code in a link such as "lexaroqz://HOME_LOBBY/invite/CODE", or an absent text.
 static Text InvitationIn(const Text& link) {
     const DeepLinkRoute route(link);
     return route.PeekNextParam(1) == "invite" ? route.PeekNextParam(2) : Text();
 }
 
+// The service doesn't wait until the client follows the link. An invitation counts even if the player is in a
+// match that no link may interrupt.
 RewardedInvitesService::RewardedInvitesService() {
     _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
         [this](auto& event) { Hear(event.Route); });
 }
 
 void RewardedInvitesService::Hear(const Ref<DeepLinkRoute>& link) {
-    if (std::exchange(_lastLink, link) == link) return;
+    if (_lastLink == link) return;
+    _lastLink = link;
     const Text code = InvitationIn(link->FullRoute);
     if (code.Empty()) return;
     if (_isReady) {
@@ -198,7 +204,8 @@ void RewardedInvitesService::Accept(const Text& code) {
                 return Tell(Make<InvitationAcceptedConfig>(answer->Error));
             }
             ClearSocialPlayerCacheEvent::Raise();
-            Service<IGameDataService>()->Refresh();  // their first match has begun
+            // The server may have begun a match between the two players.
+            Service<IGameDataService>()->Refresh();
             Tell(Make<InvitationAcceptedConfig>(answer->Data));
         });
 }
@@ -207,11 +214,12 @@ static Routine TellOnceQuiet(Ref<PopupConfig> news) {
     co_await Until(&MayComeUp);
     Service<IPopupsService>()->OpenPopup(news);
 }
+
 void RewardedInvitesService::Tell(Ref<PopupConfig> news) {
     _news.Start(TellOnceQuiet(std::move(news)));
 }
 
-// ---- Life ----
+// ---- Setup ----
 
 static Connections AddShareCommands() {
     using enum ShareApplication;
@@ -245,19 +253,18 @@ void RewardedInvitesService::Init() {
         for (auto& code : std::exchange(_codes, {})) Accept(code);
     });
     Refresh();
-    // it may have come before this service
+    // A link may have been activated before this service was created.
     if (auto link = Service<IDeepLinkService>()->PeekQueue()) Hear(link);
 }
 
-// The introduction is seen once: in the form for one new friend, or in that for several.
+// Explains the new games with friends. There is one tutorial for a single game and one for several, and the
+// player sees only one of them.
 bool RewardedInvitesService::TryShowFtue() {
     using enum FtueSequences;
     Service<ITriggerService> triggers;
     Service<IPopupsService> popups;
-    if (!_newGames || triggers->FtueRunning() || triggers->HintRunning() || popups->IsPopupOpen() ||
-        popups->IsLoadingAnyPopup()) {
-        return false;
-    }
+    if (!_newGames || triggers->FtueRunning() || triggers->HintRunning()) return false;
+    if (popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) return false;
     const FtueSequences shown = _newGames > 1 ? REWARDED_INVITES_MULTIPLE : REWARDED_INVITES;
     const FtueSequences other = _newGames > 1 ? REWARDED_INVITES : REWARDED_INVITES_MULTIPLE;
     return triggers->CheckTrigger(
@@ -267,7 +274,7 @@ bool RewardedInvitesService::TryShowFtue() {
             Service<ITriggerService>()->FtueCompleteSequence(other);
             Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         },
-        false, false);
+        /*allowDynamic=*/false, /*ignoreRules=*/false);
 }
 
 }

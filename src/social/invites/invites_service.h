@@ -1,3 +1,5 @@
+// Gets the links with which the player invites friends, accepts invitations from others, and collects the
+// rewards for friends who have joined.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/game_console.h"
@@ -13,11 +15,11 @@ namespace Lexaro {
 
 struct InvitesOfPlayer {
     Ref<RewardedInvitesModel> _model = Make<RewardedInvitesModel>();
-    std::map<ShareApplication, RewardedInviteData> _links;
+    std::map<ShareApplication, RewardedInviteData> _links;  // those that the server has sent
     std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _waiting;
-    int _newGames = 0;  // that friends have begun who came by a link
-    bool _isReady = false;  // the start is over: until then he may say that he has an account
-    Routines _news;  // wait for a moment in which he can be told
+    int _newGames = 0;  // games that invited friends have begun, and that the player hasn't opened yet
+    bool _isReady = false;  // the player has signed in, so invitations can be accepted
+    Routines _news;  // popups about invitations, which wait until they may appear
     Connections _commands, _connections;
 };
 
@@ -41,7 +43,8 @@ private:
     void Accept(const Text& code);
     void Tell(Ref<PopupConfig> news);
 
-    std::vector<Text> _codes;  // of invitations that have come before the start was over
+    // Codes from links that were opened before the player had signed in.
+    std::vector<Text> _codes;
     Ref<DeepLinkRoute> _lastLink;
     Connection _activated;
 };

@@ -1,4 +1,4 @@
-// Inviting and sharing, against the real game server.
+// Tests of invitations, weekly rankings, shared pictures and profile pictures, with the real game server.
 #include <gmock/gmock.h>
 
 #include "app/startup/testing.h"
@@ -41,7 +41,7 @@ using testing::HasSubstr, testing::Not;
 
 namespace {
 
-// Somebody at another device.
+// A player on another device.
 struct Guest : Server::Testing::Client {
     int id;
     explicit Guest(const std::string& name)
@@ -58,6 +58,7 @@ struct Invites : testing::Test, RunningGame {
         Until([] { return !Sees("Loading"); });
         Wait(0.2);
     }
+    // The code of the invitation link in this text. Empty if there is none.
     static std::string CodeIn(const Text& words) {
         constexpr std::string_view link = "lexaroqz://HOME_LOBBY/invite/";
         const size_t at = words.View().find(link);
@@ -82,7 +83,7 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     Await("SharePanelPopupContentPopup");
     Look("share-panel");
     const std::string path = std::getenv("PATH");
-    setenv("PATH", "/", true);  // where no program is
+    setenv("PATH", "/", true);  // there are no programs in this folder
     Tap("Ways/Email");
     Until([] { return Reads("SharePanelPopupContentPopup").find("No mail program") != std::string::npos; });
     setenv("PATH", path.c_str(), true);
@@ -101,8 +102,10 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     ASSERT_TRUE(first);
     EXPECT_EQ(first->User->UserId, OwnUserId());
     EXPECT_FALSE(first->Rewards.empty());
-    // friends they are already
+
+    // The second time, Alma is already a friend and gets no gift.
     EXPECT_TRUE(alma.Post<FriendsModuleUser>(route, FriendsModuleRequest())->Rewards.empty());
+
     const auto invites = Service<IRewardedInvitesService>()->Model();
     Until([&] { return invites->CanCollect(); }, 5);
     EXPECT_EQ(invites->Progress, 1);
@@ -157,6 +160,7 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
     Service<IPopupsService>()->DestroyAllPopups();
     Frame();
 
+    // A link with an unknown code.
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
     Until([] {
         return Sees("InvitationAcceptedPopupContentPopup") &&
@@ -171,6 +175,7 @@ TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
     Tap("Button0");
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
     Wait(1);
+
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
     Guest alma("Alma");
     const auto link =
@@ -179,7 +184,7 @@ TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
     AwaitPopup("InvitationAcceptedPopupContent");
     Look("plain-invitation");
     EXPECT_THAT(Reads("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
-    // however he closes it
+    // The player gets the gift before closing the popup.
     Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
     Hand::Press(Key::Back);
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
@@ -187,17 +192,20 @@ TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
     Tap("InboxButton");
     Await("Content/Nothing");
     Look("plain-inbox");
-    EXPECT_EQ(Reads("Content/Nothing"), "All collected") << "nothing will be found there the next day";
+    EXPECT_EQ(Reads("Content/Nothing"), "All collected")
+        << "The inbox must not promise gifts for the next day";
 }
 
-// At his first start on a computer he is a guest until he says who he is.
+// On a new computer, the player is a guest until signing in.
 TEST_F(Invites, ALinkCountsForTheAccountThatOneSignsInto) {
     settings["terms-of-service-feature-enabled"] = "true";
     Begin();
     Await("Known");
-    Guest alma("Alma"), ann("Ann");
+    Guest alma("Alma");
+    Guest ann("Ann");
     UserUpdateRequest account;
-    account.Email = "ann@example.org", account.Password = "seven tiles";
+    account.Email = "ann@example.org";
+    account.Password = "seven tiles";
     ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Put, "me/profile", Server::Pack(account)));
     ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Post, "terms-of-service"));
     const auto link =
@@ -221,7 +229,7 @@ TEST_F(Invites, ALinkCountsForTheAccountThatOneSignsInto) {
 struct Invited : testing::Test, RunningMatch {};
 
 TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
-    Open(Lexaro::GameMode::BLITZ);  // which no link interrupts
+    Open(Lexaro::GameMode::BLITZ);  // links don't interrupt a match against the clock
     Guest alma("Alma");
     SetDefaultGameModeRequest plain;
     plain.GameMode = Lexaro::GameMode::CLASSIC;
@@ -229,14 +237,17 @@ TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
     const auto link =
         alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
     DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link->Url, true)});
-    std::vector<Ref<GameDetailDto>> games;  // their first one, without boosters, as she likes it
+    // Alma plays only classic games, so her first match with the player has no boosters.
+    std::vector<Ref<GameDetailDto>> games;
     Until([&] {
-        return !(games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games)
-                    .empty();
+        games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+        return !games.empty();
     });
     EXPECT_EQ(games[0]->GameMode, Lexaro::GameMode::CLASSIC);
     Wait(1);
-    EXPECT_TRUE(IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen());
+    EXPECT_TRUE(IsOnBoard());
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+
     GiveUp();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Await("InvitationAcceptedPopupContentPopup");
@@ -249,13 +260,14 @@ TEST_F(Invites, ALinkIsGivenToWhoAskedForIt) {
     Service<IRewardedInvitesService> invites;
     std::vector<Text> links;
     auto take = [&](const RewardedInviteData& invite) { links.push_back(invite.InviteId); };
+    // The client restarts while the first link is being fetched.
     TellServer("hold=on");
     invites->GetLink(ShareApplication::Share, take);
     TeardownStartEvent::Raise();
     links.clear();
     invites->GetLink(ShareApplication::Share, take);
     TellServer("hold=off");
-    // before it, the last player hears that there is none
+    // The callback of the first request is called, too, but without a link.
     Until([&] { return !links.empty() && !links.back().Empty(); });
 }
 
@@ -276,11 +288,13 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
         return Sees("Rows") && Reads("Rows").find(words) != std::string::npos;
     };
     Service<CircleBoardsService> circle;
-    Skip(TimeSpan::FromMinutes(1)), Frame();
-    circle->Boards()->Refresh();  // as his friends' tab does
+    // The friends' tab refreshes the rankings like this.
+    Skip(TimeSpan::FromMinutes(1));
+    Frame();
+    circle->Boards()->Refresh();
     Until([&] { return circle->Boards()->Kept("current")->Main->Items.size() == 2; });
-    EXPECT_EQ(circle->GetLobbyPipCount(), 0) << "he plays with nobody but the computer";
-    Tap("FriendsTab");  // there he sees who leads
+    EXPECT_EQ(circle->GetLobbyPipCount(), 0) << "The only other player in them is a computer player";
+    Tap("FriendsTab");
     Tap("WeeklyBoards");
     Until([&] { return shows(score); });
     EXPECT_TRUE(shows(other)) << Reads("Rows");
@@ -292,6 +306,7 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     Tap("SharePanelPopupContentPopup/Card/Close");
     Until([] { return !Sees("SharePanelPopupContentPopup"); });
 
+    // A new week begins. The rankings of the last one can still be seen.
     Skip(TimeSpan::FromDays(7));
     Until([&] { return shows("You | 0"); });
     Until([] { return Sees("Boards/Shown/Week/Final"); });
@@ -304,20 +319,22 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
 TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     Start();
     Service<CircleBoardsService> circle;
-    Until([&] { return circle->Boards() && circle->Boards()->Kept("previous"); });  // the server's
+    Until([&] { return circle->Boards() && circle->Boards()->Kept("previous"); });
+
+    // From now on, the rankings come from the test and not from the server.
     auto& boards = *circle->Boards();
-    std::string order;  // the best first; "s" is the player himself
-    Text link = "LEAGUES";  // which are locked
+    std::string order;  // a letter for each player, the best first; 's' is the player on this device
+    Text link = "LEAGUES";  // the player hasn't unlocked the leagues
     boards.Ask = [&](const Text&, auto take) {
         auto week = Make<SocialLeaderboardResponse>();
         week->Main = week->LiveOps = Make<SocialLeaderBoard>();
         week->Main->DeepLink = link;
-        week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1),
+        week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1);
         week->End = week->Start.AddDays(7);
         for (char who : order) {
             auto& item = *week->Main->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.Score = 100 - int(week->Main->Items.size());
-            if (who == '.') continue;  // too far away to have a name
+            if (who == '.') continue;  // far from the player's own place, and so without a name
             item.User = Make<BasePlayer>();
             item.User->UserId = who == 's' ? Service<ILexaroProfileService>()->Self()->UserId : 900 + who;
             item.User->DisplayName = std::string(3, who);
@@ -325,14 +342,18 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
         take(week, nullptr);
     };
     order = "abcdes";
-    Skip(TimeSpan::FromMinutes(1)), Frame();
+    Skip(TimeSpan::FromMinutes(1));
+    Frame();
     boards.Refresh();
     EXPECT_EQ(circle->GetLobbyPipCount(), 1);
+
     order = "bafsdc";
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
     Until([] { return Sees("Rows") && Reads("Rows").find("fff") != std::string::npos; });
     Look("weekly-board-many");
     EXPECT_EQ(circle->GetLobbyPipCount(), 0);
+
+    // The rows show how each player has moved. For example, 's' has risen from the sixth place to the fourth.
     std::string moves;
     Await("Rows").Walk([&](Node& node) {
         for (auto [name, sign] :
@@ -344,8 +365,10 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     EXPECT_EQ(moves, "+-n*-_");
     EXPECT_FALSE(Sees("Content/Act"));
 
-    order = "b......s", link = "NEW_GAME";
-    Skip(TimeSpan::FromMinutes(1)), Frame();
+    order = "b......s";
+    link = "NEW_GAME";
+    Skip(TimeSpan::FromMinutes(1));
+    Frame();
     boards.Refresh();
     Until([] {
         return Reads("Rows").find("fff") == std::string::npos &&
@@ -354,11 +377,12 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     EXPECT_EQ(Reads("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
     EXPECT_TRUE(Sees("Content/Act"));
 
-    // In a long list he finds himself, whichever board he turns to.
+    // In a long ranking, the list scrolls to the player's own row, whichever of the two rankings is open.
     for (size_t above : {1, 9, 12, 19}) {
         order = "ABCDEFGHIJKLMNOPQRST";
         order[above] = 's';
-        Skip(TimeSpan::FromMinutes(1)), Frame();
+        Skip(TimeSpan::FromMinutes(1));
+        Frame();
         boards.Refresh();
         for (auto* tab : {"ByWins", "ByPoints"}) {
             Tap(tab);
@@ -367,8 +391,8 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
             Await("Rows").Walk([&](Node& node) {
                 auto* label = node.Get<Label>();
                 if (label && *label->text == "You") {
-                    isInSight =
-                        Await("Ranks").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
+                    const auto list = Await("Ranks").Rect()->WorldRect();
+                    isInSight = list.Contains(node.Rect()->WorldRect().Center());
                 }
                 return node.ActiveSelf();
             });
@@ -380,7 +404,7 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
 // ---- Pictures ----
 
 struct Sharing : testing::Test, RunningMatch {
-    // The popup that shows what is shared, then the panel that sends it.
+    // Expects the popup that shows the picture, and then the panel from which the player sends it.
     void ShareFrom(const char* popup, Where where = Where::current()) {
         AwaitPopup(popup, where);
         Look(Concat("share-", popup));
@@ -393,13 +417,13 @@ struct Sharing : testing::Test, RunningMatch {
         EXPECT_TRUE(Sees("Preview")) << popup;
         Tap("SharePanelPopupContentPopup/Card/Close", where);
         Until([] { return !Sees("SharePanelPopupContentPopup"); }, 30, where);
-        Settle();  // the board moves again
+        Settle();  // the board moves when the panel has closed
     }
 };
 
 TEST_F(Sharing, AMatchIsShownWhileItLastsAndWhenItIsOver) {
     Open();
-    TellServer("hold=on");  // a picture needs no connection
+    TellServer("hold=on");  // making a picture takes no connection
     Tap("Share");
     ShareFrom("ShareMyBoard");
     TellServer("hold=off");
@@ -418,10 +442,11 @@ TEST_F(Sharing, AMatchIsShownWhileItLastsAndWhenItIsOver) {
 }
 
 TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
-    const auto home = Device::DataFolder() / "home", pictures = home / "Pictures";
+    const auto home = Device::DataFolder() / "home";
+    const auto pictures = home / "Pictures";
     std::filesystem::create_directories(pictures / "Holidays");
     Bitmap sky(300, 600, {40, 120, 200, 255});
-    // one colour alone would be refused
+    // The client refuses pictures with a single colour.
     for (size_t i = 80'000; i < 100'000; ++i) sky.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), 200, 255};
     WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
     WriteFile(pictures / "Holidays/sea.png", Texture(sky).EncodePng());
@@ -440,7 +465,7 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Tap("Up");
     Await("broken.jpg");
     EXPECT_FALSE(*Hand::Find("Holidays/Tile/Preview").Get<RawImage>()->enabled)
-        << "it is no picture, though one was shown there";
+        << "A folder has no preview, although this row has just shown one";
     Tap("broken.jpg");
     Await("ErrorPopupContentPopup");
     Until([] { return Reads("ErrorPopupContentPopup").find("isn't a picture") != std::string::npos; });
@@ -453,14 +478,16 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Look("photo-confirm");
     Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
     Until([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
+    // Alma can see the picture.
     PlayerListRequest me;
     me.UserIds = {OwnUserId()};
     const Text seen = alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl;
-    const auto picture = Server::Testing::Http(
-        "GET", seen.View().find("://") == std::string_view::npos ? Concat(alma.url, '/', seen) : seen.Str());
+    const bool isRelative = seen.View().find("://") == std::string_view::npos;
+    const auto picture = Server::Testing::Http("GET", isRelative ? Concat(alma.url, '/', seen) : seen.Str());
     EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
+
     Tap("MyPhoto");
-    Tap("Content/Other");  // takes it away again
+    Tap("Content/Other");  // removes the picture
     Until(
         [&] { return alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl.Empty(); });
     setenv("HOME", before.c_str(), true);

@@ -1,4 +1,5 @@
-// The popups whose picture is shared. Their files differ; each binds what it needs.
+// The popups that show what the player is about to share, such as the board or a big word. All of them use
+// SharePopupContent, and each screen file binds the fields that it needs.
 #include "base/culture.h"
 #include "framework/mvvm/view_model.h"
 #include "match/hud/screenshot_utils.h"
@@ -18,7 +19,7 @@ namespace Lexaro {
 
 namespace {
 
-// One of a group, as the picture shows them all.
+// A player in the picture of a match with more than two players.
 struct SharedPlayer : ModelBase {
     Ref<LexaroPlayerModel> Player;
     int Score = 0;
@@ -32,7 +33,8 @@ class SharedPlayerVM final : public ViewModel<SharedPlayer> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _player.Set(Model()->Player);
-        _name.Set(Model()->Player ? Model()->Player->DisplayProfileName() : Text(""));  // others see it
+        // Other people will see the picture, so it doesn't show the name from the player's address book.
+        _name.Set(Model()->Player ? Model()->Player->DisplayProfileName() : Text(""));
         _score.Set(Model()->Score);
         _isWinner.Set(Model()->IsWinner);
     }
@@ -82,7 +84,7 @@ private:
         const auto opponent = match->Opponent();
         if (!opponent || !opponent->LexaroPlayerModel) return;
         _opponentModel.Set(opponent->LexaroPlayerModel);
-        _opponentName.Set(opponent->LexaroPlayerModel->DisplayProfileName());  // others see it
+        _opponentName.Set(opponent->LexaroPlayerModel->DisplayProfileName());  // as in SharedPlayerVM
         _opponentScore.Set(opponent->Score);
     }
     void ShowGroup() {
@@ -139,7 +141,7 @@ private:
     ObservableList<Ref<SharedPlayer>> _group;
     Observable<bool> _isGroup;
     Observable<CELEBRATION_STATES> _celebrationTier;
-    ObservableList<Ref<LexaroLetterModel>> _turnWords{true, true};
+    ObservableList<Ref<LexaroLetterModel>> _turnWords{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<Ref<Object>> _subject;
 };
 

@@ -31,7 +31,8 @@ static void Send(const ShareRequest& request, const RewardedInviteData& invite) 
         FormatList(request.Message.Localize(), request.Parameters), request.Picture});
 }
 
-// He waits for a link that isn't known yet. Once he has given up, or the client starts anew, nothing opens any more.
+// If the link isn't known yet, the player waits behind the loading screen. A link that arrives after the
+// player has cancelled or the client has restarted is ignored.
 static void SendInvitation(ShareRequest request) {
     struct Wait : Object {
         std::optional<ShareRequest> request;
@@ -55,7 +56,11 @@ static void SendInvitation(ShareRequest request) {
 }
 
 void SendShare(ShareRequest request) {
-    request.Picture ? Send(request, {request.Application, "os_share"}) : SendInvitation(std::move(request));
+    if (request.Picture) {
+        Send(request, {request.Application, "os_share"});
+    } else {
+        SendInvitation(std::move(request));
+    }
 }
 
 // ---- What can be shared ----
@@ -68,7 +73,8 @@ void ShareService::ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& r
     auto config = Make<SharePopupConfig>("ShareMyBoardPopupContent", "popups/sharemyboard.ab",
         "share_my_board",
         ShareRequest{RewardedInviteContext::SHARE_LEXARO_IN_PROGRESS, "SOCIAL_SHARE_MY_BOARD_MESSAGE"_text});
-    config->Board = board, config->Rack = rack;
+    config->Board = board;
+    config->Rack = rack;
     OpenSharePopup(config);
 }
 
@@ -82,20 +88,22 @@ void ShareService::ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnD
         "share_bigword_summary",
         ShareRequest{RewardedInviteContext::SHARE_BIG_WORDS, "SHARE_BIG_WORD"_text,
             {Concat(turn->TurnScore), culture.ToUpper(letters)}});
-    config->Board = board, config->Turn = turn;
+    config->Board = board;
+    config->Turn = turn;
     OpenSharePopup(config);
 }
 
 void ShareService::ShareSummary(const Ref<Texture>& board, bool isDuel) {
     using enum RewardedInviteContext;
     Service<ILexaroGameService> match;
-    int best = 0;  // of the others
+    int bestOfOthers = 0;
     for (auto& player : match->Players()) {
-        if (!player->IsSelf) best = std::max(best, player->Score);
+        if (!player->IsSelf) bestOfOthers = std::max(bestOfOthers, player->Score);
     }
-    std::vector<Text> scores{Concat(match->Self()->Score), Concat(best)};
-    ShareRequest request{isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT,
-        isDuel ? "SHARE_DUELS_SCORE"_text : "SHARE_LEXARO_SCORE"_text, std::move(scores)};
+    std::vector<Text> scores{Concat(match->Self()->Score), Concat(bestOfOthers)};
+    const auto context = isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT;
+    auto message = isDuel ? "SHARE_DUELS_SCORE"_text : "SHARE_LEXARO_SCORE"_text;
+    ShareRequest request{context, std::move(message), std::move(scores)};
     auto config = Make<SharePopupConfig>("ShareSummaryPopupContent", "popups/shareopportunities.ab",
         "share_duels_summary", std::move(request));
     config->Board = board;
@@ -127,7 +135,7 @@ void ShareService::ShareLink(ShareApplication application) {
         {Service<ILexaroProfileService>()->Self()->DisplayName()}, nullptr, application});
 }
 
-// ---- The panel ----
+// ---- The share panel ----
 
 namespace {
 
@@ -141,7 +149,7 @@ struct SharePanelConfig final : PopupConfig {
           Shared(std::move(shared)) {}
 };
 
-// It stays open: one may want to save the picture and copy it, too.
+// The panel stays open after each action, because the player may want to copy the picture and save it, too.
 class SharePanelPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _picture, _hasPicture, _message, _done, _savePicture, _sendEmail);
@@ -153,16 +161,19 @@ class SharePanelPopupContent final : public PopupContent {
         _hasPicture.Set(bool(Content().Picture));
         _message.Set(Content().Message);
     }
-    void Accept() override {  // "Copy"
-        if (!Content().Picture) System::Copy(Content().Message);
-        const bool withPicture =
-            Content().Picture && System::CopyPicture(Content().Message, Content().Picture->EncodePng());
-        Tell(withPicture ? "SHARE_COPIED_WITH_PICTURE" : "SHARE_COPIED");
+    void Accept() override {  // the button "Copy"
+        bool isPictureCopied = false;
+        if (Content().Picture) {
+            isPictureCopied = System::CopyPicture(Content().Message, Content().Picture->EncodePng());
+        } else {
+            System::Copy(Content().Message);
+        }
+        Tell(isPictureCopied ? "SHARE_COPIED_WITH_PICTURE" : "SHARE_COPIED");
     }
     void SavePicture() {
-        const auto file = Device::PicturesFolder() /
-            Concat("Lexaro ", Clock::Instance()->DeviceTime().ToLocalTime().Format("yyyy-MM-dd HH.mm.ss"),
-                ".png");
+        const DateTime now = Clock::Instance()->DeviceTime().ToLocalTime();
+        const auto file =
+            Device::PicturesFolder() / Concat("Lexaro ", now.Format("yyyy-MM-dd HH.mm.ss"), ".png");
         const bool isSaved = WriteFile(file, Content().Picture->EncodePng());
         Tell(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
     }
@@ -188,9 +199,10 @@ class SharePanelPopupContent final : public PopupContent {
 
     Observable<Ref<Texture>> _picture;
     Observable<bool> _hasPicture;
-    Observable<Text> _message, _done;
-    Observable<Action<>> _savePicture{{this, &SharePanelPopupContent::SavePicture}},
-        _sendEmail{{this, &SharePanelPopupContent::SendEmail}};
+    Observable<Text> _message;
+    Observable<Text> _done;  // tells the player the result of the last action
+    Observable<Action<>> _savePicture{{this, &SharePanelPopupContent::SavePicture}};
+    Observable<Action<>> _sendEmail{{this, &SharePanelPopupContent::SendEmail}};
     bool _wasShared = false, _wasMailed = false;
 };
 

@@ -1,4 +1,4 @@
-// Sends a picture with a few words, or an invitation with the player's link, to whomever he chooses.
+// Shares a picture with a short text, or an invitation with the player's link.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
@@ -12,12 +12,14 @@ struct ShareRequest {
     RewardedInviteContext Context{};
     LocalizableString Message;
     std::vector<Text> Parameters{};
-    // without one it is an invitation: the link comes after its parameters
+    // Without a picture, the request is an invitation. Its link is added to the parameters.
     Ref<Texture> Picture{};
     ShareApplication Application = ShareApplication::Share;
 };
+// Opens the share panel, in which the player chooses how to send the request.
 void SendShare(ShareRequest request);
 
+// Opens the share panel, or the user's mail program.
 class NativeShareService final : public BaseService, public INativeShareService {
 public:
     bool InviteSupported() const override { return true; }
@@ -39,13 +41,14 @@ public:
     void ShareLink(ShareApplication application) override;
 };
 
-// A popup whose picture is what is shared: what it shows, and the words that go with it.
+// Opens a popup that shows what will be shared. When the player accepts, a picture of it is added to the
+// request, and the request is sent.
 struct SharePopupConfig : PopupConfig {
     const char* Entity;  // for analytics
     ShareRequest Request;
     Ref<Texture> Board{}, Rack{};
-    Ref<LexaroTurnData> Turn{};  // a big word's
-    Ref<Object> Subject{};       // or what its file binds
+    Ref<LexaroTurnData> Turn{};  // the turn with the big word
+    Ref<Object> Subject{};       // the model for the screen file, if no match is shared
 
     SharePopupConfig(const char* asset, const char* archive, const char* entity, ShareRequest request)
         : PopupConfig(asset, archive), Entity(entity), Request(std::move(request)) {}

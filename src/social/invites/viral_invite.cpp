@@ -14,7 +14,7 @@ namespace Lexaro {
 namespace {
 
 struct ViralFriendInviteConfig : DynamicConfigModel {
-    Text AcceptableViews;  // a JSON list of names
+    Text AcceptableViews;  // a JSON list of the names of NavigationViews
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -30,7 +30,7 @@ std::vector<NavigationViews> ViewsOf(const Text& json) {
     }
 }
 
-// On the element.
+// The button. It is hidden while a popup is open, unless the screen file turns _respectPopup off.
 class ViralFriendInviteVM final : public ViewModel<ViralFriendInviteModel> {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ViralFriendInviteVM, _respectPopup); }
@@ -76,7 +76,7 @@ void ViralFriendInviteService::Init() {
 void ViralFriendInviteService::UpdateConfig() {
     const auto configs = Service<IDynamicConfigService>()->GetAll<ViralFriendInviteConfig>(
         DynamicComponentType::VIRAL_FRIEND_INVITE_CONFIG, true);
-    if (configs.empty()) return;  // those of before hold
+    if (configs.empty()) return;  // the views stay as they are
     _acceptableViews = ViewsOf(configs.front()->AcceptableViews);
     _currentView = Service<INavigationService>()->Current()->View;
     UpdateModel();

@@ -1,4 +1,5 @@
-// An invitation to invite: an element that is on many screens, and seen on those that live operations name.
+// A button with which the player can invite friends. Many screens contain it, but it is only visible in the
+// views that the server's configuration lists.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/model_base.h"
@@ -11,7 +12,9 @@ struct ViralFriendInviteModel : ModelBase {
     bool Visible = false;
 
     void SetVisible(bool visible) {
-        if (std::exchange(Visible, visible) != visible) RaiseChange();
+        if (Visible == visible) return;
+        Visible = visible;
+        RaiseChange();
     }
 };
 

@@ -25,7 +25,8 @@ void CircleBoardsService::Init() {
     _boards = Make<WeeklyBoardsModel>();
     _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);
     _boards->IsOfCircle = true;
-    // he and others have played since; a page opened from another shows the same, with who has risen
+    // The scores change all the time. But when the player opens the whole ranking from the friends page, it
+    // should show the same places and movements as the short one there.
     _boards->StaleSeconds = 60;
     _boards->Ask = [](const Text& period, auto take) {
         auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
@@ -55,9 +56,8 @@ void CircleBoardsService::Dot() {
         return !LexaroPlayerServiceHelper::GetIsSelf(user.UserId) && user.PlayerType != PlayerType::Bot &&
             !Service<IBotService>()->IsComputer(user.UserId);
     });
-    if (!hasPeople || IsFresh(PlayerPrefsProxy::GetDateTime(DotKey(), {}), TimeSpan::FromDays(1), now)) {
-        return;
-    }
+    if (!hasPeople) return;
+    if (IsFresh(PlayerPrefsProxy::GetDateTime(DotKey(), {}), TimeSpan::FromDays(1), now)) return;
     PlayerPrefsProxy::PutDateTime(DotKey(), now);
     _isDotted = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);

@@ -1,5 +1,5 @@
-// The week's rankings of the player's friends and rivals. They are fetched while he does other things; once a day a dot at his
-// friends' tab tells that they are new, if there are people among them.
+// Keeps the weekly rankings of the player's friends and opponents up to date in the background. Once a day, a
+// badge on the friends' tab tells the player about them, unless everybody else in them is a computer player.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "framework/mvvm/base_service.h"
@@ -20,14 +20,14 @@ class CircleBoardsService final : public BaseService,
                                   public IHomeLobbyPipCounter,
                                   public Tracked {
 public:
-    const Ref<WeeklyBoardsModel>& Boards() const { return _boards; }  // none if they are switched off
-    void MarkSeen();
+    const Ref<WeeklyBoardsModel>& Boards() const { return _boards; }  // null while the feature is disabled
+    void MarkSeen();  // removes the badge until the next day
     int GetLobbyPipCount() const override { return _isDotted; }
 
 private:
     void Init() override;
     void Refresh();
-    void Dot();
+    void Dot();  // shows the badge if it is due
 
     DelayedCallback _next{[this] { Refresh(); }};
 };

@@ -1,4 +1,4 @@
-// How the player's circle has done this week: his friends, and those with whom he plays.
+// The popup with the weekly rankings of the player's friends and opponents.
 #include "app/lobby/api/global_popup_manager.h"
 #include "engine/parts.h"
 #include "framework/mvvm/client_events.h"

@@ -1,8 +1,9 @@
+// The feature for the weekly rankings.
 #pragma once
 #include "app/startup/api/feature.h"
 
 namespace Lexaro {
 
-extern const Feature LeaderboardsFeature;  // rankings of the week
+extern const Feature LeaderboardsFeature;
 
 }

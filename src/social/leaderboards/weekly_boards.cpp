@@ -21,7 +21,7 @@
 
 namespace Lexaro {
 
-// ---- From the disk, and from the server when that is too old ----
+// ---- Loading ----
 
 static CacheKey KeyOf(const WeeklyBoardsModel& model, std::string_view period) {
     return {Concat(model.CacheName, '-', period, "-cache"), 1};
@@ -33,14 +33,17 @@ WeeklyBoards WeeklyBoardsModel::Kept(std::string_view period) const {
 
 void WeeklyBoardsModel::Refresh() {
     const DateTime now = Clock::Instance()->ServerTime();
-    const WeeklyBoards current = Kept("current"), previous = Kept("previous");
+    const WeeklyBoards current = Kept("current");
+    const WeeklyBoards previous = Kept("previous");
     const bool isOver = !current || now >= current->End;
     if (isOver || !IsFresh(current->LastRefresh, TimeSpan::FromSeconds(StaleSeconds), now)) Fetch("current");
+    // The previous rankings must be those of the week right before the current one.
     if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
 }
 
 bool WeeklyBoardsModel::IsPreviousNew() const {
-    const WeeklyBoards previous = Kept("previous"), seen = Kept("seen");
+    const WeeklyBoards previous = Kept("previous");
+    const WeeklyBoards seen = Kept("seen");
     const bool hasPoints =
         previous && !previous->Main->Items.empty() && previous->Main->Items.front()->Score > 0;
     return hasPoints && (!seen || seen->End != previous->End);
@@ -62,7 +65,10 @@ void WeeklyBoardsModel::Take(const Text& period, const WeeklyBoards& boards, con
     _awaited.erase(period);
     const bool isCurrent = period == "current";
     if (boards && boards->Main && boards->LiveOps) {
-        if (isCurrent) Service<DiskBasedCache>()->Set(KeyOf(*this, "last"), Kept(period)), _hasFailed = false;
+        if (isCurrent) {
+            Service<DiskBasedCache>()->Set(KeyOf(*this, "last"), Kept(period));
+            _hasFailed = false;
+        }
         Service<DiskBasedCache>()->Set(KeyOf(*this, period), boards);
         if (isCurrent) OnRenewed.Raise();
     } else if (isCurrent && !Kept(period)) {
@@ -74,7 +80,7 @@ void WeeklyBoardsModel::Take(const Text& period, const WeeklyBoards& boards, con
 
 namespace {
 
-// Since the last time.
+// How a player's place has changed since the last time.
 enum class LeaderboardRelativeMovement : int32_t {
     NO_CHANGES = 0,
     ONE_UP = 1,
@@ -101,7 +107,7 @@ struct WeeklyBoardRow : Object {
     bool IsOfCircle = false;
 };
 
-// Why he is there, for the sign beside his name.
+// Why a player is in the ranking. The view shows an icon for it beside the name.
 enum class PlayerFeedSource : int32_t {
     NONE = -1,
     SELF = 0,
@@ -114,10 +120,9 @@ ENUM_NAMES(PlayerFeedSource, NONE, SELF, FAVORITE, ADDRESS_BOOK, CURRENT_OPPONEN
 PlayerFeedSource SourceOf(const LexaroPlayerModel& player, bool isOfCircle) {
     using enum PlayerFeedSource;
     if (player.IsSelf()) return SELF;
-    return player.IsFavorite()         ? FAVORITE
-        : player.IsAddressBookFriend() ? ADDRESS_BOOK
-        : isOfCircle                   ? CURRENT_OPPONENT
-                                       : NONE;
+    if (player.IsFavorite()) return FAVORITE;
+    if (player.IsAddressBookFriend()) return ADDRESS_BOOK;
+    return isOfCircle ? CURRENT_OPPONENT : NONE;
 }
 
 class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
@@ -129,11 +134,12 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
         ViewModel::OnModelUpdate();
         auto& row = *Model();
         _player.Set(row.Player);
-        // the page can be shared
+        // The player can share the page, so it doesn't show names from the address book.
         _name.Set(
             row.Player->IsSelf() ? LexaroPlayerModel::DisplayNameYou() : row.Player->DisplayProfileName());
         _place.Set(row.Place);
-        _medal.Set(row.Score > 0 ? row.Place : 0);  // when a week begins, all are first
+        // At the beginning of a week, everybody is first with 0 points.
+        _medal.Set(row.Score > 0 ? row.Place : 0);
         _score.Set(Format("{0:N0}", row.Score));
         _movement.Set(row.Movement);
         _source.Set(SourceOf(*row.Player, row.IsOfCircle));
@@ -157,8 +163,8 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
 };
 
 class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
-    static constexpr size_t MostAtTheTop = 5;
-    static constexpr double Patience = 15;  // then the player may ask again
+    static constexpr size_t MostAtTheTop = 5;  // rows while the view is collapsed
+    static constexpr double Patience = 15;  // seconds without an answer until the player can try again
 
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, WeeklyBoardsVM, _isCollapsed); }
@@ -194,7 +200,8 @@ private:
         return *(_isPrimaryStatistic ? boards->Main : boards->LiveOps);
     }
 
-    // Each player's place. The best come first, and who has as much as another has his place. Far from the player they have no names.
+    // Returns the place of each player by user id. Players with the same score share a place. The items are
+    // sorted. Those without a user are too far from the player to be shown, and are only counted.
     static std::map<int, int> PlacesOn(const SocialLeaderBoard& board) {
         std::map<int, int> places;
         for (size_t i = 0, first = 0; i < board.Items.size(); ++i) {
@@ -205,8 +212,8 @@ private:
     }
 
     void Show() {
-        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current"),
-                           last = _isPrevious ? nullptr : Model()->Kept("last");
+        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current");
+        const WeeklyBoards last = _isPrevious ? nullptr : Model()->Kept("last");
         _isPreviousAvailable.Set(bool(Model()->Kept("previous")));
         _areLeaderboardsAvailable.Set(bool(boards));
         _hasFailed.Set(!boards && (Model()->HasFailed() || _patience.GetRemainingSeconds() <= 0));
@@ -226,8 +233,8 @@ private:
         _isPlayerAlone.Set(Model()->IsOfCircle && board.Items.size() == 1);
 
         const bool isComparable = last && last->End == boards->End;
-        const auto now = PlacesOn(board),
-                   earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
+        const auto now = PlacesOn(board);
+        const auto earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
         const bool hadAllNames = isComparable &&
             std::ranges::all_of(BoardOf(last).Items, [](auto& item) { return bool(item->User); });
         const auto self = Service<ILexaroProfileService>()->Self();
@@ -236,7 +243,7 @@ private:
             if (!item->User) continue;
             auto& row = *rows.emplace_back(Make<WeeklyBoardRow>());
             const int id = item->User->UserId;
-            // as he is now
+            // The player's own name and picture may have changed since the server sent the ranking.
             row.Player =
                 id == self->UserId ? Ref<LexaroPlayerModel>(self) : Make<LexaroPlayerModel>(*item->User);
             row.Place = now.at(id);
@@ -245,17 +252,21 @@ private:
             if (before) {
                 row.Movement = MovementOf(before - row.Place);
             } else if (hadAllNames) {
+                // If names had been missing, this player might have been in the earlier ranking, too.
                 row.Movement = LeaderboardRelativeMovement::NEWLY_ADDED;
             }
             row.IsOfCircle = Model()->IsOfCircle;
         }
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
-        if (!std::exchange(_isPlaced, true) && own != rows.end()) {
-            constexpr ptrdiff_t above = 4;  // so many are seen above him
+        const bool wasPlaced = std::exchange(_isPlaced, true);
+        if (!wasPlaced && own != rows.end()) {
+            constexpr ptrdiff_t above = 4;  // rows that remain visible above the player's own
             _scrollPercentage.Set(
                 float(std::max<ptrdiff_t>(own - rows.begin() - above, 0)) / float(rows.size()), true);
         }
-        if (_isCollapsed && rows.size() > MostAtTheTop) {  // the first five, or the first four and he
+        // The collapsed view shows the first five rows. If the player isn't among them, the player's own row
+        // takes the place of the fifth.
+        if (_isCollapsed && rows.size() > MostAtTheTop) {
             if (own != rows.end() && own - rows.begin() >= ptrdiff_t(MostAtTheTop)) {
                 rows[MostAtTheTop - 1] = *own;
             }
@@ -285,8 +296,10 @@ private:
         DomainEvents::Raise(link);
     }
 
-    bool _isCollapsed = false, _isPlaced = false;  // the latter: he has seen his own row
-    DelayedCallback _periodOver{[this] { Refresh(); }}, _patience{[this] { Show(); }};
+    bool _isCollapsed = false;
+    bool _isPlaced = false;  // whether the list has been scrolled to the player's own row
+    DelayedCallback _periodOver{[this] { Refresh(); }};
+    DelayedCallback _patience{[this] { Show(); }};
     ObservableList<Ref<WeeklyBoardRow>> _rows{true};
     Observable<bool> _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic,
         _isPrevious, _isPreviousAvailable, _enableLastWeekPip, _canAct;
@@ -297,8 +310,8 @@ private:
     Observable<Action<>> _onPrimaryClick{[this] { ChooseBoard(true); }};
     Observable<Action<>> _onSecondaryClick{[this] { ChooseBoard(false); }};
     Observable<Action<>> _onPreviousClick{[this] { Choose(_isPrevious, !_isPrevious); }};
-    Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::Act}},
-        _retry{{this, &WeeklyBoardsVM::Refresh}};
+    Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::Act}};
+    Observable<Action<>> _retry{{this, &WeeklyBoardsVM::Refresh}};
 };
 
 }

@@ -1,5 +1,5 @@
-// Two rankings of the week, and those of the week before: of the player's circle, or of a game room. They are kept on this
-// device, so that a place is compared with the one of the last time.
+// The rankings of this week and the last one, either among the player's friends and opponents or in a game
+// room. They are kept on this device, so that a view can show who has moved up or down since the last time.
 #pragma once
 #include "framework/mvvm/model_base.h"
 #include "modes/api/records/arena.h"
@@ -9,29 +9,34 @@ namespace Lexaro {
 
 using WeeklyBoards = Ref<SocialLeaderboardResponse>;
 
-// Whose they are.
+// There are two rankings for each week, Main and LiveOps.
 struct WeeklyBoardsModel : ModelBase, Tracked {
     Text CacheName;
-    // of those he plays with: the main one comes first, and what he does there is reported
+    // The rankings compare the player with friends and opponents, not with the members of a game room. The
+    // view then shows the Main ranking first, and reports what the player does.
     bool IsOfCircle = false;
-    int StaleSeconds = 0;  // after which they are asked for again
-    // "current" or "previous"
+    int StaleSeconds = 0;  // the age at which Refresh asks for the current rankings again
+    // Asks the server. The period is "current" or "previous".
     Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;
-    Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
-    Signal<> OnRenewed;  // the current ones have come from the server
+    // Called if the server didn't send the current rankings, and there are no older ones to show.
+    Function<void(const Ref<Error>&)> OnUnavailable;
+    Signal<> OnRenewed;  // the server has sent the current rankings
 
-    // and "last", the current ones as they were the last time, "seen", the previous ones that he has opened
+    // Returns the rankings on this device, or null. Apart from "current" and "previous", the period can be
+    // "last", which means the current rankings before their latest update, or "seen", which means the
+    // previous rankings that the player has opened.
     WeeklyBoards Kept(std::string_view period) const;
-    bool IsPreviousNew() const;  // until he has opened them
+    // Whether the previous rankings have points, and the player hasn't opened them yet.
+    bool IsPreviousNew() const;
     void MarkPreviousSeen();
     bool HasFailed() const { return _hasFailed; }
-    void Refresh();  // those that are too old
+    void Refresh();  // asks for the rankings that are too old
 
 private:
     void Fetch(const Text& period);
     void Take(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error);
 
-    std::set<Text> _awaited;
+    std::set<Text> _awaited;  // the periods for which the server hasn't answered yet
     bool _hasFailed = false;
 };
 

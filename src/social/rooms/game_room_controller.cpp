@@ -48,7 +48,8 @@ void GameRoomModel::Update(const GameRoomDto& dto) {
 
 GameRoomMemberRole GameRoomModel::GetMemberRole(int userId) const {
     using enum GameRoomMemberRole;
-    return userId == LeaderId ? LEADER : AdminIds.contains(userId) ? ADMIN : MEMBER;
+    if (userId == LeaderId) return LEADER;
+    return AdminIds.contains(userId) ? ADMIN : MEMBER;
 }
 
 GameRoomMemberRole GameRoomModel::SelfRole() const {
@@ -61,7 +62,7 @@ int GameRoomModel::CompareTo(const GameRoomModel& other) const {
         std::pair(other.SelfRole(), culture.SortKey(other.Name)));
 }
 
-// ---- In step with the server ----
+// ---- Updates from the server ----
 
 GameRoomController::GameRoomController(const Text& id)
     : Model(Make<GameRoomModel>()),
@@ -69,10 +70,10 @@ GameRoomController::GameRoomController(const Text& id)
       _chatRoomId(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, id)) {
     Model->Id = id;
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto& e) {
-        if (e.RoomId != _chatRoomId ||
-            std::exchange(Model->HasNewMessages, e.UnreadCount > 0) == Model->HasNewMessages) {
-            return;
-        }
+        if (e.RoomId != _chatRoomId) return;
+        const bool hasNewMessages = e.UnreadCount > 0;
+        if (Model->HasNewMessages == hasNewMessages) return;
+        Model->HasNewMessages = hasNewMessages;
         Model->RaiseChange();
         Service<GameRoomsService>()->TellPipCount();
     });
@@ -85,11 +86,10 @@ GameRoomController::GameRoomController(const Text& id)
             Service<GameRoomsService>()->TellPipCount();
         });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& e) {
-        if (!e.Request || e.Request->Metadata.Get("GameRoomId") != Model->Id ||
-            e.Request->GameCreationFunnel != "MatchOfTheDay") {
-            return;
-        }
-        Model->MatchOfTheDayExpirationTime = DateTime::Max();  // until the server says when
+        if (!e.Request || e.Request->Metadata.Get("GameRoomId") != Model->Id) return;
+        if (e.Request->GameCreationFunnel != "MatchOfTheDay") return;
+        // The next match of the day isn't available until the server sends its date.
+        Model->MatchOfTheDayExpirationTime = DateTime::Max();
         Model->RaiseChange();
     });
 }
@@ -105,14 +105,18 @@ void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref
     if (!answer || !answer->GameRoom || answer->GameRoom->Id != Model->Id) {
         Log::Error("GameRoom update failure",
             {{"game-room", Model->Id}, {"message", error ? error->Message : Text()}});
-        // a dead link has led here
+        // The player may have followed a link to a room that doesn't exist any more.
         if (_isListening && !std::ranges::count(rooms->Lobby()->UserRooms, Model)) SetListening(false);
-        if (_isViewOpened) rooms->NavigateToGameRoomsLobby(), OpenRoomErrorPopup(error);
+        if (_isViewOpened) {
+            rooms->NavigateToGameRoomsLobby();
+            OpenRoomErrorPopup(error);
+        }
         return;
     }
     Model->Update(*answer->GameRoom);
     if (answer->IsMember || !_isViewOpened) return;
-    rooms->Lobby()->OnLeft(*this);  // he has come by a link, or was put out while he was away
+    // The player isn't a member: a link has led here, or somebody has removed the player from the room.
+    rooms->Lobby()->OnLeft(*this);
     rooms->NavigateToGameRoomsLobby();
     Service<IPopupsService>()->OpenPopup(
         Make<JoinRoomConfig>(rooms->GetOrCreateController(Model->Id), SearchSectionRoomDetails));
@@ -126,8 +130,13 @@ Ref<ChatRoomModel> GameRoomController::ChatRoom() const {
 void GameRoomController::SetListening(bool listening) {
     Service<IPusherService> pusher;
     const Text channel = "private-gameroom-" + Model->Id;
-    if (std::exchange(_isListening, listening) != listening) {
-        listening ? pusher->Subscribe(channel, nullptr) : pusher->Unsubscribe(channel);
+    if (_isListening != listening) {
+        _isListening = listening;
+        if (listening) {
+            pusher->Subscribe(channel, nullptr);
+        } else {
+            pusher->Unsubscribe(channel);
+        }
     }
     Service<ChatRoomService> chat;
     if (listening) {
@@ -137,11 +146,13 @@ void GameRoomController::SetListening(bool listening) {
     }
 }
 
-// ---- Its screen ----
+// ---- The room's screen ----
 
-// A new screen may come before the old one has gone.
 Ref<GroupChatRoomController> GameRoomController::OnOpen() {
-    if (_openScreens++ > 0) Close();
+    // The screen may open again before the old one has closed.
+    const bool wasOpen = _openScreens > 0;
+    ++_openScreens;
+    if (wasOpen) Close();
     _isViewOpened = true;
     _whileOpen += GameConsole::AddCallback(
         "gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); },
@@ -164,8 +175,9 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     auto config = ChatRoomController::DefaultConfig("Group");
     config->CharacterLimit = 120;
     config->CopyPasteEnabled = true;
-    return _chat = Make<GroupChatRoomController>(
-               ChatRoom(), Settings::ChatOfRooms.Or(config), Model->Id, "GameRoomMainLobby_Popup");
+    _chat = Make<GroupChatRoomController>(
+        ChatRoom(), Settings::ChatOfRooms.Or(config), Model->Id, "GameRoomMainLobby_Popup");
+    return _chat;
 }
 
 void GameRoomController::AskWhoIsOnline() {
@@ -177,7 +189,8 @@ void GameRoomController::AskWhoIsOnline() {
 }
 
 void GameRoomController::OnClose() {
-    if (--_openScreens == 0) Close();
+    --_openScreens;
+    if (_openScreens == 0) Close();
 }
 
 void GameRoomController::Close() {
@@ -198,7 +211,7 @@ void GameRoomController::StartGame() {
 }
 
 void GameRoomController::StartGame(int userId, const Text& funnel) {
-    // With her he may have a match already: there he is asked first.
+    // A new practice game would replace a running one. In this popup, the player can choose.
     if (Service<IBotService>()->IsPracticeBot(userId)) {
         return Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
     }

@@ -1,4 +1,5 @@
-// One room: keeps its model in step with the server, listens to its chat, and does what a member may do in it.
+// Controls a game room: keeps its model up to date, subscribes to its events and its chat, and does what the
+// player wants to do as a member.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "social/api/game_rooms_service.h"
@@ -17,24 +18,27 @@ public:
     const Ref<RoomTournaments> Tournaments;
 
     void Sync();
-    void SetListening(bool listening);  // to it and its chat: while the player is a member
+    // Subscribes to the events of the room and its chat, or ends that. Only members need them.
+    void SetListening(bool listening);
 
-    // ---- Its screen ----
+    // ---- The room's screen ----
 
-    Ref<GroupChatRoomController> OnOpen();  // with its chat; null where there is none
+    // Returns the room's chat, or null if chats in game rooms are switched off.
+    Ref<GroupChatRoomController> OnOpen();
     void OnClose();
     bool IsViewOpened() const { return _isViewOpened; }
 
     // ---- Games ----
 
     bool IsMatchOfTheDayAvailable() const;
-    void StartGame();  // against anybody in the room
+    void StartGame();  // against any member
     void StartGame(int userId, const Text& funnel);
 
-    // ---- Members. Changes hold once the server has agreed. ----
+    // ---- Members. Changes take effect when the server has accepted them. ----
 
-    std::set<int> Invited;  // by this player,
-    DateTime InvitedOn;  // on that day
+    // The players whom the player has invited to this room on that day.
+    std::set<int> Invited;
+    DateTime InvitedOn;
     void SetAdmin(int userId, bool isAdmin);
     void Kick(int userId);
     Signal<int> MemberKicked;
@@ -49,7 +53,7 @@ private:
     void Change(TypedRequest<GameRoomResponse> request, Function<void()> agreed);
 
     const Text _chatRoomId;
-    int _openScreens = 0;
+    int _openScreens = 0;  // can be 2 for a moment, when the screen is opened again
     bool _syncRequestInProgress = false, _isViewOpened = false, _isListening = false;
     Ref<GroupChatRoomController> _chat;
     Connections _connections, _whileOpen;

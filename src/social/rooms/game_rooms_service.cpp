@@ -38,14 +38,14 @@ void OpenRoomErrorPopup(const Ref<Error>& error) {
     if (!error || IsNetworkError(*error)) {
         return popups->OpenPopup(Make<NetworkTimeoutPopupContent::Config>());
     }
-    auto said = [&](const char* prefix) {
-        return Service<ILocalizationService>()->TryGetLocalizedValue(Concat(prefix, error->ErrorCode));
+    auto hasText = [&](const char* prefix) {
+        return bool(Service<ILocalizationService>()->TryGetLocalizedValue(Concat(prefix, error->ErrorCode)));
     };
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {
-        said("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode) : "GENERIC_HEADER_ERROR"};
+    config->localizedTitle = {hasText("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode)
+                                                           : "GENERIC_HEADER_ERROR"};
     config->localizedMessage = {
-        said("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR"};
+        hasText("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR"};
     config->Args = Concat('(', error->ErrorCode, ") ", error->Message);
     popups->OpenPopup(config);
 }
@@ -54,6 +54,7 @@ void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
     Function<void(Ref<GameRoomResponse>, bool)> done) {
     AwaitFromRoom(
         asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
+        // If the player is already in the room, a request to join has reached its goal.
             const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
             done(answer->Data, success);
             if (!success) OpenRoomErrorPopup(answer->Error);
@@ -75,7 +76,7 @@ void RoomScreen::Track(const Text& flow, int order, const Text& tapped) const {
         .FlowOrder = order});
 }
 
-// ---- The start ----
+// ---- Setup ----
 
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
@@ -124,7 +125,7 @@ void GameRoomsService::AddConsoleCommands() {
         "Says that the address book is connected, or is not");
 }
 
-// Others ask before this service has started.
+// Other services may call this before Init.
 bool GameRoomsService::IsConfigEnabled() const {
     return _gate ? _gate->IsConfigEnabled() : Settings::GameRoomsEnabled();
 }
@@ -134,7 +135,7 @@ bool GameRoomsService::IsInFooter() const {
     return Settings::FeatureAccessPoint.Or(HEADER, "GAME_ROOMS") == FOOTER;
 }
 
-// ---- What is new ----
+// ---- New messages and tournaments ----
 
 static Text SeenTournamentsKey() {
     return OwnKey("GameRooms.Badge.SeenTournamentsNumber");
@@ -169,7 +170,7 @@ void GameRoomsService::TellPipCount() const {
     LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, GetLobbyPipCount());
 }
 
-// Those that are over by now are forgotten.
+// Stores only tournaments that are still open, so that the list doesn't grow.
 void GameRoomsService::MarkTournamentsSeen() {
     if (!_lobby || NewTournaments().empty()) return;
     std::vector<Value> open;
@@ -201,21 +202,20 @@ void GameRoomsService::UpdateTurnCounters() {
     OrderedMap<Text, int> turns;
     for (auto& game : Service<IGameDataService>()->Games()) {
         const Text id = GetGameRoomId(*game);
-        if (id.Empty() || !game->IsBlitzGame() || game->IsGameOver() ||
-            !LexaroPlayerServiceHelper::GetIsSelf(game->CurrentPlayerId)) {
-            continue;
-        }
+        if (id.Empty() || !game->IsBlitzGame() || game->IsGameOver()) continue;
+        if (!LexaroPlayerServiceHelper::GetIsSelf(game->CurrentPlayerId)) continue;
         turns.Set(id, turns.Get(id) + 1);
-        GetOrCreateController(id);
+        GetOrCreateController(id);  // so that the loop below finds the room
     }
     for (auto& [id, room] : _gameRooms) {
-        if (std::exchange(room->Model->PlayerTurnCount, turns.Get(id)) != turns.Get(id)) {
-            room->Model->RaiseChange();
-        }
+        const int count = turns.Get(id);
+        if (room->Model->PlayerTurnCount == count) continue;
+        room->Model->PlayerTurnCount = count;
+        room->Model->RaiseChange();
     }
 }
 
-// ---- Coming and going ----
+// ---- Joining and leaving ----
 
 void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined) {
     auto request = Make<GameRoomJoinRequest>();
@@ -287,9 +287,13 @@ Text GameRoomsService::FindRoomOfTournament(const Text& id) const {
 void GameRoomsService::NavigateToGameRoomsLobby() {
     using enum NavigationViews;
     Service<IPopupsService>()->DestroyAllPopups();
-    Service<INavigationService>()->Navigate(!IsConfigEnabled() ? LOBBY_HOME
-            : IsInFooter()                                     ? LOBBY_GAME_ROOMS
-                                                               : POPUP_GAME_ROOM_MAIN);
+    NavigationViews view = POPUP_GAME_ROOM_MAIN;
+    if (!IsConfigEnabled()) {
+        view = LOBBY_HOME;
+    } else if (IsInFooter()) {
+        view = LOBBY_GAME_ROOMS;
+    }
+    Service<INavigationService>()->Navigate(view);
 }
 
 Ref<PopupConfig> GameRoomsService::UnlessLocked(Ref<PopupConfig> popup) const {
@@ -312,7 +316,8 @@ static void RegisterGameRoomsService() {
     auto route = [&](NavigationViews view, const char* asset, const char* archive) {
         router->AddPopup(view, [=](const NavigationModel& nav) -> Ref<PopupConfig> {
             if (nav.Id.Empty()) {
-                return Log::Error("Trying to navigate to a game room with an empty or null ID"), nullptr;
+                Log::Error("Trying to navigate to a game room with an empty or null ID");
+                return nullptr;
             }
             Service<GameRoomsService> service;
             return service->UnlessLocked(
@@ -328,10 +333,8 @@ static Ref<NavigationModel> FollowRoomLink(const DeepLinkRoute&, const Text& id)
     using enum NavigationViews;
     Service<GameRoomsService> rooms;
     if (rooms->IsConfigEnabled()) {
-        return Make<NavigationModel>(!id.Empty() ? POPUP_GAME_ROOM_LOBBY
-                : rooms->IsInFooter()            ? LOBBY_GAME_ROOMS
-                                                 : POPUP_GAME_ROOM_MAIN,
-            id);
+        if (!id.Empty()) return Make<NavigationModel>(POPUP_GAME_ROOM_LOBBY, id);
+        return Make<NavigationModel>(rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN, id);
     }
     Log::Warn("Trying to navigate to GameRooms with the feature disabled", {{"id", id}});
     return Make<NavigationModel>(LOBBY_HOME, "");

@@ -1,5 +1,5 @@
-// "Game rooms" are groups of players with a chat and tournaments of their own; "clubs" in the rating and in locks.
-// Knows every room that has been heard of, joins and leaves them, and leads to their screens.
+// Knows all game rooms that have been loaded, joins and leaves them, and opens their screens. A game room is
+// a group of players with its own chat and tournaments.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "framework/mvvm/of_player.h"
@@ -12,7 +12,8 @@ namespace Lexaro {
 
 struct RoomsOfPlayer {
     OrderedMap<Text, Ref<GameRoomController>> _gameRooms;
-    Ref<GameRoomsLobby> _lobby;  // answers that are still to come end with it
+    // Replaced when the client restarts. After that, answers to older requests are ignored.
+    Ref<GameRoomsLobby> _lobby;
     std::unique_ptr<FeatureEnabledHelper> _gate;
     Connections _connections;
 };
@@ -25,18 +26,20 @@ class GameRoomsService final : public BaseService,
 public:
     bool IsConfigEnabled() const override;
     bool IsInFooter() const override;
-    int GetLobbyPipCount() const override;  // his rooms with something new, and their new tournaments
+    // Counts the player's rooms with new messages, and the new special tournaments in all of them.
+    int GetLobbyPipCount() const override;
     void TellPipCount() const;
     void MarkTournamentsSeen();
 
-    Ref<GameRoomController> GetOrCreateController(const Text& id);  // one that is new asks the server
+    // A room that isn't known yet is created. With an id, its data is requested from the server.
+    Ref<GameRoomController> GetOrCreateController(const Text& id);
     Ref<GameRoomController> GetOrCreateController(const GameRoomDto& dto);
     Ref<GameRoomModel> GetOrCreateGameRoom(const Text& id) override {
         return GetOrCreateController(id)->Model;
     }
     const Ref<GameRoomsLobby>& Lobby() const { return _lobby; }
 
-    // and opens it
+    // Joins the room and opens its screen.
     void Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined = nullptr);
     void Leave(const Text& id);
     void AcceptInvitation(const Text& id, Answer<bool> joined) override {
@@ -47,9 +50,11 @@ public:
     void OpenGameRoom(
         const Text& id, const Text& previousScreen, const Text& previousCategory = "game_rooms");
     void OpenTournament(const Text& id) override;
-    Text FindRoomOfTournament(const Text& id) const;  // none while nothing has told of it
+    // Looks in the loaded rooms and the player's games. Returns an absent text if it finds nothing.
+    Text FindRoomOfTournament(const Text& id) const;
     void NavigateToGameRoomsLobby();
-    Ref<PopupConfig> UnlessLocked(Ref<PopupConfig> popup) const;  // null while there are no rooms at all
+    // Returns `popup`, or one about the lock if game rooms are still locked. Null if they are switched off.
+    Ref<PopupConfig> UnlessLocked(Ref<PopupConfig> popup) const;
 
 private:
     void Init() override;

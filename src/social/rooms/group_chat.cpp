@@ -29,16 +29,16 @@ void GroupChatRoomController::SetOpen(bool open) {
     if (_isOpen == open) return;
     if (!open) MarkAsRead();
     _isOpen = open;
-    _backKey = !open ? Connection()
-                     : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
-                           if (StandsBeside || Service<IPopupsService>()->CurrentPopupName() != _popup) {
-                               return;
-                           }
-                           e.stopPropagation = true;
-                           SetOpen(false);
-                       });
-    if (!open) {
+    if (open) {
+        _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
+            if (StandsBeside || Service<IPopupsService>()->CurrentPopupName() != _popup) return;
+            e.stopPropagation = true;
+            SetOpen(false);
+        });
+    } else {
+        _backKey = Connection();
         ChangeStateTo(HIDE);
+        // The player has seen the new messages, so the line above them isn't needed any more.
         std::erase(Room->Messages, std::exchange(Room->PendingMessageModel, nullptr));
         Rested.Raise();
     }
@@ -50,7 +50,9 @@ void GroupChatRoomController::OnContentClicked() {
     SetOpen(true);
 }
 
-// Strangers are to know who writes: he must have connected something, if his device has anything to connect.
+// Returns whether the player may write. The members don't know each other, so the server's settings can
+// demand that players first connect their address book or a social network. If that is missing, the player is
+// asked to do it now. On a device that supports neither, everybody may write.
 static bool PassesChatGate() {
     Service<IFacebookService> network;
     Service<IAddressBookService> contacts;
@@ -58,16 +60,21 @@ static bool PassesChatGate() {
     if (network->IsConnected() || contacts->IsConnected()) return true;
     if (contacts->IsEnabled()) {
         auto gate = Make<ErrorPopupContent::Config>();
-        gate->localizedTitle = "CHAT_CONNECT_TITLE"_text,
+        gate->localizedTitle = "CHAT_CONNECT_TITLE"_text;
         gate->localizedMessage = "CHAT_CONNECT_DESCRIPTION"_text;
-        gate->mainButtonLocalizationKey = "CONTACTS_GO_ON", gate->isCloseButtonVisible = true;
+        gate->mainButtonLocalizationKey = "CONTACTS_GO_ON";
+        gate->isCloseButtonVisible = true;
         gate->mainButtonCallback = [] {
             Service<IAddressBookService>()->StartAddressBookUIFlow(
                 AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS);
         };
-        return Service<IPopupsService>()->OpenPopup(gate), false;
+        Service<IPopupsService>()->OpenPopup(gate);
+        return false;
     }
-    if (network->IsAvailable()) return network->Login(nullptr), false;
+    if (network->IsAvailable()) {
+        network->Login(nullptr);
+        return false;
+    }
     return true;
 }
 
@@ -133,20 +140,22 @@ private:
         using enum MessageViewTemplate;
         constexpr MessageViewTemplate views[] = {
             TEXT_OPPONENT, TEXT_SELF, EMOTE_SELF, EMOTE_OPPONENT, PHRASE_SELF, PHRASE_OPPONENT};
-        for (size_t number = 0;; co_await Seconds(seconds)) {
-            for (int i = 1; i <= count; ++i, ++number) {
+        size_t number = 0;
+        while (true) {
+            for (int i = 1; i <= count; ++i) {
                 const auto view = views[number % std::size(views)];
-                const Text text = view == EMOTE_SELF || view == EMOTE_OPPONENT
-                    ? "QuickEmote.002"
-                    : Concat('[', number, "] (", i, ") - ", lorem);
+                const bool isEmote = view == EMOTE_SELF || view == EMOTE_OPPONENT;
+                const Text text = isEmote ? "QuickEmote.002" : Concat('[', number, "] (", i, ") - ", lorem);
                 auto line = Make<ChatRoomMessageModel>(
                     Concat(name, number), view, senders[number % 2], text, Clock::Instance()->ServerTime());
                 Service<ChatRoomLexaroService>()->AddReceivedMessageToBatch(Model()->Room, line);
+                ++number;
             }
+            co_await Seconds(seconds);
         }
     }
 
-    float _growth = 0;        // of the panel, when it opens
+    float _growth = 0;  // how much taller the panel gets when it opens
     bool _foldsAway = false;
     std::map<Text, RoutineHandle> _spammers;
     Connection _command, _resized;
@@ -176,8 +185,10 @@ class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
         [this] { Service<ChatRoomService>()->SetRoomMuted(Model()->Room->RoomId, !_isMuted); }};
 };
 
-// Shows who has a say in the room, and lets them remove what others write.
+// A text message. It shows whether the sender is the leader or an admin of the room. The leader and admins
+// can hide messages.
 class ChatRoomMessageItemGameRoomsTextVM final : public ChatRoomMessageItemBaseVM {
+    // Apart from HIDDEN, the numbers are those of GameRoomMemberRole.
     enum class VisualMessageType : int32_t { HIDDEN = 0, LEADER = 1, ADMIN = 2, REGULAR = 3 };
 
     void Fields(ObservableBinder& binder) override {
@@ -187,7 +198,7 @@ class ChatRoomMessageItemGameRoomsTextVM final : public ChatRoomMessageItemBaseV
     void OnModelUpdate() override {
         ChatRoomMessageItemBaseVM::OnModelUpdate();
         auto* panel = node->GetInParents<GroupChatRoomVM>();
-        if (!panel || !panel->Model()) return;  // a copy in a popup
+        if (!panel || !panel->Model()) return;  // this is a copy of the message in a popup
         const auto room = panel->GameRoom()->Model;
         _visualMessageType.Set(Model()->IsHidden ? VisualMessageType::HIDDEN
                                                  : VisualMessageType(room->GetMemberRole(Model()->SenderId)));

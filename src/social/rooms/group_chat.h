@@ -1,4 +1,5 @@
-// The chat of a room: a panel at the foot of its screen, which grows over it when the player takes part.
+// The chat of a game room or a tournament. It is a panel at the bottom of the screen, which grows when the
+// player opens it. In a wide window, it is a column of its own.
 #pragma once
 #include "social/chat/chat_room_controller.h"
 
@@ -10,13 +11,14 @@ public:
         : ChatRoomController(std::move(room), std::move(config)),
           GameRoomId(std::move(gameRoomId)),
           _popup(std::move(popup)) {}
-    const Text GameRoomId;  // whose members take part
+    const Text GameRoomId;  // the room to which the chat belongs, also if it is the chat of a tournament
 
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open);
     void SetPanel(bool foldsAway, bool standsBeside);
-    bool FoldsAway = false;     // its panel has no room for a line while it is folded
-    bool StandsBeside = false;  // or a column of its own, which is always open
+    bool FoldsAway = false;     // while the panel is closed, it doesn't show any messages
+    bool StandsBeside = false;  // the panel has its own column, and is always open
+    // How many unread messages the panel should announce. 0 if the player can see the messages.
     int News() const { return IsInView() ? 0 : Room->PendingMessagesToRead; }
 
     void OnContentClicked() override;
@@ -25,7 +27,7 @@ public:
 private:
     bool IsInView() const override { return _isOpen || StandsBeside || !FoldsAway; }
 
-    const Text _popup;  // at whose foot it is
+    const Text _popup;  // the asset name of the popup that contains the panel
     bool _isOpen = false;
     Connection _backKey;
 };

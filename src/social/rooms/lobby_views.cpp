@@ -1,4 +1,4 @@
-// The screen on which rooms are found, and their cards.
+// The lobby of the game rooms, where the player finds rooms and opens them, and the cards of the rooms.
 #include "engine/parts.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "framework/mvvm/observable_list.h"
@@ -22,14 +22,11 @@ public:
         if (std::ranges::count(Model()->UserRooms, room)) {
             return Service<GameRoomsService>()->OpenGameRoom(room->Id, "LOBBY_GAME_ROOMS");
         }
-        Model()->OpenGameRoomDetails(room,
-            _searchedRooms.Contains(room)       ? SearchSectionRoomDetails
-                : _featuredRooms.Contains(room) ? FeaturedSectionRoomDetails
-                                                : MoreRoomsSectionRoomDetails);
+        Model()->OpenGameRoomDetails(room, SectionOf(room));
     }
 
 private:
-    static constexpr float SUBMIT_SEARCH_DELAY = 1;
+    static constexpr float SUBMIT_SEARCH_DELAY = 1;  // seconds
     enum class Emptiness : int32_t {
         NONE = 0,
         LOADING = 1,
@@ -43,6 +40,12 @@ private:
             _emptiness, _selectedTab, _gameLanguage, _searchText, _myRoomCount, _roomsScrollPosition,
             _findGameRoom, _showMyRooms, _submitSearch, _onSelectLanguageButtonPressed);
         ViewModel::Fields(binder);
+    }
+
+    const SectionRoomDetails& SectionOf(const Ref<GameRoomModel>& room) const {
+        if (_searchedRooms.Contains(room)) return SearchSectionRoomDetails;
+        if (_featuredRooms.Contains(room)) return FeaturedSectionRoomDetails;
+        return MoreRoomsSectionRoomDetails;
     }
 
     void OnEnabled() override {
@@ -62,7 +65,9 @@ private:
         if (_selectedTab.Value() != Model()->SelectedTab) {
             _selectedTab.Set(Model()->SelectedTab);
             _roomsScrollPosition.Set(0, true);
-            _searchText.Set(_lastSearchText = "");
+            // Setting _lastSearchText first keeps OnSearchTextChange from starting a search.
+            _lastSearchText = "";
+            _searchText.Set(_lastSearchText);
         }
         const bool isNewLanguage = _gameLanguage.Value() != Model()->GameLanguage;
         _gameLanguage.Set(Model()->GameLanguage);
@@ -74,8 +79,11 @@ private:
         auto& lobby = *Model();
         _myRoomCount.Set(int(lobby.UserRooms.size()));
         const Text& text = _searchText;
-        const bool isMine = _selectedTab.Value() == MY_ROOMS, isSearch = !isMine && !text.Empty();
-        const GameRoomsLobby::Rooms none, recommended = isMine || isSearch ? none : lobby.RecommendedRooms;
+        const bool isMine = _selectedTab.Value() == MY_ROOMS;
+        const bool isSearch = !isMine && !text.Empty();
+        const GameRoomsLobby::Rooms none;
+        const GameRoomsLobby::Rooms recommended = isMine || isSearch ? none : lobby.RecommendedRooms;
+        // The first recommended room is featured.
         const auto second = recommended.begin() + (recommended.empty() ? 0 : 1);
         _myRooms.Update(isMine ? lobby.FilterRooms(text, lobby.UserRooms) : none, false);
         _searchedRooms.Update(isSearch ? lobby.FilterRooms(text, lobby.SearchResult) : none, false);
@@ -85,17 +93,21 @@ private:
         _hasMoreRooms.Set(_moreRooms.Any());
 
         using enum Emptiness;
-        if (_myRooms.Any() || _searchedRooms.Any() || _featuredRooms.Any()) {
-            _emptiness.Set(NONE);
-        } else if (isSearch ? _pendingSearch || lobby.IsSearching() : !isMine && lobby.IsLoading()) {
+        if (_myRooms.Any() || _searchedRooms.Any() || _featuredRooms.Any()) return _emptiness.Set(NONE);
+        const bool isLoading =
+            isSearch ? _pendingSearch || lobby.IsSearching() : !isMine && lobby.IsLoading();
+        if (isLoading) {
             _emptiness.Set(LOADING);
+        } else if (!text.Empty()) {
+            _emptiness.Set(NO_RESULTS);
         } else {
-            _emptiness.Set(!text.Empty() ? NO_RESULTS : isMine ? NO_ROOMS_YET : NO_MORE_ROOMS);
+            _emptiness.Set(isMine ? NO_ROOMS_YET : NO_MORE_ROOMS);
         }
     }
 
     void OnSearchTextChange() {
-        if (std::exchange(_lastSearchText, _searchText.Value()) == _searchText.Value()) return;
+        if (_lastSearchText == _searchText.Value()) return;
+        _lastSearchText = _searchText.Value();
         _pendingSearch = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
         ShowRooms();
     }
@@ -110,6 +122,7 @@ private:
     TickerTimeout _pendingSearch;
     Connection _typed;
 
+    // Only the player's own rooms are sorted here. The server decides the order of the others.
     ObservableList<Ref<GameRoomModel>> _featuredRooms{true}, _moreRooms{true}, _searchedRooms{true}, _myRooms;
     Observable<bool> _hasFeaturedRoom, _hasMoreRooms;
     Observable<Emptiness> _emptiness;
@@ -118,8 +131,8 @@ private:
     Observable<Text> _searchText{""};
     Observable<int> _myRoomCount;
     Observable<float> _roomsScrollPosition;
-    Observable<Action<>> _findGameRoom{[this] { Model()->SelectTab(NEW_ROOMS); }},
-        _showMyRooms{[this] { Model()->SelectTab(MY_ROOMS); }};
+    Observable<Action<>> _findGameRoom{[this] { Model()->SelectTab(NEW_ROOMS); }};
+    Observable<Action<>> _showMyRooms{[this] { Model()->SelectTab(MY_ROOMS); }};
     Observable<Action<>> _submitSearch{{this, &GameRoomsFooterLobbyVM::SubmitSearch}};
     Observable<Action<>> _onSelectLanguageButtonPressed{[this] { Model()->OpenLanguagePopup(); }};
 };
@@ -152,7 +165,7 @@ private:
 };
 
 class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem {
-    // The one thing that a card says beside the facts. From 1 to 6 the reasons to join.
+    // The remark on a room's card. The numbers from 1 to 6 are those of GameRoomReasonToJoin.
     enum class Remark : int32_t { NONE = 0, LEADER = 10, ADMIN = 11, PLAYER_TURNS = 12 };
 
     void Fields(ObservableBinder& binder) override {
@@ -178,7 +191,7 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
             _remark.Set(room.PlayerTurnCount > 0 ? Remark::PLAYER_TURNS : Remark::NONE);
         }
     }
-    // They take turns, if there are more.
+    // Shows some of the player's friends in the room. If there are more, the others follow after a while.
     void ShowBuddies() {
         const auto& all = Model()->Buddies;
         std::vector<Ref<LexaroPlayerModel>> buddies;

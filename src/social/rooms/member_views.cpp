@@ -1,4 +1,4 @@
-// Who is in a room, who could be, and what the player can do about each.
+// The lists of a room's members and of the players to invite, and the popup about a member.
 #include "app/games/api/question_popups.h"
 #include "base/culture.h"
 #include "base/order.h"
@@ -30,17 +30,19 @@ constexpr const char* AverageScoreKey = "Words.AverageScore";
 
 struct GameRoomMemberModel : ModelBase {
     Ref<LexaroPlayerModel> PlayerModel;
-    ::Lexaro::GameRoomMemberRole Role;  // NONE: he could be invited
+    ::Lexaro::GameRoomMemberRole Role;  // NONE if the player isn't a member and can be invited
     bool IsOnline = false, Invited = false;
-    int Place = 0;  // in a list whose order the player has chosen
-    Text WholeName;  // the list shortens it
+    int Place = 0;   // the place in the server's order, or 0 in a list that is sorted by name
+    Text WholeName;  // as the server knows it; DisplayName() may be shorter, or from the address book
 
     GameRoomMemberModel(Ref<LexaroPlayerModel> player, Text wholeName, GameRoomMemberRole role)
         : PlayerModel(std::move(player)), Role(role), WholeName(std::move(wholeName)) {}
 
+    // Whether a search for `part` finds the player: by the displayed name, or as on the server.
     bool IsCalled(const Text& part) const {
         return Has(PlayerModel->DisplayName(), part) || ServerFinds(part);
     }
+    // Whether the server finds the player with `part`. It looks at the whole name and the id.
     bool ServerFinds(const Text& part) const {
         return Has(WholeName, part) || Has(Concat(PlayerModel->UserId), part);
     }
@@ -73,7 +75,7 @@ Ref<LexaroPlayerModel> PlayerOf(const GameRoomMemberDto& dto) {
 
 // ---- Lists ----
 
-// Two sections of people below a search field.
+// A popup with a search field and two lists of players.
 class PeoplePopup : public RoomPopup {
 public:
     virtual void OpenProfile(const GameRoomMemberModel& member) = 0;
@@ -116,12 +118,14 @@ protected:
     }
     virtual bool IsInFirstSection(const GameRoomMemberModel& member) const = 0;
     virtual void OnSearchTextChange() { ShowPeople(); }
-    virtual void OnSearch() {}  // the text is finished
+    virtual void OnSearch() {}  // called when the player submits the search text
 
     void ShowPeople() {
         Members first, second;
         for (auto& member : _people) {
-            if (member->IsCalled(_searchText)) (IsInFirstSection(*member) ? first : second).push_back(member);
+            if (!member->IsCalled(_searchText)) continue;
+            auto& section = IsInFirstSection(*member) ? first : second;
+            section.push_back(member);
         }
         _first.Update(first, false);
         _second.Update(second, false);
@@ -136,7 +140,7 @@ protected:
     }
 
     Members _people;
-    int _awaited = 0;  // requests
+    int _awaited = 0;  // requests that the server hasn't answered yet
     Observable<Text> _searchText{""};
 
 private:
@@ -145,7 +149,7 @@ private:
     Observable<Action<>> _onSearch{{this, &PeoplePopup::OnSearch}};
 };
 
-// Who is online, and who is not.
+// The members of the room. Those who are online come first.
 class GameRoomMemberListPopup final : public PeoplePopup {
 public:
     void ProcessConfig() override {
@@ -158,7 +162,7 @@ public:
     }
 
 private:
-    static constexpr float SUBMIT_SEARCH_DELAY = 1.5f;
+    static constexpr float SUBMIT_SEARCH_DELAY = 1.5f;  // seconds
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _onInvite);
@@ -194,9 +198,11 @@ private:
         const auto followsBelow = [this](auto& other) {
             return !other->IsOnline && other->IsCalled(_lastSearchText);
         };
+        // This is only the end of the first list.
         if (member.IsOnline && std::ranges::any_of(_people, followsBelow)) return;
-        const int next = int(
-            std::ranges::count_if(_people, [this](auto& one) { return one->ServerFinds(_lastSearchText); }));
+        // The next page begins after the members that the server has already found for this text.
+        const int next = int(std::ranges::count_if(
+            _people, [this](auto& known) { return known->ServerFinds(_lastSearchText); }));
         if (_awaited == 0 && !_countdown && next != _lastFrom) Search(next);
     }
 
@@ -210,7 +216,8 @@ private:
         AskAboutRoom(this, std::move(request), [=, this, text = _lastSearchText](auto page, auto) {
             --_awaited;
             if (!page) {
-                _lastFrom.reset();  // asked for again when he comes to the end once more
+                // The page is requested again when the player next reaches the end of the list.
+                _lastFrom.reset();
             } else if (text == _lastSearchText) {
                 Take(*page, from);
             }
@@ -219,34 +226,40 @@ private:
         ShowPeople();
     }
     void Take(const GameRoomMembersResponse& page, int from) {
-        // The others stay: the server doesn't know what they are called in the player's address book.
+        // The other members stay. Some of them match the text by their name in the player's address book,
+        // which the server doesn't know.
         if (from == 0) {
             std::erase_if(_people, [this](auto& member) { return member->ServerFinds(_lastSearchText); });
         }
         for (auto& dto : page.Members) {
             if (Has(dto->UserId)) continue;
-            const Role role = dto->Role == GameRoomMembershipRoles::Leader ? Role::LEADER
-                : dto->Role == GameRoomMembershipRoles::Admin              ? Role::ADMIN
-                                                                           : Role::MEMBER;
-            _people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role))
-                ->IsOnline = dto->IsOnline;
+            Role role = Role::MEMBER;
+            if (dto->Role == GameRoomMembershipRoles::Leader) role = Role::LEADER;
+            if (dto->Role == GameRoomMembershipRoles::Admin) role = Role::ADMIN;
+            auto& member =
+                *_people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role));
+            member.IsOnline = dto->IsOnline;
         }
     }
 
     Text _lastSearchText = "";
-    std::optional<int> _lastFrom;
+    std::optional<int> _lastFrom;  // where the last requested page begins
     TickerTimeout _countdown;
     Observable<Action<>> _onInvite{[this] { Open("GameRoomInviteList", Screens); }};
 };
 
-// The player's friends who are not in the room, and those who are. Without friends, his recent opponents.
+// The player's friends. Those who aren't in the room come first and can be invited. A player without friends
+// sees recent opponents instead.
 class GameRoomInviteListPopup final : public PeoplePopup {
 public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
         const DateTime today = Clock::Instance()->ServerTime().Date();
-        // the server takes one a day
-        if (std::exchange(Controller().InvitedOn, today) != today) Controller().Invited.clear();
+        // A player can be invited to a room once a day.
+        if (Controller().InvitedOn != today) {
+            Controller().InvitedOn = today;
+            Controller().Invited.clear();
+        }
         _canShareLink.Set(Service<IShareService>()->IsAvailable());
         auto menu = Make<DropdownModel>();
         for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name}.Localize());
@@ -260,7 +273,8 @@ public:
     }
     void OnEnabled() override {
         PeoplePopup::OnEnabled();
-        if (!_people.empty()) AskForPeople();  // on somebody's profile he may have starred or blocked him
+        // The player may have come back from a profile, and added or blocked a friend there.
+        if (!_people.empty()) AskForPeople();
     }
 
 private:
@@ -310,8 +324,11 @@ private:
                 if (WasOvertaken(friends)) return self->GetFriends(filter);
                 if (!friends.IsSuccess()) {
                     Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
-                    // who is listed stays
-                    if (!self->_people.empty()) return self->_awaited = 0, self->ShowPeople();
+                    // The list stays as it is.
+                    if (!self->_people.empty()) {
+                        self->_awaited = 0;
+                        return self->ShowPeople();
+                    }
                 } else if (friends.Data.Items.empty() && filter == AllFriends) {
                     return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
                 }
@@ -333,7 +350,7 @@ private:
         ShowPeople();
     }
 
-    std::vector<int> _roomFriendIds;
+    std::vector<int> _roomFriendIds;  // the members whom the player knows
     FriendSortOrder _order = Orders[0].order;
     Observable<Ref<DropdownModel>> _sortMenu;
     Observable<bool> _canShareLink;
@@ -342,7 +359,14 @@ private:
 };
 
 class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPaginableOnLastItem {
+    // The button beside a player.
     enum class Offer : int32_t { NONE = 0, PLAY = 1, INVITE = 2, INVITED = 3 };
+
+    static Offer OfferFor(const GameRoomMemberModel& member) {
+        if (member.PlayerModel->IsSelf()) return Offer::NONE;
+        if (member.Role != Role::NONE) return Offer::PLAY;
+        return member.Invited ? Offer::INVITED : Offer::INVITE;
+    }
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _isFriend, _canBeAsked,
@@ -361,10 +385,7 @@ class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPa
         _avgScoreNull.Set(_avgScore.Value().Empty());
         _isFriend.Set(member.IsFriend());
         _canBeAsked.Set(member.Role == Role::NONE);
-        _offer.Set(player->IsSelf()         ? Offer::NONE
-                : member.Role != Role::NONE ? Offer::PLAY
-                : member.Invited            ? Offer::INVITED
-                                            : Offer::INVITE);
+        _offer.Set(OfferFor(member));
     }
     PeoplePopup& List() const { return *node->GetInParents<PeoplePopup>(); }
     void OnEnterViewportAsLastItem() override { List().LastItemReached(*Model()); }
@@ -409,7 +430,7 @@ public:
     struct Config : PopupConfig {
         Ref<GameRoomController> Room;
         Ref<LexaroPlayerModel> User;
-        Text Funnel;  // of a game that is started from here
+        Text Funnel;  // reported when the player starts a game from here
         Config() : PopupConfig("MemberInfoPopupContent", "popups/chatroom.ab") {}
     };
 
@@ -452,6 +473,7 @@ private:
                 UserSettingsId::PROMOTE_USER, [=] { return room->Model->AdminIds.contains(id); },
                 [=](bool isAdmin) { room->SetAdmin(id, isAdmin); }));
         }
+        // The leader can remove admins, and both can remove other members.
         if (room->Model->SelfRole() < _playerRole.Value()) {
             const Action<> kick = [=, self = Weak(this)] {
                 room->Kick(id);

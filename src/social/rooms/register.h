@@ -1,4 +1,4 @@
-// What the screens of game rooms may name, and their service.
+// The feature for game rooms, and the functions that register its views.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -8,6 +8,7 @@ extern const Feature GameRoomsFeature;
 
 void RegisterGameRooms();
 
+// RegisterGameRooms calls these.
 void RegisterRoomsLobbyViews();
 void RegisterRoomMemberViews();
 void RegisterGroupChatViews();

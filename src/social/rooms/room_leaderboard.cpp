@@ -1,4 +1,4 @@
-// A room's rankings of the week.
+// The popup with the weekly rankings of a game room.
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
 #include "social/api/records/game_room_routes.h"
@@ -26,9 +26,8 @@ class GameRoomLeaderboardPopup final : public RoomPopup {
         boards->CacheName = Concat("game-room-", Room().Id, "-leaderboards");
         boards->StaleSeconds = Settings::GameRoomsLeaderboardStaleTime();
         boards->Ask = [this](const Text& period, auto take) {
-            AskAboutRoom(this,
-                (period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings)(Room().Id),
-                std::move(take));
+            auto& standings = period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings;
+            AskAboutRoom(this, standings(Room().Id), std::move(take));
         };
         boards->OnUnavailable = [this](const Ref<Error>& error) {
             Cancel();

@@ -1,10 +1,11 @@
-// A picture of this computer for a room or a tournament.
+// Lets the player choose a picture on this computer, for a game room or a tournament.
 #pragma once
 #include "engine/texture.h"
 
 namespace Lexaro {
 
-// cut to a square; not called for what is no picture
+// Calls `chosen` with the picture, cropped to a square. If the file isn't a picture, it tells the player so
+// instead.
 void ChoosePicture(Function<void(Ref<Texture>)> chosen);
 
 }

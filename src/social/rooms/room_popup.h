@@ -1,4 +1,4 @@
-// What the screens and popups of a room have in common.
+// The base class of the popups about a game room. They are updated when the room's model changes.
 #pragma once
 #include "framework/shell/api/popup_config.h"
 #include "framework/shell/api/popup_content.h"
@@ -8,6 +8,7 @@ namespace Lexaro {
 
 class RoomPopup : public PopupContent {
 public:
+    // The archives with the files of the popups.
     static constexpr const char* Screens = "globals/gamerooms/prefabs/gameroomslobby.ab";
     static constexpr const char* Popups = "popups/gamerooms.ab";
 
@@ -23,8 +24,8 @@ public:
 protected:
     GameRoomController& Controller() const { return *ConfigAs<Config>().Controller; }
     GameRoomModel& Room() const { return *Controller().Model; }
-    void Open(Text asset, Text archive) const;  // another of this room
-    virtual void OnRoomChanged() { _name.Set(Room().Name); }  // at the start, too
+    void Open(Text asset, Text archive) const;  // opens another popup about the same room
+    virtual void OnRoomChanged() { _name.Set(Room().Name); }  // also called by ProcessConfig
     void Fields(ObservableBinder& binder) override;
 
     Connections _connections;
@@ -34,13 +35,15 @@ private:
     Observable<Text> _name;
 };
 
+// Asks whether the player wants to join a room. The section tells where the player has found it.
 struct JoinRoomConfig : RoomPopup::Config {
     const SectionRoomDetails Section;
     JoinRoomConfig(Ref<GameRoomController> controller, SectionRoomDetails section)
         : Config("JoinRoomConfirmationPopup", RoomPopup::Popups, std::move(controller)), Section(section) {}
 };
 
-// Mute, block and report; and for who has the right, promote and kick.
+// Opens a popup with which the player can mute, block or report a member. The leader and the admins can also
+// remove members from the room, and the leader can choose the admins.
 void OpenMemberInfoPopup(
     const Ref<GameRoomController>& room, const Ref<LexaroPlayerModel>& member, const Text& funnel);
 

@@ -1,4 +1,4 @@
-// A room's own screen, and the popups by which one joins, edits and leaves it.
+// The screen of a game room, and the popups for joining, editing and leaving it.
 #include "app/popups/api/error_popups.h"
 #include "base/culture.h"
 #include "base/encoding.h"
@@ -30,7 +30,7 @@
 
 namespace Lexaro {
 
-// ---- What all have ----
+// ---- The base class ----
 
 void RoomPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
@@ -51,7 +51,7 @@ void RoomPopup::Open(Text asset, Text archive) const {
 
 namespace {
 
-// ---- Its picture ----
+// ---- The room's picture ----
 
 class SavePhotoChangesPopup final : public RoomPopup {
 public:
@@ -76,7 +76,7 @@ private:
     Observable<Ref<Texture>> _picture;
 };
 
-// ---- The room ----
+// ---- The room's screen ----
 
 class GameRoomPopup final : public RoomPopup, public ITournamentSummaryMessageClickHandler {
 public:
@@ -107,7 +107,8 @@ public:
     }
 
 private:
-    // Once it is known to be one of his: a link may have led him into any.
+    // Starts the tutorials when the room has been loaded, but only if the player is a member. A link can lead
+    // to any room.
     void Explain() {
         if (!_isToBeExplained || !Room().IsReady) return;
         if (!std::ranges::count(Service<GameRoomsService>()->Lobby()->UserRooms, Controller().Model)) return;
@@ -126,12 +127,12 @@ private:
             _scrollPercentage, _players);
         RoomPopup::Fields(binder);
     }
-    // One that a link has led to is not known yet.
+    // Covers the screen until the room has been loaded.
     void AwaitRoom() {
         const Action<> giveUp = [] { Service<GameRoomsService>()->NavigateToGameRoomsLobby(); };
         Service<ILoadingScreenService>()->StartLoading(this, giveUp, LoadingScreenType::SERVER);
     }
-    // Some of those who have seats in its tournaments: here one finds opponents.
+    // Shows some of the players in the room's tournaments, as examples of possible opponents.
     void ShowPlayers() {
         constexpr size_t MostFaces = 4;
         std::vector<Ref<LexaroPlayerModel>> players;
@@ -160,16 +161,17 @@ private:
         Explain();
         _isSelfTheLeader.Set(Room().SelfRole() == GameRoomMemberRole::LEADER);
         _isMatchOfTheDay.Set(Controller().IsMatchOfTheDayAvailable());
+        // With DateTime::Max(), the server hasn't sent the date yet.
         if (!_isMatchOfTheDay && Room().MatchOfTheDayExpirationTime != DateTime::Max()) {
             _nextMatchOfTheDay.Start(*Room().MatchOfTheDayExpirationTime);
         }
     }
     void OpenOptionsPopup() {
-        const bool leads = Room().SelfRole() == GameRoomMemberRole::LEADER;
-        Open(!leads                       ? "MemberOptionsPopup"
-                : Room().HasTrustedLeader ? "TrustedLeaderOptionsPopup"
-                                          : "LeaderOptionsPopup",
-            Popups);
+        const char* asset = "MemberOptionsPopup";
+        if (Room().SelfRole() == GameRoomMemberRole::LEADER) {
+            asset = Room().HasTrustedLeader ? "TrustedLeaderOptionsPopup" : "LeaderOptionsPopup";
+        }
+        Open(asset, Popups);
     }
     void Navigate(NavigationViews view) { Service<INavigationService>()->Navigate(view, Room().Id); }
 
@@ -218,14 +220,14 @@ public:
     }
     void OnRoomChanged() override {
         RoomPopup::OnRoomChanged();
-        const TimeSpan each = TimeSpan::FromSeconds(Settings::StandardTournamentPlayerTimeS());
-        auto written = [](TimeSpan time) { return FormatTime(time, TimeRangeDisplay::AUTOMATIC, true); };
+        const TimeSpan playerTime = TimeSpan::FromSeconds(Settings::StandardTournamentPlayerTimeS());
+        auto toText = [](TimeSpan time) { return FormatTime(time, TimeRangeDisplay::AUTOMATIC, true); };
         _standardTournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount),
-            Concat(Settings::StandardTournamentMaxPlayers()), written(each)});
+            Concat(Settings::StandardTournamentMaxPlayers()), toText(playerTime)});
         _specialTournamentsParams.Set(
             {Concat(Room().OpenSpecialTournamentsIds.size()), Concat(TournamentPlayerChoices.back()),
-                written(TimeSpan::FromMinutes(TournamentMinuteChoices.front())),
-                written(TimeSpan::FromMinutes(TournamentMinuteChoices.back()))});
+                toText(TimeSpan::FromMinutes(TournamentMinuteChoices.front())),
+                toText(TimeSpan::FromMinutes(TournamentMinuteChoices.back()))});
     }
     void OnOutroAfterAcceptComplete() override {
         Track(3, "ok");
@@ -247,10 +249,10 @@ private:
         screen.Track(ConfigAs<JoinRoomConfig>().Section.FlowName, order, tapped);
     }
 
-    ObservableList<Ref<LexaroPlayerModel>> _members{true};  // whom the player knows
+    ObservableList<Ref<LexaroPlayerModel>> _members{true};  // those whom the player knows
     Observable<bool> _knowsMembers;
     Observable<RoomFriendSource> _membersRelationship;
-    // how many are open, and their rules
+    // The number of open tournaments, the most players, and the time for each player or its limits.
     Observable<std::vector<Text>> _standardTournamentsParams, _specialTournamentsParams;
 };
 
@@ -262,7 +264,9 @@ public:
         _question.Set(isPlainMember ? "ROOMS_LEAVE_TEXT"_text : "ROOMS_LEAVE_ROLE_TEXT"_text);
         Track(2, nullptr);
     }
-    void Accept() override {  // it goes with the room's other screens, or stays for another try
+    // The popup doesn't close here. If the player has left the room, all popups are removed. Otherwise, the
+    // player can try again.
+    void Accept() override {
         Track(3, "leave_button");
         Service<GameRoomsService>()->Leave(Room().Id);
     }
@@ -329,9 +333,10 @@ private:
     Observable<bool> _gameRoomHasLeader;
     Observable<Ref<LexaroPlayerModel>> _leader;
     Observable<Text> _leaderName;
-    Observable<std::vector<Text>> _leaderStats;  // his average word and his best game
+    Observable<std::vector<Text>> _leaderStats;  // the average word score and the highest game score
 };
 
+// For leaders who may change the room's name and description.
 class GameRoomTrustedLeaderOptionsPopup final : public RoomOptionsPopup {
 public:
     void ProcessConfig() override {
@@ -353,7 +358,7 @@ private:
     Observable<Text> _newName, _newDescription;
 };
 
-// Any other leader has to ask for changes.
+// The other leaders have to ask for changes by email.
 class GameRoomLeaderOptionsPopup final : public RoomOptionsPopup {
 public:
     void ProcessConfig() override {
@@ -362,12 +367,12 @@ public:
     }
     void OnOutroAfterAcceptComplete() override {
         constexpr int MaxNameCharacters = 25, MaxDescriptionCharacters = 90;
-        const LocalizableString subject{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT"_text};
-        const LocalizableString body{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY"_text};
-        System::OpenUrl(Concat("mailto:", _supportEmail.Value(),
-                            "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
-                            UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name,
-                                MaxDescriptionCharacters, Room().Description))),
+        const auto subject =
+            Format("GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT"_text.Localize(), Room().Name);
+        const auto body = Format("GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY"_text.Localize(),
+            MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description);
+        System::OpenUrl(Concat("mailto:", _supportEmail.Value(), "?subject=", UrlEscape(subject),
+                            "&body=", UrlEscape(body)),
             [address = _supportEmail.Value()] { TellNoMail(address); });
     }
 

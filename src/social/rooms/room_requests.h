@@ -1,4 +1,4 @@
-// How game rooms speak to the server, and to analytics.
+// Requests about game rooms, and reports about their screens.
 #pragma once
 #include "framework/shell/api/loading_screen_service.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -8,9 +8,11 @@ namespace Lexaro {
 
 struct GameRoomResponse;
 
+// If `error` is null, the popup says that the server couldn't be reached.
 void OpenRoomErrorPopup(const Ref<Error>& error);
 
-// The answer's data, unless the asker is gone. Null, and why, for a failure.
+// Sends a request, and calls `take` with the answer's data, or with null and the error. `take` isn't called
+// if `asker` has been destroyed in the meantime.
 template <class Data>
 void AskAboutRoom(Weak<Tracked> asker, TypedRequest<Data> request,
     std::type_identity_t<Function<void(Ref<Data>, Ref<Error>)>> take) {
@@ -20,7 +22,8 @@ void AskAboutRoom(Weak<Tracked> asker, TypedRequest<Data> request,
     Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), std::move(answered));
 }
 
-// The player waits for it behind the loading screen. When he gives up, that is a failure, whatever the server says later.
+// Sends a request while the player waits behind the loading screen. If the player cancels, `take` gets a
+// failure, and the server's answer is ignored.
 template <class Data>
 void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request,
     std::type_identity_t<Answer<Ref<ResponseOf<Data>>>> take) {
@@ -43,26 +46,29 @@ void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request,
     Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), end);
 }
 
-// The same, for what changes a room. The player is told of a failure after `done` has heard of it.
+// Like AwaitFromRoom, for a request that changes a room. If the request fails, `done` is called first, and
+// then the player sees the error.
 void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
     Function<void(Ref<GameRoomResponse>, bool success)> done);
 
-// The list of the lobby in which a room was found.
+// Tells in which list of the lobby the player has found a room: for reports, and for the request to join.
 struct SectionRoomDetails {
     const char *FlowName, *InteractionObject;
     GameRoomRegistrationContext RegistrationContext;
 };
 inline constexpr SectionRoomDetails SearchSectionRoomDetails{
-    "search_game_room_results", "result_game_room", GameRoomRegistrationContext::SEARCH},
-    FeaturedSectionRoomDetails{
-        "join_feature_game_room", "feature_game_room", GameRoomRegistrationContext::FEATURED},
-    MoreRoomsSectionRoomDetails{"join_more_game_rooms", "game_room", GameRoomRegistrationContext::UNKNOWN};
+    "search_game_room_results", "result_game_room", GameRoomRegistrationContext::SEARCH};
+inline constexpr SectionRoomDetails FeaturedSectionRoomDetails{
+    "join_feature_game_room", "feature_game_room", GameRoomRegistrationContext::FEATURED};
+inline constexpr SectionRoomDetails MoreRoomsSectionRoomDetails{
+    "join_more_game_rooms", "game_room", GameRoomRegistrationContext::UNKNOWN};
 
+// A screen about game rooms, as reports describe it.
 struct RoomScreen {
     Text Id, Name, Subcategory;
     Text PreviousName, PreviousCategory = "game_rooms";
 
-    // without a tap: it is shown
+    // Reports what the player has tapped or, without `tapped`, that the screen was shown.
     void Track(const Text& flow, int order, const Text& tapped = nullptr) const;
 };
 

@@ -20,7 +20,7 @@ namespace Lexaro {
 
 using enum LexaroTournamentStatus;
 
-// ---- In step with the server ----
+// ---- Updates from the server ----
 
 void RoomTournaments::Open() {
     _isOpen = true;
@@ -51,14 +51,14 @@ void RoomTournaments::Sync() {
     });
 }
 
-// A finished one is shown for a while.
+// Whether the tournament should disappear from the room. Finished tournaments are shown for a while.
 static bool HasEnded(const LexaroTournamentDto& record) {
     if (record.Status != FINISHED) return record.Status == CANCELLED;
     const int minutes = Settings::GameRoomTournamentEndTimeFilterMin();
     return !record.EndedAt || record.EndedAt->AddMinutes(minutes) < Clock::Instance()->ServerTime();
 }
 
-// All that there are.
+// `records` lists all tournaments of the room.
 void RoomTournaments::Take(const std::vector<Ref<LexaroTournamentDto>>& records) {
     std::erase_if(_tournaments, [&](auto& known) {
         return std::ranges::none_of(records, [&](auto& record) { return record->Id == known->Id; });
@@ -82,7 +82,7 @@ bool RoomTournaments::Has(const Text& id) const {
     return std::ranges::any_of(_tournaments, [&](auto& tournament) { return tournament->Id == id; });
 }
 
-// ---- New ones ----
+// ---- New tournaments ----
 
 int RoomTournaments::Most() {
     return Settings::GameRoomMaxSpecialTournamentsCount();
@@ -97,6 +97,7 @@ int RoomTournaments::Available() const {
 bool RoomTournaments::CanCreate() const {
     return Room->SelfRole() != GameRoomMemberRole::MEMBER && Available() > 0;
 }
+
 void RoomTournaments::Create() {
     Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, Most()));
 }
@@ -114,11 +115,16 @@ void RoomTournaments::CreateWith(TimeSpan playerTime) {
     request->PlayersPerMatch = 2;
     request->PlayerTime = playerTime;
     request->Locale = Room->Locale;
-    AwaitFromRoom(this, Api::CreateTournament(request, Room->Id),
-        [this](const auto& answer) { answer->IsSuccess ? Sync() : OpenRoomErrorPopup(answer->Error); });
+    AwaitFromRoom(this, Api::CreateTournament(request, Room->Id), [this](const auto& answer) {
+        if (answer->IsSuccess) {
+            Sync();
+        } else {
+            OpenRoomErrorPopup(answer->Error);
+        }
+    });
 }
 
-// ---- On the room's screen ----
+// ---- The view ----
 
 namespace {
 
@@ -133,7 +139,8 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _roomChanges = Model()->Room->OnChange([this] { OnModelUpdate(); });  // who may create some
+        // The player's role in the room decides whether the player can create tournaments.
+        _roomChanges = Model()->Room->OnChange([this] { OnModelUpdate(); });
     }
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
@@ -149,7 +156,7 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
         ShowLists();
     }
     void ShowLists() {
-        auto those = [this](auto fit) {
+        auto modelsWhere = [this](auto fit) {
             std::vector<Ref<TournamentModel>> models;
             for (auto& tournament : Model()->All()) {
                 if (fit(*tournament->Model)) models.push_back(tournament->Model);
@@ -157,18 +164,19 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
             return models;
         };
         const bool onlyMine = _selectedTournamentTab.Value() == TournamentSectionTab::MY_ENTRIES;
-        _openTournaments.Update(those([](auto& t) { return t.CanJoin(); }), false);
+        _openTournaments.Update(modelsWhere([](auto& t) { return t.CanJoin(); }), false);
         _activeTournaments.Update(
-            those([=](auto& t) { return onlyMine ? t.HasJoined() : !t.CanJoin(); }), false);
+            modelsWhere([=](auto& t) { return onlyMine ? t.HasJoined() : !t.CanJoin(); }), false);
         _hasActiveTournaments.Set(_activeTournaments.Any());
-        _hasRunning.Set(!those([](auto& t) { return !t.CanJoin(); }).empty());
+        _hasRunning.Set(!modelsWhere([](auto& t) { return !t.CanJoin(); }).empty());
 
-        const bool none = !_openTournaments.Any(), loading = Model()->IsLoading();
+        const bool isEmpty = !_openTournaments.Any();
+        const bool isLoading = Model()->IsLoading();
         _canCreateTournament.Set(Model()->CanCreate());
         _tournamentsLeft.Set(Model()->Available());
-        _isLoadingTournaments.Set(none && loading);
-        _noResults.Set(none && !loading && !_canCreateTournament);
-        _showOpenTournamentSection.Set(!none || (!loading && _canCreateTournament));
+        _isLoadingTournaments.Set(isEmpty && isLoading);
+        _noResults.Set(isEmpty && !isLoading && !_canCreateTournament);
+        _showOpenTournamentSection.Set(!isEmpty || (!isLoading && _canCreateTournament));
     }
     void Select(TournamentSectionTab tab) {
         _selectedTournamentTab.Set(tab);
@@ -177,14 +185,14 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
 
     Connection _roomChanges;
     Connections _following;
-    Observable<int> _tournamentsLeft;  // that may still be made
+    Observable<int> _tournamentsLeft;  // how many more can be created
     ObservableList<Ref<TournamentModel>> _openTournaments, _activeTournaments;
     Observable<bool> _hasActiveTournaments, _hasRunning, _showOpenTournamentSection, _noResults,
         _isLoadingTournaments, _canCreateTournament;
     Observable<TournamentSectionTab> _selectedTournamentTab;
     Observable<Action<>> _createTournament{[this] { Model()->Create(); }};
-    Observable<Action<>> _showAll{[this] { Select(TournamentSectionTab::ALL); }},
-        _showMine{[this] { Select(TournamentSectionTab::MY_ENTRIES); }};
+    Observable<Action<>> _showAll{[this] { Select(TournamentSectionTab::ALL); }};
+    Observable<Action<>> _showMine{[this] { Select(TournamentSectionTab::MY_ENTRIES); }};
 };
 
 }

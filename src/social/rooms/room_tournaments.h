@@ -1,4 +1,4 @@
-// A room's tournaments: which one can enter, which run, and how many more may be made. Followed while the room's screen is open.
+// The tournaments of a game room. They are kept up to date while the room's screen is open.
 #pragma once
 #include "modes/tournaments/tournament_controller.h"
 #include "social/api/game_rooms_service.h"
@@ -18,12 +18,12 @@ public:
     const std::vector<Ref<TournamentController>>& All() const { return _tournaments; }
     bool Has(const Text& id) const;
 
-    // Special ones, which the leader and his admins make.
+    // The leader and the admins can create special tournaments. Most() of them can be open at once.
     static int Most();
-    int Available() const;
+    int Available() const;  // how many more can be created
     bool CanCreate() const;
     void Create();
-    void CreateWith(TimeSpan playerTime);  // for developers: the form offers only some
+    void CreateWith(TimeSpan playerTime);  // for developers: any time, not only those in the form
 
 private:
     void Sync();

@@ -22,8 +22,8 @@ static CacheKey UserRoomsKey() {
 }
 
 GameRoomsLobby::Rooms GameRoomsLobby::FilterRooms(const Text& text, Rooms rooms) {
-    auto has = [part = ToLower(text)](
-                   const Text& whole) { return ToLower(whole).find(part) != std::string::npos; };
+    const auto part = ToLower(text);
+    auto has = [&](const Text& whole) { return ToLower(whole).find(part) != std::string::npos; };
     std::erase_if(rooms, [&](auto& room) { return !has(room->Name) && !has(room->Description); });
     return rooms;
 }
@@ -40,7 +40,9 @@ void GameRoomsLobby::LoadGameRoomLists() {
 
 void GameRoomsLobby::FollowLanguage() {
     const GameLocale own = Service<ILexaroProfileService>()->Self()->GameRoomsLanguage;
-    if (std::exchange(GameLanguage, own) == own || _recommended.requests == 0) return;
+    if (GameLanguage == own) return;
+    GameLanguage = own;
+    if (_recommended.requests == 0) return;  // the list hasn't been needed yet
     RecommendedRooms.clear();
     Request(_recommended, true);
 }
@@ -74,14 +76,15 @@ void GameRoomsLobby::Request(Paging& list, bool fromStart) {
     if (&list != &_user) request.AddParameter("locale", ToIsoString(GameLanguage).Or(""));
     request.AddParameter("from", Concat(fromStart ? 0 : list.next));
     list.isAwaited = true;
-    AskAboutRoom(this, std::move(request),
-        [=, this, &list, number = ++list.requests](const Ref<GameRoomsResponse>& page, auto) {
-            if (list.requests != number) return;
-            list.isAwaited = false;
-            if (page && fromStart && &list == &_user) Service<DiskBasedCache>()->Set(UserRoomsKey(), page);
-            if (page) Take(list, *page, fromStart);
-            RaiseChange();
-        });
+    ++list.requests;
+    const int number = list.requests;
+    AskAboutRoom(this, std::move(request), [=, this, &list](const Ref<GameRoomsResponse>& page, auto) {
+        if (list.requests != number) return;
+        list.isAwaited = false;
+        if (page && fromStart && &list == &_user) Service<DiskBasedCache>()->Set(UserRoomsKey(), page);
+        if (page) Take(list, *page, fromStart);
+        RaiseChange();
+    });
     if (fromStart) RaiseChange();
 }
 
@@ -114,7 +117,7 @@ void GameRoomsLobby::OnUserRoomsChanged() {
     Service<GameRoomsService>()->TellPipCount();
 }
 
-// ---- What the player does ----
+// ---- Actions of the player ----
 
 void GameRoomsLobby::OnJoined(GameRoomController& room) {
     std::erase(RecommendedRooms, room.Model);
@@ -135,7 +138,10 @@ void GameRoomsLobby::OnLeft(GameRoomController& room) {
 }
 
 void GameRoomsLobby::SelectTab(GameRoomsFooterTab tab) {
-    if (std::exchange(SelectedTab, tab) != tab) RaiseChange();
+    if (SelectedTab != tab) {
+        SelectedTab = tab;
+        RaiseChange();
+    }
     CheckFtue();
 }
 
@@ -153,6 +159,7 @@ void GameRoomsLobby::OpenLanguagePopup() {
 
 void GameRoomsLobby::OpenGameRoomDetails(const Ref<GameRoomModel>& room, const SectionRoomDetails& section) {
     Service<GameRoomsService> rooms;
+    // During a tutorial, the player joins without being asked.
     if (Service<ITriggerService>()->FtueRunning()) return rooms->Join(room->Id, section.RegistrationContext);
     const Text previous = EnumName(Service<INavigationService>()->Current()->View);
     RoomScreen{"LOBBY_GAME_ROOMS", "LOBBY_GAME_ROOMS", "lobby", previous, nullptr}.Track(
@@ -163,21 +170,23 @@ void GameRoomsLobby::OpenGameRoomDetails(const Ref<GameRoomModel>& room, const S
 
 void GameRoomsLobby::CheckFtue() {
     Service<IPopupsService> popups;
-    const bool isVisible = Service<IGameRoomsService>()->IsInFooter()
-        ? !popups->IsPopupOpen() &&
-            Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_GAME_ROOMS
-        : popups->CurrentPopupName() == "GameRoomsPopupContent";
-    if (!isVisible) return;
-    auto isSomewhere = [this](GameRoomMemberRole role) {
+    // Tutorials start only while the lobby is visible. It is a scene or a popup.
+    if (Service<IGameRoomsService>()->IsInFooter()) {
+        if (popups->IsPopupOpen()) return;
+        if (Service<INavigationService>()->Current()->View != NavigationViews::LOBBY_GAME_ROOMS) return;
+    } else if (popups->CurrentPopupName() != "GameRoomsPopupContent") {
+        return;
+    }
+    auto hasRole = [this](GameRoomMemberRole role) {
         return std::ranges::any_of(UserRooms, [=](auto& room) { return room->SelfRole() == role; });
     };
     using enum FtueSequences;
     std::vector<Text> triggers;
     if (SelectedTab == MY_ROOMS) {
-        if (isSomewhere(GameRoomMemberRole::LEADER)) {
+        if (hasRole(GameRoomMemberRole::LEADER)) {
             triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_LEADERS));
         }
-        if (isSomewhere(GameRoomMemberRole::ADMIN)) {
+        if (hasRole(GameRoomMemberRole::ADMIN)) {
             triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_ADMINS));
         }
         if (!UserRooms.empty()) triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_JOINROOM));

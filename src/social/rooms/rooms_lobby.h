@@ -1,4 +1,4 @@
-// The lists of rooms: the player's own, those that the server recommends, and what a search has found.
+// The lobby's lists of game rooms: the player's own, those that the server recommends, and the search result.
 #pragma once
 #include "social/api/game_rooms_service.h"
 #include "social/rooms/room_requests.h"
@@ -14,18 +14,26 @@ class GameRoomsLobby : public ModelBase, public Tracked {
 public:
     using Rooms = std::vector<Ref<GameRoomModel>>;
 
-    Rooms UserRooms, RecommendedRooms, SearchResult;  // of the recommended, the first is featured
-    GameLocale GameLanguage{};                        // of the latter two
+    Rooms UserRooms;
+    Rooms RecommendedRooms;  // the first one is featured
+    Rooms SearchResult;
+    GameLocale GameLanguage{};  // the language of the recommended rooms and the search result
     GameRoomsFooterTab SelectedTab{};
 
     bool IsLoading() const { return _recommended.isAwaited; }
     bool IsSearching() const { return _search.isAwaited; }
     static Rooms FilterRooms(const Text& text, Rooms rooms);
 
-    void LoadGameRoomLists();  // at the start: his own, from the disk and then from the server
-    void FollowLanguage();  // the profile's: chosen for rooms, or else that in which he plays
+    // Called when game rooms have become available. Shows the player's rooms from the disk until the server
+    // has answered.
+    void LoadGameRoomLists();
+    // Uses the language in the profile: the one that the player has chosen for game rooms, or the one in
+    // which the player plays.
+    void FollowLanguage();
     void SyncGameRoomLists();
-    void OnShown();  // whoever has paged down in the recommended rooms stays there
+    // Loads the player's own rooms again, but not the recommended ones, because the player may have scrolled
+    // far down in them.
+    void OnShown();
     void SearchRooms(const Text& query);
     void LastItemReached(const Ref<GameRoomModel>& room);
     void SelectTab(GameRoomsFooterTab tab);
@@ -36,11 +44,12 @@ public:
     void OnLeft(GameRoomController& room);
 
 private:
+    // A list that is loaded page by page.
     struct Paging {
-        const char* filter;
+        const char* filter;  // names the list in requests
         Rooms GameRoomsLobby::* rooms;
-        int next = 0;      // where the next page begins
-        int requests = 0;  // only the answer to the last counts
+        int next = 0;  // where the next page begins
+        int requests = 0;  // how many requests were sent; only the answer to the latest one is used
         bool isAwaited = false, isAtEnd = false;
     };
 
@@ -49,8 +58,8 @@ private:
     void OnUserRoomsChanged();
     void CheckFtue();
 
-    Paging _user{"user", &GameRoomsLobby::UserRooms},
-        _recommended{"recommend", &GameRoomsLobby::RecommendedRooms};
+    Paging _user{"user", &GameRoomsLobby::UserRooms};
+    Paging _recommended{"recommend", &GameRoomsLobby::RecommendedRooms};
     Paging _search{"q", &GameRoomsLobby::SearchResult};
     Text _currentSearch;
 };

@@ -1,4 +1,4 @@
-// Game rooms, against the real game server.
+// Tests of game rooms, with the real game server.
 #include <gtest/gtest.h>
 
 #include "base/strings.h"
@@ -19,11 +19,13 @@ using Kindrel::HttpMethod;
 
 namespace {
 
+// The answers of a Visitor's requests: Allowed, or the code of the server's error.
 constexpr int Allowed = 0, NoMember = -49006, Banned = -49009;
 
-// The first person who joins this room leads it.
+// The first person who joins this room becomes its leader.
 const Text owlsChat = "GameRoom-night-owls";
 
+// A player on another device, who does something in the room above.
 struct Visitor : Talker {
     using Talker::Talker;
 
@@ -83,10 +85,16 @@ struct GameRooms : testing::Test, RunningChat {
 
 TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     const Server::Testing::TestServer server;
-    const Visitor leader(server.Url(), "Anna"), admin(server.Url(), "Bobby"), member(server.Url(), "Cyril"),
-        stranger(server.Url(), "Evelyn");
+    const Visitor leader(server.Url(), "Anna");
+    const Visitor admin(server.Url(), "Bobby");
+    const Visitor member(server.Url(), "Cyril");
+    const Visitor stranger(server.Url(), "Evelyn");
     int second = 0;
-    auto letThemSpeak = [&] { server.Set(Concat("clock=2027-03-10T15:00:", second += 10, "Z")); };
+    // Gives the computer players in the room the time to greet a new member.
+    auto letThemSpeak = [&] {
+        second += 10;
+        server.Set(Concat("clock=2027-03-10T15:00:", second, "Z"));
+    };
     for (auto* visitor : {&leader, &admin, &member}) {
         ASSERT_EQ(visitor->Join(), Allowed);
         letThemSpeak();
@@ -94,36 +102,73 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     ASSERT_EQ(leader.Do("promote", admin.id), Allowed);
     const auto said = leader.Say(owlsChat, "oh shit");
 
-    for (int answer : {stranger.Do("kick", member.id), stranger.Do("promote", stranger.id),
-             stranger.Do("invite/11"), stranger.Do("leave"), stranger.Rename("Mine"), stranger.Play(),
-             stranger.Ask(HttpMethod::Get, "game_room/night-owls/member"),
-             stranger.Ask(HttpMethod::Get, "socialleaderboard/game_room/night-owls/current"),
-             leader.Do("promote", stranger.id)}) {
-        EXPECT_EQ(answer, NoMember);
-    }
-    const int refused[] = {member.Do("kick", 14), member.Do("promote", member.id), member.Rename("Mine"),
-        member.Hide(*said), stranger.Hide(*said), admin.Do("kick", leader.id), admin.Do("kick", admin.id),
-        admin.Do("promote", member.id), admin.Rename("Mine"), leader.Do("demote", leader.id),
-        leader.Rename(" "), leader.Rename("shit"), leader.Rename(std::string(26, 'a')),
-        member.Paint("\x89PNG"), leader.Paint("GIF")};
+    const int needingMembership[] = {
+        stranger.Do("kick", member.id),
+        stranger.Do("promote", stranger.id),
+        stranger.Do("invite/11"),
+        stranger.Do("leave"),
+        stranger.Rename("Mine"),
+        stranger.Play(),
+        stranger.Ask(HttpMethod::Get, "game_room/night-owls/member"),
+        stranger.Ask(HttpMethod::Get, "socialleaderboard/game_room/night-owls/current"),
+        leader.Do("promote", stranger.id),
+    };
+    for (int answer : needingMembership) EXPECT_EQ(answer, NoMember);
+
+    const int refused[] = {
+        member.Do("kick", 14),
+        member.Do("promote", member.id),
+        member.Rename("Mine"),
+        member.Hide(*said),
+        stranger.Hide(*said),
+        admin.Do("kick", leader.id),
+        admin.Do("kick", admin.id),
+        admin.Do("promote", member.id),
+        admin.Rename("Mine"),
+        leader.Do("demote", leader.id),
+        leader.Rename(" "),
+        leader.Rename("shit"),
+        leader.Rename(std::string(26, 'a')),
+        member.Paint("\x89PNG"),
+        leader.Paint("GIF"),
+    };
     for (auto& answer : refused) EXPECT_NE(answer, Allowed) << &answer - refused;
     EXPECT_EQ(member.Read(owlsChat).find("shit"), std::string::npos);
 
-    for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), leader.Paint("\x89PNG"),
-             admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
-        EXPECT_EQ(answer, Allowed);
-    }
-    EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him
+    const int allowed[] = {
+        member.Play(),
+        admin.Hide(*said),
+        leader.Rename("Larks"),
+        leader.Paint("\x89PNG"),
+        admin.Do("kick", member.id),
+        admin.Do("leave"),
+        admin.Join(),
+    };
+    for (int answer : allowed) EXPECT_EQ(answer, Allowed);
+
+    // Bobby has left and joined again. He isn't an admin any more, and isn't greeted a second time.
+    EXPECT_NE(admin.Do("kick", 14), Allowed);
     letThemSpeak();
-    const std::string chat = leader.Read(owlsChat);  // nor is he greeted again
+    const std::string chat = leader.Read(owlsChat);
     const auto greetings = std::ranges::count(Split(chat, " | "), Text("QuickPhrase.001"));
     EXPECT_EQ(greetings, 3) << chat;
-    EXPECT_NE(chat.find("QuickEmote"), chat.npos) << "what was said after the greetings is answered";
-    EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
-    EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
-    for (int answer : {leader.Do("leave"), admin.Rename("Owls"), admin.Do("leave"), stranger.Join(),
-             stranger.Rename("Mine")}) {
-        EXPECT_EQ(answer, Allowed) << "somebody leads, and may leave";
+    EXPECT_NE(chat.find("QuickEmote"), chat.npos) << "Computer players also react to Anna's message";
+
+    // Cyril has been removed from the room.
+    EXPECT_EQ(member.Join(), Banned);
+    EXPECT_EQ(leader.Do(Concat("invite/", member.id)), Banned);
+    EXPECT_EQ(member.Read(owlsChat), "refused");
+    EXPECT_FALSE(member.Say(owlsChat, "hi"));
+
+    const int changesOfLeader[] = {
+        leader.Do("leave"),
+        admin.Rename("Owls"),
+        admin.Do("leave"),
+        stranger.Join(),
+        stranger.Rename("Mine"),
+    };
+    for (int answer : changesOfLeader) {
+        EXPECT_EQ(answer, Allowed) << "Leaders may leave, and then another person leads the room";
     }
 }
 
@@ -136,7 +181,7 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Tap("Search");
     Hand::Type("xyz");
     Until([] { return !Sees("Room-coffee-table"); });
-    Hand::Press(Key::Back);  // takes it back
+    Hand::Press(Key::Back);  // clears the search
     Until([] { return Sees("Room-coffee-table"); });
     Tap("Search");
     Write("beginners");
@@ -161,10 +206,13 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     const int score = OwnScore();
     Choose({"Resign", "ConfirmResign"});
     Until([] { return !IsOnBoard(); });
+
+    // The prize is in the inbox.
     Tap("InboxButton");
     Until([] { return Shows("Entries", "Match of the day"); });
     Back("InboxPopupContent");
 
+    // The room offers no second match of the day, and its ranking counts the points of this one.
     Tap("RoomsButton");
     Look("rooms-mine");
     Tap("Room-first-words");
@@ -177,6 +225,7 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Tap("Shown/Week");
     Until([] { return Shows("Rows", "You | 0"); });
     Back("GameRoomLeaderboard");
+
     Tap("RoomOptions");
     Look("rooms-options");
     Tap("LeaveRoom");
@@ -207,6 +256,8 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Tap("Card/Accept");
     AwaitGreeting();
     AwaitChannel(owlsChat);
+
+    // The player hides a message of another member.
     ann.Join();
     ann.Say(owlsChat, "Buy <b>my</b> dictionary, it has all the words and then some");
     Until([] { return Shows("Messages", "<b>my</b>"); });
@@ -219,15 +270,17 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Tap("ConfirmHide");
     Until([] { return !Shows("Messages", "<b>my</b>"); });
     EXPECT_TRUE(ann.Read(owlsChat).ends_with("hidden | No adverts, please"));
-    if (Sees("Expand")) Tap("Expand");  // in a wide window it stands beside the room
+    // In a narrow window, the chat covers the page, so it has to be closed.
+    if (Sees("Expand")) Tap("Expand");
 
+    // The player makes Anna an admin, and then removes her from the room.
     Tap("Members");
     const std::string row = Concat("Member-", ann.id);
     Until([&] { return Sees(row); });
     Tap("Search");
     Hand::Type("smith");
     Wait(0.3);
-    EXPECT_TRUE(Sees(row)) << "the list shows her as Anna S.";
+    EXPECT_TRUE(Sees(row)) << "Anna is found by her last name, although the list shows only its first letter";
     for (int letter = 0; letter < 5; ++letter) Hand::Press(Key::Backspace);
     Tap(row);
     Tap("PromoteRow");
@@ -245,10 +298,15 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
 
     Create(Lexaro::GameMode::MODERN, {12});
     Tap("Invite");
-    // as whenever a match appears
-    for (int frame = 0; frame < 40; ++frame) ClearSocialPlayerCacheEvent::Raise(), Frame();
+    // The client also does this when a new match appears. The list must remain usable.
+    for (int frame = 0; frame < 40; ++frame) {
+        ClearSocialPlayerCacheEvent::Raise();
+        Frame();
+    }
     Tap("Member-12/Ask");
     Look("rooms-invite");
+
+    // A player who is blocked on the profile disappears from the list.
     Tap("Member-12");
     AwaitPopup("ScorePopupContent");
     Service<ChatRoomService>()->SetUserBlocked(12, true);
@@ -256,7 +314,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Hand::Press(Key::Back);
     Until([] { return Sees("GameRoomInviteListPopup") && !Sees("Member-12"); });
     Back("GameRoomInviteList");
-    Until([] { return Shows("Facts", "| 7 |"); });
+    Until([] { return Shows("Facts", "| 7 |"); });  // the number of members
 
     Tap("RoomOptions");
     Tap("NewName");
@@ -282,6 +340,7 @@ TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     Tap("Invitation/Take");
     Until([] { return Shows("Messages", "Welcome to Night Owls!"); });
 
+    // Anna plays only classic games.
     SetDefaultGameModeRequest plain;
     plain.GameMode = Lexaro::GameMode::CLASSIC;
     ann.Failure(HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
@@ -298,7 +357,7 @@ TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     Tap("Room-night-owls");
     AwaitGreeting();
 
-    // Any member can be challenged, also a computer player whom no search finds.
+    // All members can be challenged, even a computer player who isn't found by searches.
     Tap("Members");
     Tap("Member-111/Challenge");
     Until([] { return Sees("Buttons/Play") || IsOnBoard(); });

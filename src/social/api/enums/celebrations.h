@@ -1,3 +1,4 @@
+// The kinds of phrases with which a minigame comments on what the player does.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

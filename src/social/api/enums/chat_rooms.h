@@ -1,3 +1,4 @@
+// The types of chat messages. The server sends their names.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Enumerations for lists of friends and suggested opponents.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Occasions on which players can tell others of a success.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

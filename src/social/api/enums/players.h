@@ -1,3 +1,4 @@
+// Enumerations for the privacy of players and for searches.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

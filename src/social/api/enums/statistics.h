@@ -1,3 +1,4 @@
+// Enumerations for the words in a player's statistics.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

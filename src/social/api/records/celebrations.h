@@ -1,3 +1,4 @@
+// The phrases that praise a word, by its score.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,5 @@
-// What chat says in JSON only: the texts of messages that no person wrote, and the settings of each kind of chat.
+// Records that chats use only as JSON: the contents of messages that the server writes, and the settings for
+// each kind of chat.
 #pragma once
 #include "base/enum_names.h"
 #include "base/record.h"
@@ -47,7 +48,7 @@ struct TournamentSummaryMessageDto : Record {
     Text TournamentName;
     Text TournamentId;
     LexaroTournamentType TournamentType{};
-    std::vector<int> Scores;  // his, then his opponent's
+    std::vector<int> Scores;  // first that of PlayerId, then that of the opponent
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -58,10 +59,12 @@ struct TournamentSummaryMessageDto : Record {
 enum class MessageLimitType : int32_t { USE_PAGINATION = 0, USE_LIMIT = 1 };
 ENUM_NAMES(MessageLimitType, USE_PAGINATION, USE_LIMIT)
 
+// A player who sends NumMessagesToCheckSpam messages within SecondsIntervalToCheckSpam has to wait for
+// CooldownSeconds.
 struct SpamControlConfig : Record {
-    int NumMessagesToCheckSpam = 0;  // who sends so many
-    float SecondsIntervalToCheckSpam = 0;  // within this time
-    float CooldownSeconds = 0;  // has to wait so long
+    int NumMessagesToCheckSpam = 0;
+    float SecondsIntervalToCheckSpam = 0;
+    float CooldownSeconds = 0;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -95,7 +98,7 @@ struct ChatRoomConfig : Record {
 };
 
 namespace Settings {
-// Without them, each place has its own.
+// If a setting is missing, the chat uses defaults from the code that opens it.
 inline const Setting<Ref<ChatRoomConfig>> ChatOfDuels{"chatroom-duel-settings"};
 inline const Setting<Ref<ChatRoomConfig>> ChatOfMatches{"chatroom-modern-settings"};
 inline const Setting<Ref<ChatRoomConfig>> ChatOfGroupMatches{"chatroom-modern-multiplayer-settings"};

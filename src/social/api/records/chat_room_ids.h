@@ -1,4 +1,5 @@
-// How chat rooms are called: "game-12-34", "ChatRoomTemp-3-GAME", "GameRoom-ROOM". Clients and server agree on it.
+// The ids of chat rooms, such as "game-12-34", "ChatRoomTemp-3-GAME" or "GameRoom-ROOM". Clients and the
+// server must use the same ones.
 #pragma once
 #include "platform/foundation/api/enums/game_lists.h"
 #include "platform/foundation/api/layers.h"
@@ -11,15 +12,16 @@ inline constexpr const char* GameRoom = "GameRoom";
 inline constexpr const char* LexaroTournament = "LexaroTournament";
 
 Text GetChatDomainId(std::string_view domain, std::string_view id);
-Text GetVersusChatRoomId(std::vector<int> members);  // the same people have one chat for all their games
-// strangers thrown together only for this one
+// All games between the same players have one chat.
+Text GetVersusChatRoomId(std::vector<int> members);
+// The chat of a game. If more than two players were brought together at random, it is only for this game.
 Text GetChatRoomId(const std::vector<int>& members, StartContext, const Text& gameId);
 
 struct DomainAndId {
-    Text Domain, Id;  // the id is "" when there is no telling
+    Text Domain, Id;  // if the id has only one part, it is the domain, and Id is ""
 };
 DomainAndId GetDomainFromId(const Text& roomId);
 
-Text GetChannelName(const Text& roomId);  // on which its messages are pushed
+Text GetChannelName(const Text& roomId);  // the channel on which the server sends its messages
 
 }

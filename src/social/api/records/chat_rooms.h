@@ -1,3 +1,4 @@
+// Requests about chat messages, and what the server sends about them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// What the server is asked about chat, and who is blocked or muted.
+// The requests about chats, and about blocked and muted players.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/api/records/friends.h"

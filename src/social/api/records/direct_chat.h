@@ -1,3 +1,4 @@
+// Records about players who are muted, or heard although all others are muted.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

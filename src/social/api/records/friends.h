@@ -1,3 +1,4 @@
+// Requests for lists of friends and suggested opponents.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

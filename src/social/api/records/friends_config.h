@@ -1,4 +1,5 @@
-// The setting "friends-module-config": whom the server suggests to a player, and who counts as online.
+// The setting "friends-module-config": whom the server suggests to a player, and for how long players count
+// as online, active, new or returned.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/setting.h"
@@ -6,18 +7,18 @@
 namespace Lexaro {
 
 struct FriendsModuleConfig : Record {
-    int RecentlyOnlineMaxAgeHours = 0;    // since he was last seen
-    int ActiveFriendMaxMinutes = 0;       // the same
-    int RecentlyInstalledMaxDays = 0;     // a new player
-    int RecentlyReengagedMaxAgeDays = 0;  // one who has returned
+    int RecentlyOnlineMaxAgeHours = 0;
+    int ActiveFriendMaxMinutes = 0;
+    int RecentlyInstalledMaxDays = 0;
+    int RecentlyReengagedMaxAgeDays = 0;
     int MinLeagueTierForSameMatchReason = 0;
 
-    // Points per word, on average.
+    // Average word scores.
     int64_t MinAvgWordScoreForMatchReasons = 0, MaxAvgWordScoreDiffForSimilarMatchReason = 0;
     int64_t MinAvgWordScoreDiffForToughOpponentMatchReason = 0,
             MaxAvgWordScoreDiffForToughOpponentMatchReason = 0;
 
-    static Ref<FriendsModuleConfig> Default();  // holds without the setting
+    static Ref<FriendsModuleConfig> Default();  // used if the setting is missing
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,4 +1,4 @@
-// What the server is asked about game rooms.
+// The requests about game rooms.
 #pragma once
 #include "modes/api/records/arena.h"
 #include "platform/foundation/api/endpoint.h"

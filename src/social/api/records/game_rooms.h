@@ -1,3 +1,4 @@
+// Requests, answers and events about game rooms.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// The requests about gifts between friends.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "social/api/records/invites.h"

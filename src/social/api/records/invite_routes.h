@@ -1,4 +1,4 @@
-// What the server is asked about those whom players bring, find and measure themselves against.
+// The requests about invitations, phone numbers, contacts and weekly rankings.
 #pragma once
 #include "modes/api/records/arena.h"
 #include "platform/foundation/api/endpoint.h"
@@ -15,7 +15,7 @@ inline constexpr Endpoint<AuthenticateRequest> SendPhoneNumber{Post, "phone/auth
 inline constexpr Endpoint<VerifyRequest> VerifyPhoneNumber{Post, "phone/verify"};
 inline constexpr Endpoint<> RevokePhoneNumber{Post, "phone/revoke"};
 inline constexpr Endpoint<SynchronizeRequest, SynchronizeResponse> SyncContacts{Post, "address-book/sync"};
-inline constexpr size_t MostContacts = 20'000;  // numbers in one request; the server looks at no more
+inline constexpr size_t MostContacts = 20'000;  // phone numbers in one request; the server ignores the others
 
 inline constexpr Endpoint<void, SocialLeaderboardResponse> GetWeeklyBoards{Get, "socialleaderboard/current"};
 inline constexpr Endpoint<void, SocialLeaderboardResponse> GetLastWeeklyBoards{

@@ -1,3 +1,4 @@
+// Records about gifts, invitations and suggested players.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// What the server is asked about players, their profiles and friends.
+// The requests about players, their profiles, settings and friends.
 #pragma once
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/endpoint.h"

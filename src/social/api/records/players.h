@@ -1,3 +1,4 @@
+// Requests and answers about players and their settings.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// A player's profile with all statistics.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

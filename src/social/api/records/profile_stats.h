@@ -1,4 +1,4 @@
-// A player's statistics by name rather than by key. What was never counted is 0, or null.
+// Reads a player's statistics with functions instead of keys. Those that were never counted are 0 or null.
 #pragma once
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"

@@ -1,3 +1,4 @@
+// A player's rating. It consists of parts, and each of them has several figures (KPI).
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -115,7 +116,7 @@ struct LexaroScore : Kpi {
     Ref<::Lexaro::Core> Core;
     Ref<::Lexaro::Duels> Duels;
     Ref<::Lexaro::Arena> Arena;
-    Ref<struct ::Lexaro::Collections> Collections;  // a function has that name, too
+    Ref<struct ::Lexaro::Collections> Collections;  // "struct", because a function has the same name
     Ref<::Lexaro::Club> Club;
     int UserId = 0;
 

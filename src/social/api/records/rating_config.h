@@ -1,11 +1,13 @@
-// The server's setting "score-config": what a rating is made of. What it leaves out is worth no points, and is not shown.
+// The setting "score-config": how ratings are calculated. Figures that it leaves out give no points, and
+// aren't shown.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/setting.h"
 
 namespace Lexaro {
 
-// What was earned by playing fades while nobody plays: after Offset hours, so many points in each Period, down to Min.
+// How points are lost while the player doesn't play: after `Offset` hours, UnitsPerPeriod points, and as many
+// again after each `Period` of hours, until only `Min` points are left.
 struct DecayConfig : Record {
     int Min = 0, Offset = 0, Period = 0;
     double UnitsPerPeriod = 0;
@@ -18,18 +20,19 @@ struct DecayConfig : Record {
 
 struct KpiConfig : Record {
     int MaxScore = 0;
-    int HistorySize = 0;  // of one that measures skill: so many results count
-    // What each thing brings that is earned by playing.
+    int HistorySize = 0;  // how many of the latest results count, for figures that measure skill
+    // The points for each thing that the player has done or owns.
     double UnitsPerTurn = 0, UnitsPerPoint = 0, UnitsPer30Play = 0, UnitsPer40Play = 0, UnitsPer50Play = 0;
     double UnitsPerTrophy = 0, UnitsPerStar = 0, UnitsPerTicket = 0;
     double UnitsPerEasyExercise = 0, UnitsPerMediumExercise = 0, UnitsPerHardExercise = 0;
     double UnitsPerCommonCard = 0, UnitsPerRareCard = 0, UnitsPerEpicCard = 0, UnitsPerAlbumCompleted = 0;
     double UnitsPerCommonTile = 0, UnitsPerRareTile = 0, UnitsPerEpicTile = 0;
     double UnitsPerSmallChest = 0, UnitsPerMediumChest = 0, UnitsPerLargeChest = 0, UnitsPerChest = 0;
-    // Places in rooms: how far down each tier goes, as parts of the room, and what a place in it brings.
+    // Places in arenas. Tier1 is the lowest place that belongs to the first tier, as a part of all players
+    // from 0 to 1. Tier1Points are the points for such a place.
     double Tier1 = 0, Tier2 = 0, Tier3 = 0;
     int Tier1Points = 0, Tier2Points = 0, Tier3Points = 0;
-    Ref<DecayConfig> Decay;  // null: it stays
+    Ref<DecayConfig> Decay;  // null if no points are lost
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -84,7 +87,7 @@ struct ScoreCollectionsConfig : Record {
     Ref<KpiConfig> ThemedChests = Make<KpiConfig>();
     Ref<KpiConfig> TilesEarned = Make<KpiConfig>();
     Ref<KpiConfig> AlbumsCompleted = Make<KpiConfig>();
-    // another way to count cards, which no rating asks for yet
+    // Another way to count cards. Ratings don't use it.
     Ref<KpiConfig> CardCollection_2_0 = Make<KpiConfig>();
 
     int MaxScore() const {
@@ -111,11 +114,11 @@ struct ScoreClubConfig : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// A band of percentiles, both ends included; the lower the better.
+// A range of percentiles, both ends included. Lower percentiles are better.
 struct TierConfig : Record {
     int Min = 0, Max = 0;
-    int TierIndex = 0;  // of its medal, from gold down
-    int Surfaced = 0;  // what is shown for all of them
+    int TierIndex = 0;  // of the medal: 0 is gold, and higher ones are worth less
+    int Surfaced = 0;  // the percentile that is shown for the whole range
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -123,10 +126,12 @@ struct TierConfig : Record {
 
 struct ScoreConfig : Record {
     bool FeatureEnabled = false;
-    bool FeatureEnabledForServer = false;  // for servers that can reckon it in two ways: ours has one
-    int MaxScore = 0;  // of the whole, which may be less than its parts together
-    int RecalculationPeriod = 0;  // seconds: so often the server counts everybody, for their places
-    int PlayerScoreRepositoryExpiringTime = 0, OtherPlayersScoreRepositoryExpiringTime = 0;  // seconds
+    bool FeatureEnabledForServer = false;  // for servers with two ways to calculate ratings; ours has one
+    int MaxScore = 0;  // of the whole rating, which may be less than the sum of its parts
+    // In seconds: how often the server compares all players.
+    int RecalculationPeriod = 0;
+    // In seconds: how long clients keep the player's own rating, and those of others.
+    int PlayerScoreRepositoryExpiringTime = 0, OtherPlayersScoreRepositoryExpiringTime = 0;
     Ref<ScoreClassicConfig> ClassicConfig = Make<ScoreClassicConfig>();
     Ref<ScoreDuelsConfig> DuelsConfig = Make<ScoreDuelsConfig>();
     Ref<ScoreArenaConfig> ArenaConfig = Make<ScoreArenaConfig>();
@@ -134,7 +139,7 @@ struct ScoreConfig : Record {
     Ref<ScoreClubConfig> ClubConfig = Make<ScoreClubConfig>();
     std::vector<Ref<TierConfig>> ScoreTierConfig;
 
-    static Ref<ScoreConfig> GenerateDefault();  // holds without the setting
+    static Ref<ScoreConfig> GenerateDefault();  // used if the setting is missing
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -1,3 +1,4 @@
+// Messages that players in a game send each other through the server, and other events.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// Settings of friends, rooms and chats.
+// The settings for friends, the inbox, game rooms and chats.
 #pragma once
 #include "platform/foundation/api/setting.h"
 

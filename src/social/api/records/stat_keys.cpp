@@ -28,7 +28,7 @@ std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode
     return keys;
 }
 
-// Takes the last segment off a key, if that names a member.
+// Removes the last segment of a key if it is the name of a member.
 template <class E>
 static std::optional<E> Take(std::string_view& key) {
     const size_t dot = key.rfind('.');

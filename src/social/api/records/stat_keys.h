@@ -1,5 +1,5 @@
-// The names of statistics. A root ("Wins", "Words.AverageScore") counts all games; qualified, it counts some:
-// "Wins.LEXARO.EXPRESS".
+// The keys of statistics. A root, such as "Wins" or "Words.AverageScore", counts all games. A qualified key
+// counts only some of them: "Wins.LEXARO.EXPRESS".
 #pragma once
 #include "base/date_time.h"
 #include "base/text.h"
@@ -8,7 +8,7 @@
 
 namespace Lexaro::LexaroStats {
 
-// a style hides the mode
+// If there is a style, the key has it in place of the mode.
 Text GetQualifiedStat(const Text& root, GameType type, GameStyle style, std::optional<GameMode> mode = {});
 Text GetQualifiedStat(const Text& root, GameLocale locale);
 inline Text GetQualifiedLexaroPvPStat(const Text& root) {
@@ -17,16 +17,16 @@ inline Text GetQualifiedLexaroPvPStat(const Text& root) {
 inline Text GetQualifiedDailyPuzzleStat(const Text& root) {
     return GetQualifiedStat(root, GameType::ANAGRAM, GameStyle::ALL, GameMode::DAILY_PUZZLE);
 }
-// all under which such a game counts
+// All keys under which a game of this type and mode counts.
 std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode mode);
 
-// In any case of their letters.
+// These find the parts of a key. Upper and lower case don't matter.
 GameType ExtractGameType(const Text& qualified);
 GameStyle ExtractGameStyle(const Text& qualified);
 std::optional<GameMode> ExtractGameMode(const Text& qualified);
 Text GetRootStat(const Text& qualified);
 
-// The day on which they last changed is kept for some statistics.
+// For some statistics, the day of their last change is stored, too, under a key of its own.
 namespace LastDatePlayed {
 bool IsKeyWhitelisted(const Text& key);
 inline Text GetLastDatePlayedDayStatKey(const Text& key) {
@@ -35,17 +35,18 @@ inline Text GetLastDatePlayedDayStatKey(const Text& key) {
 inline int GetDayValue(DateTime date) {
     return int((date - DateTime::Min()).TotalDays());
 }
-DateTime GetDate(int dayValue);  // the earliest for one that no calendar has
+DateTime GetDate(int dayValue);  // DateTime::Min() if the value isn't a valid day
 }
 
-// The names under which the games of one page of a profile are counted.
+// The keys of the statistics on one page of a profile. Each page is about one mode.
 struct Page {
-    GameMode mode = GameMode::MODERN;  // which stands for all ordinary games
+    GameMode mode = GameMode::MODERN;  // MODERN stands for all ordinary games
 
     explicit Page(GameMode of);
     Text Counter(const Text& root) const;
     Text Day(const Text& root) const { return LastDatePlayed::GetLastDatePlayedDayStatKey(Counter(root)); }
-    // percentiles and notable words: "Highest" "Express" "ScoringWord"
+    // Puts the mode's name into the keys of percentiles and notable words: Named("Highest", "ScoringWord") is
+    // "HighestExpressScoringWord" for express games.
     Text Named(const char* before, const char* after) const;
 };
 

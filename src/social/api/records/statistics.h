@@ -1,3 +1,4 @@
+// Records about the words that a player has laid, and about all games against one opponent.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -22,7 +23,7 @@ struct StatWord : Record {
     bool IsBingoWord = false;
 
     Text Word() const;
-    int LettersPlayed() const;  // in this turn
+    int LettersPlayed() const;  // those that were laid in this turn
     int Score() const;
 
     static const RecordType record;
@@ -33,11 +34,12 @@ struct StatWordPlay : Record {
     std::vector<Ref<StatWord>> PlayedWords;
 
     bool IsBingo() const;
-    int Score() const;  // with the bonus for all seven tiles
-    // The first among equals; null without any.
+    int Score() const;  // with the bonus for laying all seven tiles
+    // These return null if there are no words, and the first one of several that are equally good.
     Ref<StatWord> LongestWord() const;
     Ref<StatWord> HighestWord() const;
-    Ref<StatWord> RootWord() const;  // with the most letters of this turn, then the highest
+    // The word with the most letters laid in this turn. Of equal ones, it is the one with the highest score.
+    Ref<StatWord> RootWord() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
