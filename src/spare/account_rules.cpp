@@ -27,7 +27,7 @@ Text GameCenterEmail(const GameCenterAuthRequest& request) {
     return HexUpper(Sha1(AsBytes(request.PlayerId))) + EmailSuffix::GameCenter;
 }
 
-// In ASCII throughout: anything else is a question mark, before and after.
+// All characters outside ASCII become question marks, both in the password and in the hash.
 Text HashPassword(const Text& password) {
     std::string plain, hash;
     for (char16_t unit : ToUtf16(password.View())) plain += unit < 0x80 ? char(unit) : '?';
@@ -67,14 +67,17 @@ Ref<AchievementProgressDto> ToDto(const AchievementWithProgress& achievement) {
 static const AchievementReward* FirstReward(const AchievementWithProgress& achievement) {
     return achievement.AchievementRewards.empty() ? nullptr : achievement.AchievementRewards[0].Get();
 }
+
 std::optional<int> RewardQuantity(const AchievementWithProgress& achievement) {
     auto* reward = FirstReward(achievement);
     return reward ? reward->Quantity : std::nullopt;
 }
+
 Text RewardCommodityKey(const AchievementWithProgress& achievement) {
     auto* reward = FirstReward(achievement);
     return reward ? reward->CommodityKey : nullptr;
 }
+
 std::optional<AchievementRewardType> RewardType(const AchievementWithProgress& achievement) {
     auto* reward = FirstReward(achievement);
     if (!reward) return std::nullopt;

@@ -1,4 +1,4 @@
-// Who signs in, and by what; how far somebody has come with an achievement.
+// Functions for records about sign-ins, users and achievements.
 #pragma once
 #include "platform/foundation/api/records/achievements.h"
 #include "platform/foundation/api/records/sign_in.h"
@@ -7,7 +7,7 @@
 
 namespace Kindrel {
 
-// ---- By what somebody signs in ----
+// ---- Ways to sign in ----
 
 inline bool IsFacebook(const UserLoginRequest& request) {
     return request.SsoType == SsoType::Facebook;
@@ -34,25 +34,25 @@ inline bool IsEmail(const UserLoginRequest& request) {
     return !request.Email.Empty();
 }
 
-Text ToString(const UserCreateRequest& request);  // for the log: neither password nor token
+Text ToString(const UserCreateRequest& request);  // for the log, without the password and the token
 Text ToString(const GameCenterAuthRequest& request);
 
-// Accounts that came without an address have one that no post reaches.
+// Accounts without an email address get a generated one with one of these endings. It can't receive mail.
 namespace EmailSuffix {
 inline constexpr const char *Anonymous = "@anonymous.example", *GameCenter = "@gamecenter.example",
                             *GooglePlayGame = "@googleplay.example";
 }
 Text GameCenterEmail(const GameCenterAuthRequest& request);
 
-// sixteen signs by which two can be compared; never keep a password so
+// Returns 16 characters, with which two passwords can be compared. They aren't safe for storing passwords.
 Text HashPassword(const Text& password);
 
-// ---- Who somebody is ----
+// ---- Users ----
 
 inline bool IsSameUser(const Ref<UserDto>& one, const Ref<UserDto>& other) {
     return one && other ? one->Id == other->Id : one == other;
 }
-// otherwise others see his name
+// Without `includeDisplayName`, the user's name is used as the display name.
 void PopulateFromUser(UserInfo& info, const UserDto& user, bool includeDisplayName);
 
 // ---- Achievements ----
@@ -61,7 +61,7 @@ Ref<AchievementWithProgress> WithProgress(const Achievement& achievement, int64_
     AchievementStatus status = AchievementStatus::Incomplete, std::optional<DateTime> validTo = {});
 Ref<AchievementProgressDto> ToDto(const AchievementWithProgress& achievement);
 
-// What its first prize is; none without one.
+// These describe the achievement's first reward. They return nothing if it has no rewards.
 std::optional<int> RewardQuantity(const AchievementWithProgress& achievement);
 Text RewardCommodityKey(const AchievementWithProgress& achievement);
 std::optional<AchievementRewardType> RewardType(const AchievementWithProgress& achievement);

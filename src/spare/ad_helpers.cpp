@@ -18,7 +18,11 @@ std::string ToBase32(ByteView bytes) {
     int bits = 0;
     for (auto byte : bytes) {
         held = held << 8 | uint32_t(byte);
-        for (bits += 8; bits >= 5; bits -= 5) text += Letters32[held >> (bits - 5) & 31];
+        bits += 8;
+        while (bits >= 5) {
+            bits -= 5;
+            text += Letters32[held >> bits & 31];
+        }
     }
     if (bits > 0) text += Letters32[held << (5 - bits) & 31];
     text.resize((bytes.size() + 4) / 5 * 8, '=');
@@ -31,11 +35,15 @@ Bytes FromBase32(std::string_view text) {
     uint32_t held = 0;
     int bits = 0;
     for (char letter : text.substr(0, text.find_last_not_of('=') + 1)) {
-        const size_t value =
-            Letters32.find(letter >= 'a' && letter <= 'z' ? char(letter - 'a' + 'A') : letter);
+        const bool isLower = letter >= 'a' && letter <= 'z';
+        const size_t value = Letters32.find(isLower ? char(letter - 'a' + 'A') : letter);
         if (value == Letters32.npos) throw InvalidArgument("Character is not a Base32 character.");
-        held = held << 5 | uint32_t(value), bits += 5;
-        if (bits >= 8) bytes.push_back(Bytes::value_type(held >> (bits -= 8) & 255));
+        held = held << 5 | uint32_t(value);
+        bits += 5;
+        if (bits >= 8) {
+            bits -= 8;
+            bytes.push_back(Bytes::value_type(held >> bits & 255));
+        }
     }
     return bytes;
 }
@@ -51,6 +59,7 @@ std::string FormatEmailAddress(std::string_view address) {
     std::string plain = ToLower(address);
     std::erase_if(plain, [](char c) { return c == ' ' || c == '\t'; });
     if (plain.find("@gmail.com") == plain.npos) return plain;
+    // This provider ignores dots in the name, and everything after a plus sign.
     const size_t at = plain.find('@');
     std::string name = plain.substr(0, at);
     std::erase(name, '.');
@@ -85,7 +94,8 @@ Ref<AdLineItem> Waterfall::GetLineItemBelow(double mediatorCpm) const {
 
 void MovingAverageFpsRecorder::OnFrame(float seconds) {
     _index = (_index + 1) % _times.size();
-    _sum += seconds - std::exchange(_times[_index], seconds);
+    _sum += seconds - _times[_index];
+    _times[_index] = seconds;
 }
 
 std::vector<SupplyOfPlace> AllSupplyConfigs(AdType type) {

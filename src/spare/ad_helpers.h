@@ -1,24 +1,29 @@
-// What other companies' advert networks would need: the player's identity in their forms, what the network at hand tries next, and
-// how smoothly the last frames were drawn; and what screens and tools may ask about adverts.
+// Helpers for adverts. Advert networks need the player's email address in one form, the line items to try
+// next and the frame rate. Screens and tools need layouts and settings.
 #pragma once
 #include "sdk/ads/auction.h"
 #include "sdk/ads/supply.h"
 
 namespace Harbix {
 
-std::string ToBase32(ByteView bytes);  // both throw InvalidArgument for nothing, and for what is none
-Bytes FromBase32(std::string_view text);  // in either case
+// Both throw InvalidArgument if the input is empty. FromBase32 ignores the case, and also throws if there is
+// a character that isn't Base32.
+std::string ToBase32(ByteView bytes);
+Bytes FromBase32(std::string_view text);
 bool IsValidEmailAddress(const Text& address);
-std::string FormatEmailAddress(std::string_view address);  // one form for all spellings of a mailbox
+// Returns the same text for all spellings of an address that belong to the same mailbox.
+std::string FormatEmailAddress(std::string_view address);
 
-// A unit's line items, in the order in which they are tried. Of two of one name the first stays.
+// The line items of an advert unit, in the order in which they are tried. There is only one for each id and
+// network: the first that was added.
 class Waterfall {
 public:
     Waterfall() = default;
     explicit Waterfall(const AdUnitForecast& unit);
 
     void AddLineItem(Ref<AdLineItem> item);
-    Ref<AdLineItem> GetLineItem(const Text& id, const Text& network) const;  // null without one, as below
+    // These return null if no line item matches.
+    Ref<AdLineItem> GetLineItem(const Text& id, const Text& network) const;
     Ref<AdLineItem> GetTopLineItem() const;
     Ref<AdLineItem> GetLineItemBelow(double mediatorCpm) const;
     const std::vector<Ref<AdLineItem>>& GetLineItems() const { return _items; }
@@ -27,7 +32,8 @@ private:
     std::vector<Ref<AdLineItem>> _items;
 };
 
-// The rate over the last frames, as many as its window holds; those to come count as none.
+// Measures the frame rate over the last frames. Until there have been `frames` of them, it is too high,
+// because the missing ones count as 0 seconds.
 class MovingAverageFpsRecorder {
 public:
     explicit MovingAverageFpsRecorder(int frames) : _times(size_t(std::max(frames, 1))) {}
@@ -40,14 +46,15 @@ private:
     size_t _index = 0;
 };
 
-// All that the remote configuration says of how many there are of a kind, place by place.
+// How many adverts of a type a place may show, as set in the remote configuration.
 struct SupplyOfPlace {
-    Text Placement, Experience;  // "placement_store", and what the maker calls it
+    Text Placement;   // a tag such as "placement_store"
+    Text Experience;  // the description in the remote configuration
     AdsSupplyConfig Supply;
 };
 std::vector<SupplyOfPlace> AllSupplyConfigs(AdType type);
 
-// A screen that is laid out anew for a banner.
+// The layouts of a screen. Those with ADS leave room for a banner.
 enum class AdsLayout : int32_t {
     REGULAR = 0,
     TALL = 1,
@@ -57,7 +64,13 @@ enum class AdsLayout : int32_t {
     TABLET_ADS = 5
 };
 constexpr AdsLayout LayoutFor(bool hasBanner, bool isPortraitTall, bool isLargeDevice) {
-    return AdsLayout((isPortraitTall ? 1 : isLargeDevice ? 2 : 0) + (hasBanner ? 3 : 0));
+    int layout = 0;
+    if (isPortraitTall) {
+        layout = 1;
+    } else if (isLargeDevice) {
+        layout = 2;
+    }
+    return AdsLayout(layout + (hasBanner ? 3 : 0));
 }
 
 }

@@ -5,8 +5,14 @@
 using namespace Harbix;
 
 TEST(AdHelpers, Base32GoesThereAndBack) {
-    const std::pair<const char*, const char*> cases[] = {{"f", "MY======"}, {"fo", "MZXQ===="},
-        {"foo", "MZXW6==="}, {"foob", "MZXW6YQ="}, {"fooba", "MZXW6YTB"}, {"foobar", "MZXW6YTBOI======"}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"f", "MY======"},
+        {"fo", "MZXQ===="},
+        {"foo", "MZXW6==="},
+        {"foob", "MZXW6YQ="},
+        {"fooba", "MZXW6YTB"},
+        {"foobar", "MZXW6YTBOI======"},
+    };
     for (auto& [text, encoded] : cases) {
         EXPECT_EQ(ToBase32(AsBytes(text)), encoded);
         EXPECT_EQ(AsChars(FromBase32(encoded)), text);
@@ -28,10 +34,15 @@ TEST(AdHelpers, AWaterfallKnowsWhatIsTriedNext) {
     AdUnitForecast unit;
     auto add = [&](const char* id, double cpm, bool isBid) {
         auto& item = *unit.lineItems.emplace_back(Make<AdLineItem>());
-        item.networkLineItemId = id, item.networkName = "house", item.mediatorCpm = cpm,
+        item.networkLineItemId = id;
+        item.networkName = "house";
+        item.mediatorCpm = cpm;
         item.isAdvancedBidding = isBid;
     };
-    add("bid", 9, true), add("a", 5, false), add("b", 3, false), add("a", 1, false);
+    add("bid", 9, /*isBid=*/true);
+    add("a", 5, /*isBid=*/false);
+    add("b", 3, /*isBid=*/false);
+    add("a", 1, /*isBid=*/false);
     const Waterfall waterfall(unit);
     EXPECT_EQ(waterfall.GetLineItems().size(), 3u);
     EXPECT_EQ(waterfall.GetTopLineItem()->networkLineItemId, "a");
@@ -41,15 +52,19 @@ TEST(AdHelpers, AWaterfallKnowsWhatIsTriedNext) {
 
 TEST(AdHelpers, TheLastFramesCount) {
     MovingAverageFpsRecorder recorder(4);
-    recorder.OnFrame(0.02f), recorder.OnFrame(0.02f);
+    recorder.OnFrame(0.02f);
+    recorder.OnFrame(0.02f);
     EXPECT_NEAR(recorder.Fps(), 100, 0.1);
     for (int i = 0; i < 6; ++i) recorder.OnFrame(0.05f);
     EXPECT_NEAR(recorder.Fps(), 20, 0.1);
 }
 
 TEST(AdHelpers, ABannerChangesTheLayout) {
-    EXPECT_EQ(LayoutFor(false, true, true), AdsLayout::TALL);
-    EXPECT_EQ(LayoutFor(true, false, true), AdsLayout::TABLET_ADS);
-    EXPECT_EQ(LayoutFor(true, false, false), AdsLayout::REGULAR_ADS);
+    EXPECT_EQ(
+        LayoutFor(/*hasBanner=*/false, /*isPortraitTall=*/true, /*isLargeDevice=*/true), AdsLayout::TALL);
+    EXPECT_EQ(LayoutFor(/*hasBanner=*/true, /*isPortraitTall=*/false, /*isLargeDevice=*/true),
+        AdsLayout::TABLET_ADS);
+    EXPECT_EQ(LayoutFor(/*hasBanner=*/true, /*isPortraitTall=*/false, /*isLargeDevice=*/false),
+        AdsLayout::REGULAR_ADS);
     EXPECT_TRUE(AllSupplyConfigs(AdType::BANNER).empty());
 }

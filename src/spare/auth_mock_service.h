@@ -1,4 +1,4 @@
-// In place of the service that finds out whose account this device plays with: somebody is signed in at once, and no server is asked.
+// Replaces the service that signs the player in. A guest is signed in at once, and no server is needed.
 //
 //   CommonServiceFactory::Register<IAuthService, AuthMockService>();
 #pragma once
@@ -40,7 +40,8 @@ private:
     }
     static Ref<DeviceUserDto> Guest() {
         auto guest = Make<DeviceUserDto>();
-        guest->Name = guest->DisplayName = "Agent 0";
+        guest->DisplayName = "Agent 0";
+        guest->Name = guest->DisplayName;
         guest->Email = "agent0@example.org";
         guest->IsGuest = true;
         return guest;

@@ -1,4 +1,4 @@
-// A fixed list of words that takes the dictionary's place: those of a puzzle. Any thread.
+// A list of words that replaces the dictionary, such as the words of a puzzle. Any thread can use it.
 #pragma once
 #include "rules/play/dictionary_manager.h"
 #include "spare/obfuscated_trie.h"
@@ -12,7 +12,7 @@ public:
         for (auto& word : words) _words.Insert(word);
         _isAssigned = true;
     }
-    // Those that are right, in their order: by the list, or by the dictionary as long as nothing is assigned.
+    // Returns the valid words in their order. The dictionary decides until a list has been assigned.
     std::vector<Text> ValidateWords(std::span<const Text> words, const DictionaryManager& dictionary) const {
         std::lock_guard hold(_lock);
         std::vector<Text> valid;

@@ -1,4 +1,5 @@
-// Ordered keys, each once, in nodes of a fixed capacity. Nodes split as it grows; they are not merged when it shrinks.
+// A sorted set of keys in nodes of a fixed capacity. Nodes are split when they are full, but they aren't
+// merged when keys are removed.
 #pragma once
 #include "base/exception.h"
 
@@ -24,9 +25,10 @@ public:
 
     bool Exists(const T& key) const { return TryGet(key); }
 
-    // The stored key that is neither less nor greater, or null.
+    // Returns the stored key that equals `key`, or null.
     const T* TryGet(const T& key) const {
-        for (const Node* node = &_root;;) {
+        const Node* node = &_root;
+        while (true) {
             const size_t at = node->GetKeyIndex(key);
             if (node->Holds(at, key)) return &node->keys[at];
             if (node->IsLeaf()) return nullptr;
@@ -35,9 +37,13 @@ public:
     }
 
     bool TryRemove(const T& key) {
-        for (Node* node = &_root;;) {
+        Node* node = &_root;
+        while (true) {
             const size_t at = node->GetKeyIndex(key);
-            if (node->Holds(at, key)) return Take(*node, at), true;
+            if (node->Holds(at, key)) {
+                Take(*node, at);
+                return true;
+            }
             if (node->IsLeaf()) return false;
             node = &node->children[at];
         }
@@ -46,7 +52,7 @@ public:
 private:
     struct Node {
         std::vector<T> keys;  // ascending
-        std::vector<Node> children;  // one more than keys, or none
+        std::vector<Node> children;  // one more than the keys; empty in a leaf
 
         bool IsLeaf() const { return children.empty(); }
         size_t GetKeyIndex(const T& key) const {
@@ -57,11 +63,16 @@ private:
 
     void Add(Node& node, T key) {
         const size_t at = node.GetKeyIndex(key);
-        if (node.IsLeaf()) return void(node.keys.insert(node.keys.begin() + at, std::move(key)));
+        if (node.IsLeaf()) {
+            node.keys.insert(node.keys.begin() + at, std::move(key));
+            return;
+        }
         Add(node.children[at], std::move(key));
         if (node.children[at].keys.size() > _size) Split(node, at);
     }
 
+    // Moves the upper half of a child into a new child beside it, and the key between the halves into the
+    // parent.
     static void Split(Node& parent, size_t at) {
         auto cut = [](auto& list, size_t from) {
             std::decay_t<decltype(list)> tail(
@@ -71,13 +82,15 @@ private:
         };
         Node& left = parent.children[at];
         const size_t kept = left.keys.size() / 2 + 1;
+        // A leaf has no children to cut.
         Node right{cut(left.keys, kept), cut(left.children, left.IsLeaf() ? 0 : kept)};
         parent.keys.insert(parent.keys.begin() + at, std::move(left.keys.back()));
         left.keys.pop_back();
         parent.children.insert(parent.children.begin() + at + 1, std::move(right));
     }
 
-    // The key before it takes its place. Where no key is left on that side, the side goes too.
+    // Removes and returns a key. The largest key of the child before it takes its place. If that child has no
+    // keys left, the child is removed instead.
     static T Take(Node& node, size_t at) {
         if (!node.IsLeaf()) {
             if (auto before = TakeLast(node.children[at])) {
@@ -90,8 +103,11 @@ private:
         return key;
     }
 
+    // Removes and returns the largest key of the node and its children, if they have any.
     static std::optional<T> TakeLast(Node& node) {
-        if (auto last = node.IsLeaf() ? std::nullopt : TakeLast(node.children.back())) return last;
+        if (!node.IsLeaf()) {
+            if (auto last = TakeLast(node.children.back())) return last;
+        }
         return node.keys.empty() ? std::nullopt : std::optional(Take(node, node.keys.size() - 1));
     }
 

@@ -1,5 +1,5 @@
-// Things that are to be sent together: so many at a time, or whatever has come within a while. A batch that did not arrive goes
-// back to the front, and waits.
+// Collects elements that are sent together in batches. A batch that couldn't be sent goes back to the front,
+// and is sent again after a delay.
 //
 //   _events.Add(event);
 //   if (auto batch = _events.Take(now)) Send(*batch);   // failed: _events.Revert(now)
@@ -12,23 +12,28 @@ using namespace Base;
 template <class T>
 class BatchCollection {
 public:
-    std::optional<TimeSpan> Period;  // one is due so long after the last
-    size_t Amount = 0;  // one is due with so many; 0: any number will do
+    // A batch is due when there are Amount elements, or when Period has passed since the last one. If neither
+    // is set, a batch is always due.
+    std::optional<TimeSpan> Period;
+    size_t Amount = 0;
     TimeSpan RevertDelay;
 
     void Add(T element) { _waiting.push_back(std::move(element)); }
 
+    // Returns the next batch if one is due.
     std::optional<std::vector<T>> Take(DateTime now) {
-        if (Period && !_lastTime) _lastTime = now;  // the first begins to wait
-        const bool isTime = Period && now - *_lastTime >= *Period,
-                   isEnough = Amount ? _waiting.size() >= Amount : !Period;
+        if (Period && !_lastTime) _lastTime = now;  // the first period begins
+        const bool isTime = Period && now - *_lastTime >= *Period;
+        const bool isEnough = Amount ? _waiting.size() >= Amount : !Period;
         if (_waiting.empty() || now < _delayedUntil || !(isTime || isEnough)) return std::nullopt;
         return TakeAll(now);
     }
     std::vector<T> TakeAll(DateTime now) {
         _lastTime = now;
-        return _last = std::exchange(_waiting, {});
+        _last = std::exchange(_waiting, {});
+        return _last;
     }
+    // Puts the last batch back.
     void Revert(DateTime now) {
         if (_last.empty()) return;
         _delayedUntil = now + RevertDelay;

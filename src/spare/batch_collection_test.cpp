@@ -15,6 +15,7 @@ TEST(BatchCollection, GoesByNumberAndByTime) {
         things.Add(i);
     }
     EXPECT_EQ(things.Take(start), Batch({1, 2, 3}));
+
     things.Add(4);
     things.Revert(start);
     EXPECT_FALSE(things.Take(start.AddSeconds(29)));

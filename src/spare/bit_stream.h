@@ -1,4 +1,4 @@
-// Numbers of a few bits each, packed one after the other: the lowest bit comes first, in the lowest bit of the first byte.
+// Packs numbers of a few bits each into bytes. The lowest bits come first, both of a number and of a byte.
 #pragma once
 #include "base/text.h"
 
@@ -8,9 +8,10 @@ using namespace Base;
 class BitWriter {
 public:
     void Write(uint32_t value, int bits) {
-        for (int i = 0; i < bits; ++i, ++_position) {
+        for (int i = 0; i < bits; ++i) {
             if (_position % 8 == 0) _data.push_back(0);
             _data.back() |= (value >> i & 1) << _position % 8;
+            ++_position;
         }
     }
     const Bytes& Data() const { return _data; }
@@ -26,8 +27,9 @@ public:
     uint32_t Read(int bits) {
         if (_position + size_t(bits) > _data.size() * 8) throw OutOfRange("The packed data ends too early");
         uint32_t value = 0;
-        for (int i = 0; i < bits; ++i, ++_position) {
+        for (int i = 0; i < bits; ++i) {
             value |= uint32_t(_data[_position / 8] >> _position % 8 & 1) << i;
+            ++_position;
         }
         return value;
     }
@@ -37,8 +39,8 @@ private:
     size_t _position = 0;
 };
 
-// The lowest or the highest bits cleared. A signed number keeps the sign of the bit that is then on top. Counts go round at the
-// width of an int.
+// These clear the lowest or the highest `count` bits. If the number is signed, the highest bit that is left
+// then decides its sign. The count is taken modulo 32, or modulo 64 for longer numbers.
 template <std::integral T>
 T ZeroStartBits(T target, int count) {
     const int shift = count & (sizeof(T) > 4 ? 63 : 31);

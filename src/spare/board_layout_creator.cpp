@@ -33,9 +33,10 @@ Ref<BoardLayout> Create(Config config, ByteView bagBytes, const GameDefinition& 
     if (size_t(side) * size_t(side) != config.size()) {
         throw InvalidArgument("A board is designed on a square grid");
     }
-    const int left = TryShrinkFromLeft(config, side), top = TryShrinkFromTop(config, side);
-    const int right = side - TryShrinkFromRight(config, side),
-              bottom = side - TryShrinkFromBottom(config, side);
+    const int left = TryShrinkFromLeft(config, side);
+    const int top = TryShrinkFromTop(config, side);
+    const int right = side - TryShrinkFromRight(config, side);
+    const int bottom = side - TryShrinkFromBottom(config, side);
     if (left >= right) throw InvalidArgument("A board needs a square");
 
     auto layout = Make<BoardLayout>();

@@ -1,5 +1,5 @@
-// A board as an editor hands it over: a grid with as many rows as columns, of which the outer ones may be empty as a whole. They are
-// cut off. What this game's boards are made of is rules/board/board_design.h.
+// Creates a board from the square grid of an editor. Rows and columns at the edges are cut off if they are
+// empty. The game's own boards are made by rules/board/board_design.h.
 #pragma once
 #include "rules/board/api/records/board_layout.h"
 #include "rules/board/letter_sets.h"
@@ -19,13 +19,13 @@ struct LexaroSquareConfig {
 namespace LexaroBoardLayoutCreator {
 using Config = std::span<const LexaroSquareConfig>;
 
-// Empty rows or columns before the first that isn't; max when all are empty.
+// These count the empty rows or columns on one side. If all `max` of them are empty, they return `max`.
 int16_t TryShrinkFromLeft(Config config, int16_t max);
 int16_t TryShrinkFromRight(Config config, int16_t max);
 int16_t TryShrinkFromTop(Config config, int16_t max);
 int16_t TryShrinkFromBottom(Config config, int16_t max);
 
-// Throws for a square that is missing within the board.
+// Throws if the grid isn't square, if it is empty, or if a square within the board is disabled.
 Ref<BoardLayout> Create(Config config, ByteView bagBytes, const GameDefinition& gameDefinition);
 }
 

@@ -27,15 +27,15 @@ TEST(LexaroBoardLayoutCreator, CutsOffWhatLiesRoundTheBoard) {
     };
     for (auto& [config, width, height, start] : cases) {
         const auto layout = LexaroBoardLayoutCreator::Create(config, bag, definition);
-        EXPECT_EQ(std::pair(int(layout->Width), int(layout->Height)), std::pair(width, height));
+        EXPECT_EQ(layout->Width, width);
+        EXPECT_EQ(layout->Height, height);
         ASSERT_EQ(layout->Squares.size(), size_t(width * height));
         EXPECT_TRUE(layout->Squares[size_t(start)].IsStart);
         EXPECT_EQ(layout->Squares[size_t(start)].WordMultiplier, 2);
         EXPECT_TRUE(layout->TileBagState);
     }
-    EXPECT_THROW(LexaroBoardLayoutCreator::Create(
-                     grid(5, [](int x, int y) { return x != 1 || y != 1; }), bag, definition),
-        InvalidOperation);
+    auto isNotHole = [](int x, int y) { return x != 1 || y != 1; };
+    EXPECT_THROW(LexaroBoardLayoutCreator::Create(grid(5, isNotHole), bag, definition), InvalidOperation);
     EXPECT_THROW(LexaroBoardLayoutCreator::Create(grid(5, [](int, int) { return false; }), bag, definition),
         InvalidArgument);
 }

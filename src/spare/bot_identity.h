@@ -1,12 +1,12 @@
-// The names under which the server offers its computer opponents.
+// The server's names for the types of computer opponents.
 #pragma once
 #include "base/text.h"
 #include "rules/play/api/enums/bots.h"
 
 namespace Lexaro::BotIdentityFactory {
 
-BotIdentity GetIdentidyFromString(const Text& identity);  // UNKNOWN for any other
-std::vector<Text> GetAllSurfaceBotIdentityStringNames();  // those that players can see
+BotIdentity GetIdentidyFromString(const Text& identity);  // UNKNOWN if the name isn't known
+std::vector<Text> GetAllSurfaceBotIdentityStringNames();  // the opponents that players can see
 inline std::vector<Text> GetAllHiddenBotIdentityStringNames() {
     return {"ai-hidden"};
 }

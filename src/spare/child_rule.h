@@ -1,4 +1,5 @@
-// Finds a rule of a kind among others. The way leads into the first group that it meets, and never out again.
+// Finds a rule of a certain kind in a list. The search enters the first AND group that it meets, or with
+// `expandOr` also an OR group, and doesn't continue after that group.
 #pragma once
 #include "rules/triggers/api/records/rules.h"
 

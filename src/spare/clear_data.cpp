@@ -13,10 +13,9 @@ void ClearAllExceptUserData() {
     std::error_code none;
     for (auto& entry : std::filesystem::recursive_directory_iterator(Engine::Device::DataFolder(), none)) {
         const auto name = entry.path().filename().string();
-        if (entry.is_regular_file(none) &&
-            !EqualIgnoreCase(std::string_view(name).substr(0, kept.size()), kept)) {
-            others.push_back(entry.path());
-        }
+        if (!entry.is_regular_file(none)) continue;
+        const bool isKept = EqualIgnoreCase(std::string_view(name).substr(0, kept.size()), kept);
+        if (!isKept) others.push_back(entry.path());
     }
     for (auto& file : others) std::filesystem::remove(file, none);
     Log::Info("Cleared Except User Data", {{"files", int(others.size())}});

@@ -1,4 +1,4 @@
-// Leaves of a player's data on this device only what the platform's services keep: who he is.
+// Deletes the data on this device, except the files of the platform's services. They tell who the player is.
 #pragma once
 
 namespace Harbix {

@@ -1,4 +1,4 @@
-// What the client's framework and the rules offer besides.
+// Tests of parts that the client's framework and the rules offer, and that the game doesn't use.
 #include <gtest/gtest.h>
 
 #include "base/files.h"
@@ -24,7 +24,7 @@
 using namespace Lexaro;
 
 TEST(ObservableListConverter, FollowsInAFormOfItsOwn) {
-    ObservableList<int> source(true, false, {1, 2, 3});
+    ObservableList<int> source(/*disableSorting=*/true, /*disableEquals=*/false, {1, 2, 3});
     ObservableList<Text> texts(true);
     ObservableListConverter::Bind<Text>(
         texts, source, [](int number) { return Text(Concat("n", number)); },
@@ -43,7 +43,8 @@ TEST(ObservableListConverter, FollowsInAFormOfItsOwn) {
 }
 
 TEST(ListQueries, FindNeighboursRoundTheEnds) {
-    ObservableList<int> list(false, false, {10, 20, 30}), none;
+    ObservableList<int> list(/*disableSorting=*/false, /*disableEquals=*/false, {10, 20, 30});
+    ObservableList<int> none;
     EXPECT_EQ(Next(list, 30), 10);
     EXPECT_EQ(Next(list, 0), 10);
     EXPECT_EQ(Back(list, 10), 30);
@@ -57,6 +58,7 @@ TEST(SimpleStateMachine, TellsItsChanges) {
     auto c = state.StateChanged.Connect([&](int from, int to) { heard = {from, to, state.State()}; });
     state.ChangeState(1);
     EXPECT_TRUE(heard.empty());
+
     std::string order;
     state.AddExitStateCallback(1, [&] { order += Concat("left ", state.State(), ' '); });
     state.AddEnterStateCallback(3, [&] { order += Concat("entered ", state.State()); });
@@ -78,7 +80,8 @@ TEST(LocalBot, PlaysWithoutRules) {
     constexpr GameLocale English = GameLocale::English_US;
     SetUpRules("content/rules");
     auto layout = Make<BoardLayout>(TestLayout());
-    auto bag = layout->TileBagState = Make<TileBagState>();
+    layout->TileBagState = Make<TileBagState>();
+    auto bag = layout->TileBagState;
     bag->Locale = "en-us";
     for (int i = 0; i < 100; ++i) bag->ReturnLetter({English, std::string(1, char('a' + i % 26))});
     auto state = Make<BoardState>(*layout);
@@ -92,6 +95,7 @@ TEST(LocalBot, PlaysWithoutRules) {
     EXPECT_EQ(bot.Play(rack, *words, winProb, 0), TurnActionType::PlaceWord);
     EXPECT_EQ(state->Tiles().size(), 7u);
     EXPECT_EQ(std::ranges::count(rack, nullptr), 7);
+    // The rack allows no word.
     rack = EnglishRack("ccccccc");
     EXPECT_EQ(bot.Play(rack, *words, winProb, 0), TurnActionType::SwapLetters);
     EXPECT_EQ(std::ranges::count(rack, nullptr), 0);
@@ -99,7 +103,8 @@ TEST(LocalBot, PlaysWithoutRules) {
 
     const auto selected = GetSelectedTiles(EnglishRack("stat "), English, "tax");
     ASSERT_EQ(selected.size(), 2u);
-    selected[0]->BoardIndex = 16, selected[1]->BoardIndex = 17;
+    selected[0]->BoardIndex = 16;
+    selected[1]->BoardIndex = 17;
     EXPECT_EQ((WordBuilder{selected}).GetOffsets(*layout), (std::vector{1, 2}));
 }
 
@@ -107,7 +112,7 @@ TEST(PremiumRows, HaveAsManyAsWereDrawn) {
     ScriptedRandom random({2, 1, 1});
     const auto row = NextPremiums(4, 0, 3, random, [] { return PremiumTileType::DOUBLE_LETTER; });
     EXPECT_EQ(row.size(), 4u);
-    EXPECT_EQ(std::ranges::count(row, PremiumTileType::DOUBLE_LETTER), 1);  // twice the same tile
+    EXPECT_EQ(std::ranges::count(row, PremiumTileType::DOUBLE_LETTER), 1) << "The same tile was drawn twice";
 }
 
 TEST(LetterWords, AreReadLetterByLetter) {
@@ -174,7 +179,9 @@ TEST(AuthMockService, HasSomebodySignedInUnlessItIsToFail) {
     bool isReady = false, isAttached = true;
     accounts.Initialize([&] { isReady = true; });
     accounts.AttachFacebook("token", [&](bool success) { isAttached = success; });
-    EXPECT_TRUE(isReady && !isAttached && accounts.User->IsGuest);
+    EXPECT_TRUE(isReady);
+    EXPECT_FALSE(isAttached);
+    EXPECT_TRUE(accounts.User->IsGuest);
     EXPECT_EQ(accounts.Status(), AuthStatus::COMPLETE);
     accounts.ForceErrorAuthStatus = true;
     EXPECT_EQ(accounts.Status(), AuthStatus::ERROR);

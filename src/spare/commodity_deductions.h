@@ -1,4 +1,5 @@
-// What a game has taken on this device before the server knows of it: until then, what the server says is less by that much.
+// Remembers what the player's games on this device have used up before the server knows it. In the meantime,
+// Deduct subtracts it from the inventory that the server has sent.
 #pragma once
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/services/api/records/client_storage.h"
@@ -12,7 +13,8 @@ public:
     void Add(const Text& gameId, const Text& commodityKey, int quantity) {
         Change([&](auto& games) { games[gameId][commodityKey] += quantity; });
     }
-    void Remove(const Text& gameId) {  // the server has booked it
+    // Called when the server has subtracted it, too.
+    void Remove(const Text& gameId) {
         Change([&](auto& games) { games.Remove(gameId); });
     }
     void Deduct(Inventory& inventory) const {

@@ -50,7 +50,7 @@ Text ToString(const CommodityCredit& credit) {
         credit.CommodityKey);
 }
 
-// ---- What is owned ----
+// ---- Inventories ----
 
 bool HasItemAndQuantity(const InventoryGetResponse& inventory, int commodityId, int quantity) {
     return HasItemAndQuantity(
@@ -66,7 +66,7 @@ bool HasEnumMappedTo(const InventoryGetResponse& inventory, int value) {
     return HasItemAndQuantity(inventory, [&](auto& item) { return item.CommodityMappedValue == value; }, 1);
 }
 
-// ---- What somebody was given ----
+// ---- Granted commodities ----
 
 template <class Granted>
 static std::optional<std::vector<Ref<Granted>>> EachGranted(const InventoryTransactionResponse& transaction) {

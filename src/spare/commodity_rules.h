@@ -1,4 +1,4 @@
-// What can be asked of commodities, of what is owned of them and of what somebody was given.
+// Functions for commodities, inventories, granted rewards and purchases.
 #pragma once
 #include "platform/foundation/api/records/client_actions.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -9,24 +9,22 @@
 
 namespace Kindrel {
 
-// Those that the platform itself knows.
+// The keys of the platform's own commodities. The keys of all buffs begin with Buffs.
 namespace CommodityKeys {
 inline constexpr const char *USD = "USD", *USP = "USP", *Coins = "Coins", *Stars = "Stars", *NoAds = "NoAds",
                             *Energy = "Energy", *FreeTournaments = "FreeTournaments",
                             *RollixBonusRolls = "BonusRoll", *TournamentTokens = "TournamentToken",
                             *DiamondRollix = "DiamondRollix", *UnknownScratcher = "UnknownScratcher",
                             *UnknownWinningScratcher = "UnkwnWinnerScratcher",
-                            *EmptyScratcher = "EmptyScratcher",
-                            *Buffs = "BF.",  // how each buff's begins
-                                *ClubPoints = "Club.Points", *OpenPiggyBank = "PB.Open", *Key = "Key",
-                            *SecretMachine = "SecretMachine",
+                            *EmptyScratcher = "EmptyScratcher", *Buffs = "BF.", *ClubPoints = "Club.Points",
+                            *OpenPiggyBank = "PB.Open", *Key = "Key", *SecretMachine = "SecretMachine",
                             *GoalClimbObjectivePoints = "GoalClimbObjectivePoints";
 inline constexpr const char* All[] = {USD, USP, Coins, Stars, NoAds, Energy, FreeTournaments,
     RollixBonusRolls, TournamentTokens, DiamondRollix, UnknownScratcher, UnknownWinningScratcher,
     EmptyScratcher, Buffs, ClubPoints, OpenPiggyBank, Key, SecretMachine, GoalClimbObjectivePoints};
 }
 
-// ---- Of a Commodity, CommodityDto or BaseCommodityDto ----
+// ---- Commodities. The argument is a Commodity, CommodityDto or BaseCommodityDto. ----
 
 bool IsCapped(const auto& commodity) {
     return commodity.Cap.has_value();
@@ -41,7 +39,8 @@ bool IsRechargeable(const auto& commodity) {
     return commodity.RechargeAmount.value_or(0) != 0 &&
         commodity.RechargeTime.value_or(TimeSpan()) != TimeSpan() && commodity.Cap.value_or(0) != 0;
 }
-bool IsMappedTo(const Commodity& commodity, const Text& enumeration, int value);  // "Kindrel.Common.SsoType"
+// The enumeration is given by its full name, such as "Kindrel.Common.SsoType".
+bool IsMappedTo(const Commodity& commodity, const Text& enumeration, int value);
 
 OrderedMap<Text, Text> GetCommodityToCategoryDictionary(const auto& manifest) {
     OrderedMap<Text, Text> categories;
@@ -55,10 +54,10 @@ CommodityItemType ToCommodityItemType(InventoryItemType type);
 // ---- Amounts ----
 
 Ref<CommodityCredit> CreditOf(const Commodity& commodity, const Text& categoryKey, int quantity = 0);
-Text FormatName(const CommodityCredit& credit);  // "5 coins"
-Text ToString(const CommodityCredit& credit);  // "5 Coins", "2 gifts of Energy"
+Text FormatName(const CommodityCredit& credit);  // with the name, such as "5 coins"
+Text ToString(const CommodityCredit& credit);    // with the key, such as "5 Coins" or "2 gifts of Energy"
 
-// ---- What is owned: gifts that wait don't count ----
+// ---- Inventories. Gifts that the player hasn't accepted yet don't count. ----
 
 template <std::predicate<const BasicCommodityInfo&> Matches>
 bool HasItemAndQuantity(const InventoryGetResponse& inventory, const Matches& matches, int quantity) {
@@ -70,7 +69,7 @@ bool HasItem(const InventoryGetResponse& inventory, int commodityId);
 bool HasCommodityKey(const InventoryGetResponse& inventory, const Text& key);
 bool HasEnumMappedTo(const InventoryGetResponse& inventory, int value);
 
-// ---- What somebody was given; none when nothing says so ----
+// ---- Granted commodities. The result is empty if the transaction doesn't tell about any. ----
 
 std::optional<std::vector<Ref<GrantedRewardDto>>> ToGrantedRewardModels(
     const InventoryTransactionResponse& transaction);
@@ -81,7 +80,7 @@ std::optional<std::vector<Ref<GrantedLineItemAdjustmentDto>>> ToGrantedLineItemA
 
 ValidationResult IsValid(const BasePurchaseCreateRequest& purchase);
 
-// The listing that it stands for.
+// Returns the store listing that the action describes.
 Ref<StoreListingSkuDto> ToStoreListing(const InternalPurchaseAction& purchase);
 
 }

@@ -1,4 +1,4 @@
-// Typed keys into a player's state, a map in which each part of the game keeps something.
+// Typed keys for a map that contains the player's state.
 #pragma once
 #include "base/value.h"
 
@@ -9,7 +9,7 @@ template <class T>
 struct CommonState {
     const char* Identifier;
 
-    // T{} when nothing is there, or something else.
+    // Returns T{} if there is no value, or one of another type.
     T ReadFrom(const Value::Map& state) const {
         const Value* value = state.Find(Identifier);
         try {
@@ -21,7 +21,7 @@ struct CommonState {
     void WriteTo(Value::Map& state, const T& value) const { state.Set(Identifier, value); }
 };
 
-// How much the player has, by commodity.
+// The quantity of each commodity that the player owns.
 inline constexpr CommonState<OrderedMap<Text, int>> BasicInventory{"BasicInventory"};
 
 }

@@ -1,4 +1,5 @@
-// The player's state, piece by piece, for rules that client and server share. Whoever keeps a piece enters it.
+// Returns parts of the player's state, for rules that client and server share. Each part needs a registered
+// provider.
 //
 //   auto owned = Service<CommonStateService>()->GetCommonState(BasicInventory);
 #pragma once
@@ -15,8 +16,8 @@ public:
 
     template <class T>
     void RegisterProvider(const CommonState<T>& state, std::type_identity_t<std::function<T()>> load) {
-        _providers[state.Identifier] = [state, load = std::move(load)](
-                                           Value::Map& all) { state.WriteTo(all, load()); };
+        auto provide = [state, load = std::move(load)](Value::Map& all) { state.WriteTo(all, load()); };
+        _providers[state.Identifier] = std::move(provide);
     }
     template <class T>
     T GetCommonState(const CommonState<T>& state) const {

@@ -8,7 +8,7 @@
 
 namespace Kindrel {
 
-// ---- Asking ----
+// ---- Reading the state ----
 
 template <class Condition, class Result>
 auto StateReader<Condition, Result>::HandlerOf(const Condition& condition) const -> Ref<Held> {
@@ -29,12 +29,14 @@ std::optional<Result> StateReader<Condition, Result>::TryRead(const Condition& c
 template <class Condition, class Result>
 Routine StateReader<Condition, Result>::Wait(
     Ref<Condition> condition, Answer<Result> callback, bool loadState) {
-    constexpr double Patience = 5;
+    constexpr double Patience = 5;  // seconds
     auto held = HandlerOf(*condition);
     if (!held) co_return callback(Result{});
     auto isReady = [held] { return held->handler.IsStateReady(); };
     co_await Until(isReady, Patience);
-    if (!isReady() && loadState && held->handler.LoadState && !std::exchange(held->isLoading, true)) {
+    const bool needsLoading = !isReady() && loadState && held->handler.LoadState && !held->isLoading;
+    if (needsLoading) {
+        held->isLoading = true;
         auto loaded = std::make_shared<bool>();
         held->handler.LoadState([loaded] { *loaded = true; });
         co_await Until([loaded] { return *loaded; });
@@ -45,7 +47,7 @@ Routine StateReader<Condition, Result>::Wait(
 template class StateReader<Prerequisite, bool>;
 template class StateReader<Objective, int>;
 
-// ---- What the platform knows: possessions ----
+// ---- Prerequisites ----
 
 static bool IsInventoryKnown() {
     return Service<InventoryService>()->IsAvailable();
@@ -83,11 +85,14 @@ void PrerequisiteService::Evaluate(std::vector<Ref<Prerequisite>> all, Answer<bo
     });
 }
 
+// ---- Objectives ----
+
 ObjectiveService::ObjectiveService() {
     Register<CommodityObjective>(
         IsInventoryKnown,
         [](auto& goal) { return Service<InventoryService>()->GetBalance(goal.CommodityKey); }, LoadInventory);
     _connections += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) {
+        // The loop uses a copy, because trackers may come and go during the calls.
         for (auto* tracker : std::vector(_trackers)) tracker->OnObjectiveChange();
     });
     RegisterActive<ActiveCommodityObjective, LineItemAdjustmentDto>([](auto& goal, auto& gain, auto&) {
@@ -103,9 +108,8 @@ ObjectiveService::ObjectiveService() {
 
 std::optional<bool> ObjectiveService::TryEvaluateComplete(const Objective& objective) const {
     auto progress = TryRead(objective);
-    return progress ? std::optional(*progress >= objective.RequiredValue &&
-                          &objective.recordType() != &UnknownObjective::record)
-                    : std::nullopt;
+    if (!progress) return std::nullopt;
+    return *progress >= objective.RequiredValue && &objective.recordType() != &UnknownObjective::record;
 }
 
 void ObjectiveService::GetObjectivesProgress(
@@ -113,7 +117,7 @@ void ObjectiveService::GetObjectivesProgress(
     _routines.Start(ReadOneByOne(std::move(all), std::move(callback)));
 }
 
-// What the first has to load is there for the others of its kind.
+// Reads the objectives one after the other. What is loaded for one of them is then ready for the others.
 Routine ObjectiveService::ReadOneByOne(
     std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
     std::map<Text, int> progress;

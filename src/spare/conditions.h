@@ -1,5 +1,5 @@
-// What the server asks of players before it gives them something: conditions that hold or don't, and goals on the way to which
-// they are. Whoever knows about a kind of either enters how to tell; nobody meets one that is unknown.
+// Evaluates the server's conditions for the player. Prerequisites are met or not. Objectives have a number
+// that grows until it reaches a goal. A condition without a registered handler for its type is never met.
 //
 //   auto all = Make<PrerequisiteService>();
 //   all->Evaluate(listing->Prerequisites, [](bool met) { … });
@@ -19,14 +19,15 @@ namespace Kindrel {
 
 class InventoryService;
 
-// Reads what a player has done about something of the server's, by its exact kind.
+// Reads the player's state for a condition, with the handler for the condition's exact type.
 template <class Condition, class Result>
 class StateReader : public Tracked {
 public:
     struct Handler {
         Function<bool()> IsStateReady;
         Function<Result(const Condition&)> Read;
-        Function<void(Answer<>)> LoadState;  // once, when it doesn't come by itself
+        // Called at most once, if the state doesn't become ready by itself.
+        Function<void(Answer<>)> LoadState;
     };
     template <class Kind>
     void Register(Function<bool()> isReady, Function<Result(const Kind&)> read,
@@ -37,7 +38,9 @@ public:
             &Kind::record, Make<Held>(Handler{std::move(isReady), std::move(untyped), std::move(load)}));
     }
 
-    std::optional<Result> TryRead(const Condition& condition) const;  // none: it is not known yet
+    std::optional<Result> TryRead(const Condition& condition) const;  // empty if the state isn't ready
+    // Waits a few seconds for the state, and then loads it if `loadState` is set. If it still isn't ready,
+    // the result is false or 0.
     void Read(Ref<Condition> condition, Answer<Result> callback, bool loadState = true) {
         _routines.Start(Wait(condition, std::move(callback), loadState));
     }
@@ -59,13 +62,14 @@ protected:
 
 class PrerequisiteService : public StateReader<Prerequisite, bool> {
 public:
-    PrerequisiteService();  // with the platform's own: CommodityOwnedPrerequisite
+    PrerequisiteService();  // registers the handler for CommodityOwnedPrerequisite
 
+    // Whether all conditions are met. Empty if this isn't known yet.
     std::optional<bool> TryEvaluate(const std::vector<Ref<Prerequisite>>& all) const;
-    // one after the other, up to the first that doesn't hold
+    // Reads the conditions one after the other, and stops at the first that isn't met.
     void Evaluate(std::vector<Ref<Prerequisite>> all, Answer<bool> callback);
 
-    // Something that conditions of a kind ask about has changed.
+    // Raised with a type of condition when the state behind it has changed.
     Signal<const RecordType&> PrerequisiteChanged;
     template <class Kind>
     void RaisePrerequisiteChangedEvent() {
@@ -73,30 +77,32 @@ public:
     }
 };
 
-// Goals that grow with what happens belong to a tracker, who keeps how far they are.
+// Owns objectives that count events, and stores how far the player is.
 class IObjectiveTracker {
 public:
     virtual ~IObjectiveTracker() = default;
     virtual std::vector<Ref<Objective>> Objectives() = 0;
-    virtual Ref<Object> ObjectivesState() { return nullptr; }  // what he keeps about them
+    // What the tracker stores about its objectives. Handlers of events can use it.
+    virtual Ref<Object> ObjectivesState() { return nullptr; }
     virtual void TrackProgress(
         const Objective& objective, int contribution, const std::vector<ObjectiveStateChange>& changes) = 0;
-    virtual void OnObjectiveChange() {}  // the state behind the others has changed
+    virtual void OnObjectiveChange() {}  // called when the player's inventory has changed
 };
 
 class ObjectiveService : public StateReader<Objective, int> {
 public:
-    ObjectiveService();  // with the platform's own: CommodityObjective, ActiveCommodityObjective
+    ObjectiveService();  // registers the handlers for CommodityObjective and ActiveCommodityObjective
 
     std::optional<bool> TryEvaluateComplete(const Objective& objective) const;
-    // by their ids
+    // Calls back with the progress of each objective, by its id.
     void GetObjectivesProgress(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback);
 
-    // What an event means for goals of a kind: how much it adds, and what else its tracker is to keep.
+    // What an event contributes to an objective: an amount, and changes of the tracker's state.
     struct Contribution {
         int Quantity = 0;
         std::vector<ObjectiveStateChange> Changes = {};
     };
+    // Registers how events of a type contribute to objectives of a type.
     template <class Kind, class Event>
     void RegisterActive(Function<Contribution(const Kind&, const Event&, const Ref<Object>& state)> count) {
         _active.insert_or_assign({&Kind::record, typeid(Event)},
@@ -105,6 +111,7 @@ public:
                 return count(static_cast<const Kind&>(objective), *static_cast<const Event*>(event), state);
             });
     }
+    // Counts an event for the objectives of all trackers.
     template <class Event>
     void TrackActiveObjective(const Event& event) {
         Track(typeid(Event), &event);

@@ -33,12 +33,15 @@ TEST(Conditions, TheFirstThatDoesNotHoldDecides) {
     PrerequisiteService all;
     bool isKnown = false;
     std::string asked;
-    all.Register<CommodityOwnedPrerequisite>([&] { return isKnown; },
-        [&](auto& owned) {
-            asked += owned.CommodityKey.Str();
-            return owned.CommodityKey != "B";
-        },
-        [&](Answer<> done) { isKnown = true, done(); });
+    auto holds = [&](auto& owned) {
+        asked += owned.CommodityKey.Str();
+        return owned.CommodityKey != "B";
+    };
+    auto load = [&](Answer<> done) {
+        isKnown = true;
+        done();
+    };
+    all.Register<CommodityOwnedPrerequisite>([&] { return isKnown; }, holds, load);
     std::vector<Ref<Prerequisite>> conditions;
     for (auto* key : {"A", "B", "C"}) {
         auto owned = Make<CommodityOwnedPrerequisite>();
@@ -57,8 +60,11 @@ TEST(Conditions, TheFirstThatDoesNotHoldDecides) {
 TEST(Objectives, GrowWithWhatHappensToTheirGoods) {
     ObjectiveService service;
     Tracker tracker;
-    tracker.goals = {Goal<ActiveCommodityObjective>("stars", "Stars"),
-        Goal<ActiveCommodityObjective>("gems", "Gems"), Goal<QuestGroupCompletedObjective>("quests", "")};
+    tracker.goals = {
+        Goal<ActiveCommodityObjective>("stars", "Stars"),
+        Goal<ActiveCommodityObjective>("gems", "Gems"),
+        Goal<QuestGroupCompletedObjective>("quests", ""),
+    };
     service.RegisterTracker(&tracker);
     service.RegisterActive<QuestGroupCompletedObjective, Text>(
         [](auto&, auto& word, auto&) { return ObjectiveService::Contribution{int(word.Size())}; });
@@ -70,6 +76,7 @@ TEST(Objectives, GrowWithWhatHappensToTheirGoods) {
         event.PreviousQuantity = before;
         DomainEvents::Raise(event);
     };
+
     change("Stars", 10, 25);
     change("Stars", 25, 20);
     change("Coins", 0, 5);
@@ -77,8 +84,11 @@ TEST(Objectives, GrowWithWhatHappensToTheirGoods) {
     EXPECT_EQ(tracker.counted, (std::map<Text, int>{{"stars", 15}, {"quests", 5}}));
 
     bool isLoaded = false;
-    service.Register<QuestGroupCompletedObjective>(
-        [&] { return isLoaded; }, [](auto&) { return 3; }, [&](Answer<> done) { isLoaded = true, done(); });
+    auto load = [&](Answer<> done) {
+        isLoaded = true;
+        done();
+    };
+    service.Register<QuestGroupCompletedObjective>([&] { return isLoaded; }, [](auto&) { return 3; }, load);
     std::map<Text, int> progress;
     service.GetObjectivesProgress({tracker.goals[2], Goal<QuestGroupCompletedObjective>("more", "")},
         [&](const std::map<Text, int>& all) { progress = all; });

@@ -1,4 +1,4 @@
-// For developers: settings that hold in place of the server's.
+// Lets developers replace the server's settings.
 #pragma once
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/log.h"
@@ -20,21 +20,22 @@ public:
     };
     std::vector<ConfigOverride> Overrides;
 
-    void AddOverride(const Text& key, const Text& value) {  // the first for a key counts
+    // Ignores the new value if there is an override for the key already.
+    void AddOverride(const Text& key, const Text& value) {
         if (std::ranges::none_of(Overrides, [&](auto& known) { return known.Key == key; })) {
             Overrides.push_back({key, value});
         }
     }
     void EnableAll(bool enabled = true) {
-        for (auto& one : Overrides) one.OverrideEnabled = enabled;
+        for (auto& entry : Overrides) entry.OverrideEnabled = enabled;
     }
     void PostProcessConfigSettings(OrderedMap<Text, Text>& settings) {
-        for (auto& one : Overrides) {
-            if (!one.OverrideEnabled) continue;
-            one.PreviousValue = settings.Get(one.Key);
-            settings.Set(one.Key, one.Value);
+        for (auto& entry : Overrides) {
+            if (!entry.OverrideEnabled) continue;
+            entry.PreviousValue = settings.Get(entry.Key);
+            settings.Set(entry.Key, entry.Value);
             Log::Info("Config Settings Override",
-                {{"key", one.Key}, {"previous_value", one.PreviousValue}, {"new_value", one.Value}});
+                {{"key", entry.Key}, {"previous_value", entry.PreviousValue}, {"new_value", entry.Value}});
         }
     }
 };

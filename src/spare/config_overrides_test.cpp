@@ -10,9 +10,11 @@ TEST(ConfigOverrides, HoldWhereTheyAreEnabled) {
     overrides.AddOverride("a", "2");
     overrides.AddOverride("b", "3");
     overrides.Overrides[1].OverrideEnabled = false;
+
     OrderedMap<Text, Text> settings;
     settings.Set("a", "0");
     overrides.PostProcessConfigSettings(settings);
-    EXPECT_EQ(std::tuple(settings.Get("a"), settings.Get("b"), overrides.Overrides[0].PreviousValue),
-        std::tuple(Text("1"), Text(), Text("0")));
+    EXPECT_EQ(settings.Get("a"), Text("1"));
+    EXPECT_EQ(settings.Get("b"), Text());
+    EXPECT_EQ(overrides.Overrides[0].PreviousValue, Text("0"));
 }

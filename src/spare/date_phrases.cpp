@@ -6,11 +6,16 @@ namespace Kindrel {
 
 namespace {
 
+// The phrase for differences below a limit.
 struct Phrase {
-    int64_t below, unit;  // in seconds
-    std::string_view past, future;  // {}: how many units
+    int64_t below, unit;            // seconds
+    std::string_view past, future;  // {} stands for the number of units
 };
-constexpr int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour, Month = 30 * Day, Year = 365 * Day;
+constexpr int64_t Minute = 60;
+constexpr int64_t Hour = 60 * Minute;
+constexpr int64_t Day = 24 * Hour;
+constexpr int64_t Month = 30 * Day;
+constexpr int64_t Year = 365 * Day;
 constexpr Phrase phrases[] = {
     {1, 1, "now", "now"},
     {Minute, 1, "{} seconds ago", "in {} seconds"},
@@ -36,10 +41,9 @@ std::string HumanTimeDifference(DateTime now, DateTime then) {
 
 std::string PrettyDaysAgo(DateTime now, DateTime then) {
     const int days = (now - then).Days();
-    return days < 1 ? "less than 1 day"
-        : days < 2  ? "1 day"
-        : days < 14 ? Concat(days, " days")
-                    : Concat(days / 7, " weeks");
+    if (days < 1) return "less than 1 day";
+    if (days < 2) return "1 day";
+    return days < 14 ? Concat(days, " days") : Concat(days / 7, " weeks");
 }
 
 DateTime Truncate(DateTime time, TimeSpan period) {

@@ -1,4 +1,4 @@
-// Dates for developers' eyes, in English, and their alignment to periods. Players' texts go through Localization.
+// English phrases for dates, which are only for developers, and functions that round and compare dates.
 #pragma once
 #include "base/date_time.h"
 
@@ -8,8 +8,10 @@ using namespace Base;
 std::string HumanTimeDifference(DateTime now, DateTime then);  // "a minute ago", "in 3 hours", "Tomorrow"
 std::string PrettyDaysAgo(DateTime now, DateTime then);  // "less than 1 day", "13 days", "2 weeks"
 
-DateTime Truncate(DateTime time, TimeSpan period);  // to a whole period since the first day of all
-DateTime AlignWithMidnight(DateTime time, TimeSpan period);  // since the day's midnight
+// These round down to a multiple of the period, counted from DateTime::Min() or from midnight.
+DateTime Truncate(DateTime time, TimeSpan period);
+DateTime AlignWithMidnight(DateTime time, TimeSpan period);
+
 inline bool IsFuture(DateTime time) {
     return time.ToUniversalTime() > DateTime::UtcNow();
 }

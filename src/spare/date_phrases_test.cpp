@@ -8,9 +8,17 @@ using namespace Kindrel;
 
 TEST(DatePhrases, SayHowLongItIs) {
     const DateTime now(2024, 6, 15, 10, 47, 31);
-    for (auto [seconds, phrase] : {std::pair<double, const char*>{-90, "a minute ago"},
-             {-40, "40 seconds ago"}, {0, "now"}, {3 * 3600, "in 3 hours"}, {30 * 3600, "Tomorrow"},
-             {-30. * 86400, "a month ago"}, {40.5 * 86400, "in one month"}, {800. * 86400, "in 2 years"}}) {
+    const std::pair<double, const char*> cases[] = {
+        {-90, "a minute ago"},
+        {-40, "40 seconds ago"},
+        {0, "now"},
+        {3 * 3600, "in 3 hours"},
+        {30 * 3600, "Tomorrow"},
+        {-30. * 86400, "a month ago"},
+        {40.5 * 86400, "in one month"},
+        {800. * 86400, "in 2 years"},
+    };
+    for (auto [seconds, phrase] : cases) {
         EXPECT_EQ(HumanTimeDifference(now, now.AddSeconds(seconds)), phrase) << seconds;
     }
     EXPECT_EQ(PrettyDaysAgo(now, now.AddDays(-13.9)), "13 days");
@@ -19,7 +27,9 @@ TEST(DatePhrases, SayHowLongItIs) {
     EXPECT_EQ(AlignWithMidnight(now, TimeSpan(7, 0, 0)), DateTime(2024, 6, 15, 7));
     EXPECT_TRUE(IsNear(now, now.AddSeconds(1)));
     EXPECT_FALSE(IsNear(now, now.AddMilliseconds(1001)));
-    EXPECT_TRUE(IsPast(now) && !IsFuture(now) && IsFuture(DateTime::Now().AddMinutes(1)));
+    EXPECT_TRUE(IsPast(now));
+    EXPECT_FALSE(IsFuture(now));
+    EXPECT_TRUE(IsFuture(DateTime::Now().AddMinutes(1)));
 }
 
 TEST(PacificTime, HasSummers) {
@@ -35,7 +45,7 @@ TEST(PacificTime, HasSummers) {
     };
     for (auto& [utc, there] : cases) {
         EXPECT_EQ(UtcToPst(utc.WithKind(DateTimeKind::Utc)), there) << utc.ToString();
-        // 1:59 comes twice on that day in November
+        // On that day in November, the clocks show 1:59 twice.
         if (utc.Minute() == 0) EXPECT_EQ(PstToUtc(there), utc) << there.ToString();
     }
 }

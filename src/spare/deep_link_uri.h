@@ -1,10 +1,11 @@
-// A link from outside to a place in the game, as a web page or a notice carries it: "lexaroqz://GAME/17".
+// Creates links that lead from outside to a place in the game, such as "lexaroqz://GAME/17".
 #pragma once
 #include "app/lobby/api/enums/lobby.h"
 
 namespace Lexaro {
 
-// Absent for a route that is none. An account without a code gets the one of the settings.
+// Returns an absent text for the route UNKNOWN. A link for ACCOUNT contains a recovery code: `routeId` or, if
+// that is empty, the one in the settings.
 Text GetUriFromDeeplinkRoute(TopLevelRoute route, const Text& routeId,
     NewGameRoutes newGame = NewGameRoutes::NONE, ExistingGameRoutes existingGame = ExistingGameRoutes::NONE);
 

@@ -8,9 +8,13 @@ using namespace Lexaro;
 
 TEST(DeepLinkUri, LeadsWhereItWasMadeFor) {
     using enum TopLevelRoute;
-    const std::tuple<TopLevelRoute, const char*, const char*> cases[] = {{GAME, "17", "lexaroqz://GAME/17"},
-        {GAME, "", "lexaroqz://GAME"}, {LEAGUES, "17", "lexaroqz://LEAGUES"},
-        {GAMEROOMS, "5", "lexaroqz:///GAMEROOMS/5"}, {ACCOUNT, "abc", "lexaroqz:///account/recovery?s=abc"}};
+    const std::tuple<TopLevelRoute, const char*, const char*> cases[] = {
+        {GAME, "17", "lexaroqz://GAME/17"},
+        {GAME, "", "lexaroqz://GAME"},
+        {LEAGUES, "17", "lexaroqz://LEAGUES"},
+        {GAMEROOMS, "5", "lexaroqz:///GAMEROOMS/5"},
+        {ACCOUNT, "abc", "lexaroqz:///account/recovery?s=abc"},
+    };
     for (auto& [route, id, uri] : cases) {
         EXPECT_EQ(GetUriFromDeeplinkRoute(route, id), uri);
         EXPECT_EQ(DeepLinkRoute(uri).TopLevelRoute, route) << uri;

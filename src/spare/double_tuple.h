@@ -1,4 +1,4 @@
-// A board as text for the word search, and other pairs of results.
+// A pair of values, such as a board as text for the word search, or two results.
 #pragma once
 
 namespace Kindrel {

@@ -5,8 +5,16 @@
 using namespace Kindrel;
 
 TEST(EditDistance, CountsSwapsAsOne) {
-    for (auto [a, b, distance] : {std::tuple{"kitten", "sitting", 3}, {"ca", "abc", 2}, {"abc", "acb", 1},
-             {"Abc", "abc", 1}, {"", "", 0}, {"abc", "", 3}, {"ñandú", "nandú", 1}}) {
+    const std::tuple<const char*, const char*, int> cases[] = {
+        {"kitten", "sitting", 3},
+        {"ca", "abc", 2},
+        {"abc", "acb", 1},
+        {"Abc", "abc", 1},
+        {"", "", 0},
+        {"abc", "", 3},
+        {"ñandú", "nandú", 1},
+    };
+    for (auto [a, b, distance] : cases) {
         EXPECT_EQ(EditDistance(a, b), distance) << a;
     }
 }

@@ -1,11 +1,12 @@
-// Sets the player's address; whoever has it already is signed in, once he has said his password.
+// Changes the email address of the player's account. If another account has this address, the player can sign
+// in to that account with its password.
 #pragma once
 #include "platform/foundation/errors.h"
 #include "platform/services/user_service.h"
 
 namespace Kindrel {
 
-// An absent password stays as it is.
+// If `password` is absent, the account keeps its password.
 inline void UpdateEmail(const Text& email, const Text& password, UserService::AskPassword askPassword,
     UserService::Done callback) {
     if (email.Empty()) throw InvalidArgument("email");
@@ -16,10 +17,10 @@ inline void UpdateEmail(const Text& email, const Text& password, UserService::As
         [email, askPassword = std::move(askPassword), callback = std::move(callback)](
             const Ref<Error>& error) mutable {
             if (!askPassword || !Errors::Users::EmailInUse.Is(error)) return callback(error);
-            askPassword([email, callback = std::move(callback)](const Text& said) mutable {
+            askPassword([email, callback = std::move(callback)](const Text& enteredPassword) mutable {
                 auto login = Make<UserLoginRequest>();
                 login->Email = email;
-                login->Password = said;
+                login->Password = enteredPassword;
                 Service<UserService>()->Login(login, std::move(callback), true);
             });
         });

@@ -8,16 +8,20 @@
 using namespace Lexaro;
 
 struct EmailUpdate : testing::Test, RunningGame {
-    EmailUpdate() { purseDiffers = true; }  // until the client starts anew
+    // After signing in to another account, the client shows its coins only when it starts again.
+    EmailUpdate() { purseDiffers = true; }
 };
 
 TEST_F(EmailUpdate, LeadsToWhoeverHasTheAddress) {
     int asked = 0;
     auto update = [&] {
         std::optional<Ref<Error>> answer;
+        auto askPassword = [&](auto signIn) {
+            ++asked;
+            signIn("seven tiles");
+        };
         UpdateEmail(
-            "ann@example.org", "seven tiles", [&](auto signIn) { ++asked, signIn("seven tiles"); },
-            [&](const Ref<Error>& error) { answer = error; });
+            "ann@example.org", "seven tiles", askPassword, [&](const Ref<Error>& error) { answer = error; });
         Until([&] { return answer.has_value(); });
         EXPECT_FALSE(*answer);
         return Service<UserService>()->User->Id;
@@ -26,6 +30,8 @@ TEST_F(EmailUpdate, LeadsToWhoeverHasTheAddress) {
     const int ann = Service<UserService>()->User->Id;
     EXPECT_EQ(update(), ann);
     EXPECT_EQ(asked, 0);
+
+    // A new device has a new account, which can't get the same address.
     Quit();
     std::filesystem::remove_all(Device::DataFolder());
     Start();

@@ -1,4 +1,4 @@
-// Enumerations of the platform and the game that no record of theirs has as a member.
+// Enumerations of the platform and the game that no record contains.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
@@ -125,7 +125,7 @@ ENUM_NAMES(DataParcelType, UNKNOWN, GAME_RULES, PLAYER_STATE, TIME_LIMITS, TURN_
 enum class InstanceCountType : int32_t { FIRST = 0, EACH = 1, DISTINCT = 2 };
 ENUM_NAMES(InstanceCountType, FIRST, EACH, DISTINCT)
 
-// What a challenge may ask of a turn or a game, and how its numbers are compared.
+// What a challenge can check about a turn or a game. CountMatchCondition tells how numbers are compared.
 enum class TrackerParamType : int32_t {
     UNKNOWN = 0,
     LOCALE = 1,

@@ -24,8 +24,8 @@ void ErrorReporterServices::Register(const Text& name, Ref<IErrorReporterApi> se
 }
 
 std::vector<Ref<IErrorReporterApi>> ErrorReporterServices::Chosen(const Filter& filter) const {
-    static const Ref<IErrorReporterApi> nobody = Make<NoErrorReports>();
-    const auto first = _services.Empty() ? nobody : _services.begin()->second;
+    static const Ref<IErrorReporterApi> noReports = Make<NoErrorReports>();
+    const auto first = _services.Empty() ? noReports : _services.begin()->second;
     std::vector<Ref<IErrorReporterApi>> chosen;
     auto add = [&](const Ref<IErrorReporterApi>& service) {
         if (!std::ranges::count(chosen, service)) chosen.push_back(service);
@@ -60,7 +60,7 @@ void ErrorReporterServices::ReportException(
     for (auto& service : Chosen(filter)) service->ReportException(failure, context, metadata);
 }
 
-// ---- What filters see ----
+// ---- Values for filters ----
 
 Value BreadcrumbView::GetValue(const Text& key) const {
     if (key == "breadcrumb") {

@@ -1,7 +1,7 @@
-// Several services behind the one way to error reporting, chosen by name, and filters for what they needn't hear of.
+// Sends error reports to several services, which are chosen by name. Filters can drop reports.
 //
 //   ErrorReporterServices all;
-//   all.Register("bugsnag", reports);                                    // the first is the default
+//   all.Register("bugsnag", reports);  // the first service is the default
 //   filters.Add("report.severity", [](const Value& severity) { return severity == Value("info"); });
 //   if (filters.Drops(ReportView(report))) return;
 #pragma once
@@ -14,9 +14,9 @@ class ErrorReporterServices final : public IErrorReporterApi {
 public:
     using Filter = ErrorReporterServiceFilter;
 
-    // of two with one name, in any case, the first stays
+    // Ignores the service if the name is taken. Upper and lower case don't matter.
     void Register(const Text& name, Ref<IErrorReporterApi> service);
-    // each once; an unknown name means the default
+    // Returns each service only once. The default service takes the place of those with an unknown name.
     std::vector<Ref<IErrorReporterApi>> Chosen(const Filter& filter) const;
 
     void LeaveBreadcrumb(const Breadcrumb& step, const Filter& filter) override;
@@ -31,14 +31,15 @@ private:
     OrderedMap<Text, Ref<IErrorReporterApi>> _services;
 };
 
-// What a filter may ask of a step or a report, by key. An unknown key throws.
+// Gives filters the values of a breadcrumb or report. GetValue throws for an unknown key.
 class IFilteredObject {
 public:
     virtual ~IFilteredObject() = default;
     virtual Value GetValue(const Text& key) const = 0;
 };
 
-// "breadcrumb.message", ".type", ".metadata", ".timestamp"
+// The keys are "breadcrumb.message", "breadcrumb.type", "breadcrumb.metadata" and "breadcrumb.timestamp".
+// "breadcrumb" gives a map with the first three.
 class BreadcrumbView final : public IFilteredObject {
 public:
     explicit BreadcrumbView(const Breadcrumb& step, DateTime when = {}) : _step(step), _when(when) {}
@@ -59,8 +60,11 @@ struct ReportedError {
     Text Stacktrace() const;
 };
 
-// "report.message", ".class", ".type" and ".stacktrace" are the first error's; ".messages" and so on those of all. Also
-// ".context", ".severity", ".groupingid" and ".metadata.CATEGORY". "event" means the same as "report".
+// These are the keys. They can also begin with "event" instead of "report".
+//   report                                                              class, message and severity in a map
+//   report.message, report.class, report.type, report.stacktrace        of the first error
+//   report.messages, report.classes, report.types, report.stacktraces   lists with those of all errors
+//   report.context, report.severity, report.groupingid, report.metadata.CATEGORY
 class ReportView final : public IFilteredObject {
 public:
     explicit ReportView(const ErrorReport& report)
@@ -80,7 +84,7 @@ public:
     using Part = std::function<bool(const Value&)>;
     void Add(Whole drops) { _whole.push_back(std::move(drops)); }
     void Add(const Text& key, Part drops) { _byKey[key].push_back(std::move(drops)); }
-    // a filter by key that fails is logged, and drops nothing
+    // If a filter for a key fails, this is logged, and the other filters for that key are skipped.
     bool Drops(const IFilteredObject& object) const;
 
 private:

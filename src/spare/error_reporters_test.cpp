@@ -5,12 +5,15 @@ using namespace Corvane;
 TEST(ErrorReporters, AreChosenByName) {
     ErrorReporterServices all;
     using Filter = ErrorReporterServiceFilter;
-    EXPECT_EQ(all.Chosen({}).size(), 1u);  // nobody, who may be told everything
-    const Ref<IErrorReporterApi> first = Make<NoErrorReports>(), second = Make<NoErrorReports>();
+    EXPECT_EQ(all.Chosen({}).size(), 1u);  // a service that ignores all reports
+    const Ref<IErrorReporterApi> first = Make<NoErrorReports>();
+    const Ref<IErrorReporterApi> second = Make<NoErrorReports>();
     all.Register(" Bugsnag ", first);
     all.Register("bugsnag", second);
     all.Register("other", second);
-    const std::vector<Ref<IErrorReporterApi>> onlyFirst{first}, onlySecond{second}, both{first, second};
+    const std::vector<Ref<IErrorReporterApi>> onlyFirst{first};
+    const std::vector<Ref<IErrorReporterApi>> onlySecond{second};
+    const std::vector<Ref<IErrorReporterApi>> both{first, second};
     EXPECT_EQ(all.Chosen({}), onlyFirst);
     EXPECT_EQ(all.Chosen(Filter::ForAllServices()), both);
     EXPECT_EQ(all.Chosen(Filter::ForServicesExcludingDefault({"OTHER"})), onlySecond);
@@ -37,7 +40,7 @@ TEST(ErrorReporters, DropWhatAFilterNames) {
 
     ReportFilters filters;
     EXPECT_FALSE(filters.Drops(view));
-    filters.Add("report.colour", [](const Value&) { return true; });  // unknown: it drops nothing
+    filters.Add("report.colour", [](const Value&) { return true; });  // an unknown key drops nothing
     EXPECT_FALSE(filters.Drops(view));
     filters.Add("report.metadata.custom", [](const Value& custom) { return custom["level"] == Value(7); });
     EXPECT_TRUE(filters.Drops(view));

@@ -1,4 +1,6 @@
-// Failures by name that neither this game nor its server reports. See platform/foundation/errors.h and rules/board/api/lexaro_errors.h.
+// The platform's and the game's errors that neither this client nor its server returns. The others are in
+// platform/foundation/errors.h and rules/board/api/lexaro_errors.h, and error_row.h shows how to use them. A
+// comment at an error names the values for the {0}, {1} … in its message.
 #pragma once
 #include "platform/foundation/error_row.h"
 

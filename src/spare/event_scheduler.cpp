@@ -3,10 +3,13 @@
 namespace Kindrel {
 
 int EventScheduler::ScheduleAt(DateTime fireTime, Function<void()> callback) {
-    if (_now() >= fireTime) return callback(), 0;
-    _callbacks.emplace(fireTime, Callback{++_last, std::move(callback)});
+    if (_now() >= fireTime) {
+        callback();
+        return 0;
+    }
+    _callbacks.emplace(fireTime, Callback{++_lastHandle, std::move(callback)});
     if (!_running.Running()) _running = _routines.Start(Run());
-    return _last;
+    return _lastHandle;
 }
 
 Routine EventScheduler::Run() {
@@ -17,7 +20,7 @@ Routine EventScheduler::Run() {
         try {
             due.mapped().action();
         } catch (...) {
-            MainThread::Report("A scheduled event");  // the others still get their turn
+            MainThread::Report("A scheduled event");  // the other events still run
         }
     }
 }

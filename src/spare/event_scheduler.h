@@ -1,4 +1,4 @@
-// Runs callbacks when a clock says so: one a frame, in the order of their times.
+// Runs callbacks at given times: at most one in each frame, in the order of their times.
 #pragma once
 #include "base/date_time.h"
 #include "base/routine.h"
@@ -10,10 +10,10 @@ class EventScheduler {
 public:
     explicit EventScheduler(std::function<DateTime()> now) : _now(std::move(now)) {}
 
-    // the handle; 0 when the time has come: then it has run
+    // Returns a handle for Cancel. If the time has already come, runs the callback at once and returns 0.
     int ScheduleAt(DateTime fireTime, Function<void()> callback);
-    bool Cancel(int handle);                                       // false when it has run
-    void Drain();                                                  // all that are due
+    bool Cancel(int handle);  // false if the callback has already run or been cancelled
+    void Drain();  // runs all callbacks that are due, without waiting for the next frames
     void Stop() { _callbacks.clear(); }
 
 private:
@@ -24,8 +24,9 @@ private:
         Function<void()> action;
     };
     std::function<DateTime()> _now;
-    std::multimap<DateTime, Callback> _callbacks;  // those of one time in the order in which they came
-    int _last = 0;
+    // Callbacks for the same time are kept in the order in which they were added.
+    std::multimap<DateTime, Callback> _callbacks;
+    int _lastHandle = 0;
     RoutineHandle _running;
     Routines _routines;
 };

@@ -20,12 +20,15 @@ TEST(EventScheduler, RunsOneEventAFrameInTheOrderOfTheirTimes) {
     events.ScheduleAt(soon, say("a "));
     const int second = events.ScheduleAt(soon, say("b "));
     events.ScheduleAt(soon, say("c "));
+
+    // The callbacks run after their time, and not at exactly that time.
     now = soon;
     Frame::Step(0.1);
-    EXPECT_EQ(heard, "now ");  // not before the time is over
+    EXPECT_EQ(heard, "now ");
     now = soon.AddSeconds(5);
     Frame::Step(0.1);
     EXPECT_EQ(heard, "now a ");
+
     EXPECT_TRUE(events.Cancel(second));
     EXPECT_FALSE(events.Cancel(second));
     events.Drain();
@@ -42,6 +45,7 @@ TEST(GranularDiskBasedCache, ReadsBackOneByOneWhatMemoryLetGo) {
     cache.FlushContent();
     while (cache.IsWriting()) Frame::Step(0.01);
     cache.OnDidReceiveMemoryWarning();
+
     EXPECT_EQ(cache.TryGetValue("a"), (std::vector<Text>{"a", "b"}));
     EXPECT_EQ(cache.TryGetValue("d"), std::vector<Text>{"d"});
     EXPECT_EQ(cache.AllKeys().size(), 3u);

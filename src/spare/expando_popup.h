@@ -1,11 +1,12 @@
-// A popup that shows a card of a list at full size.
+// The base of popups that show the model of an Expando, a card in a list (expando.h), at full size.
 #pragma once
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/expando.h"
 
 namespace Lexaro {
 
-// Shows one model through the views that a list's card has for it, expanded and collapsed. Either may be missing.
+// Shows the model with both contents of the card, the expanded and the collapsed one. Either of them may be
+// missing in the screen file.
 template <class M>
 class BaseExpandoPopupContent : public PopupContent {
 public:

@@ -32,8 +32,8 @@ TEST(ExpandoPopup, ShowsItsModelThroughBothViewsOfTheCard) {
     for (auto* view : {"Small", "Large"}) {
         auto& content = *Hand::Find(view).Get<ViewModel<>>();
         EXPECT_EQ(content.ModelObject().Get(), model.Get());
-        EXPECT_TRUE(Observer(&content, "_isExpanded").GetValue<bool>() &&
-            Observer(&content, "_isStandalone").GetValue<bool>());
+        EXPECT_TRUE(Observer(&content, "_isExpanded").GetValue<bool>());
+        EXPECT_TRUE(Observer(&content, "_isStandalone").GetValue<bool>());
     }
     App::End();
     Testing::Reset();

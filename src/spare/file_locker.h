@@ -1,6 +1,7 @@
-// Who works with a file keeps others from it.
+// Locks files by name, so that only one user at a time works with a file.
 //
-//   _files.RequestFileLock("winter", [](FileLocker::Lock lock) { … });   // once nobody else has it; given back when it goes
+//   // The callback is called once the file is free. The file stays locked until `lock` is destroyed.
+//   _files.RequestFileLock("winter", [](FileLocker::Lock lock) { … });
 #pragma once
 #include <set>
 
@@ -19,7 +20,8 @@ public:
         Lock(Lock&& other) noexcept
             : _locker(std::exchange(other._locker, nullptr)), _key(std::move(other._key)) {}
         Lock& operator=(Lock&& other) noexcept {
-            std::swap(_locker, other._locker), std::swap(_key, other._key);
+            std::swap(_locker, other._locker);
+            std::swap(_key, other._key);
             return *this;
         }
         ~Lock() {

@@ -1,4 +1,5 @@
-// For views of the classic lobby's footer that wait for its panels: whether a tab has been tapped, and its panel isn't there yet.
+// A part for the classic lobby's footer. Its field _isTransitioning is true from the player's tap on a tab
+// until the tab's panel has moved in.
 #pragma once
 #include "app/lobby/api/lobby_events.h"
 #include "framework/mvvm/observable_behaviour.h"

@@ -1,4 +1,4 @@
-// What differs between the maker's games, told by the game's number.
+// Chooses between values that differ among the company's games.
 #pragma once
 #include "platform/foundation/api/records/inventory.h"
 
@@ -6,6 +6,7 @@ namespace Kindrel {
 
 class GameSpecific {
 public:
+    // Each of the company's games has a number. The Rollix games are 0 and 14.
     static void SetGame(int game) { _isRollix = game == 0 || game == 14; }
     template <class T>
     static T Choice(T rollixChoice, T otherChoice) {

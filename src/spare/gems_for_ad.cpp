@@ -41,9 +41,10 @@ void GetGemsWithAdVM::Refresh() {
     _canWatch.Set(canWatch);
 }
 
-// The counters stay as they are until the gems reach them.
+// Plays the video. The header's counters stay as they are until the gems have reached them.
 void GetGemsWithAdVM::Watch() {
-    if (!_canWatch || std::exchange(_isWatching, true)) return;
+    if (!_canWatch) return;
+    if (std::exchange(_isWatching, true)) return;
     if (auto& tell = Model()->OnWillWatchAd) tell();
     Service<IRewardService>()->SetLockState(true);
     _countersHeld = Connection([] {
@@ -58,7 +59,7 @@ void GetGemsWithAdVM::Watch() {
 }
 
 void GetGemsWithAdVM::OnWatched(Ref<PurchaseTransaction> transaction) {
-    if (!std::exchange(_isWatching, false)) return;  // it shows another offer by now
+    if (!std::exchange(_isWatching, false)) return;  // the button has since been unbound from this offer
     const auto model = Model();
     const bool isPaid = transaction->IsSuccesfulPurchase();
     if (model->OnAdWatched) model->OnAdWatched(isPaid);
@@ -71,7 +72,7 @@ void GetGemsWithAdVM::OnWatched(Ref<PurchaseTransaction> transaction) {
     Refresh();
 }
 
-// A hundred gems would be a cloud: of them fly as many as the root of their number.
+// Flies up the rewards. Of the gems, only the square root of their number flies: there may be a hundred.
 void GetGemsWithAdVM::FlyUp() {
     RewardConfig flight;
     flight.Source = Place()->WorldPosition();
@@ -82,10 +83,14 @@ void GetGemsWithAdVM::FlyUp() {
         flight.Counts.push_back(
             reward->CommodityKey == "Gems" ? int(std::sqrt(reward->Quantity)) : reward->Quantity);
     }
-    flight.CommodityKeys.empty() ? OnArrived() : Service<IRewardService>()->FlyUp(flight);
+    if (flight.CommodityKeys.empty()) {
+        OnArrived();
+    } else {
+        Service<IRewardService>()->FlyUp(flight);
+    }
 }
 
-// The first of several kinds tells.
+// Called for each kind of commodity that has arrived. Only the first call counts.
 void GetGemsWithAdVM::OnArrived() {
     if (!_countersHeld) return;
     _countersHeld = {};

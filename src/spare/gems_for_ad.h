@@ -1,4 +1,5 @@
-// A button outside the store that pays with a video. What it brings flies up from there, and it says when the next one comes.
+// A button outside the store that gives the player gems for watching a video. The gems fly from the button to
+// their counter. The button also shows when the next video will be available.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "metagame/store/store_models.h"
@@ -6,11 +7,11 @@
 namespace Lexaro {
 
 struct AdForGemsModel : ModelBase {
-    Ref<StoreItemModel> PurchaseItem;  // costs a video
+    Ref<StoreItemModel> PurchaseItem;  // must be an offer that costs a video
 
-    // For its owner; each may be missing.
+    // Callbacks for the owner of the model. Each may be empty.
     Action<> OnWillWatchAd, OnFlyUpFinished;
-    Action<bool> OnAdWatched;  // and paid with it
+    Action<bool> OnAdWatched;  // true if the purchase succeeded
     Action<Ref<PurchaseTransaction>> OnAdPurchased;
 
     void SetPurchaseItem(const Ref<PurchaseItemModel>& item);
@@ -30,7 +31,7 @@ class GetGemsWithAdVM final : public ViewModel<AdForGemsModel> {
     Observable<std::optional<DateTime>> _endTime;
     Observable<Action<>> _watchAd{{this, &GetGemsWithAdVM::Watch}};
     bool _isWatching = false;
-    Connection _countersHeld;  // until the gems have arrived
+    Connection _countersHeld;  // keeps the header's counters unchanged until the gems have arrived
     Connections _changes;
 };
 

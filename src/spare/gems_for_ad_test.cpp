@@ -27,11 +27,13 @@ TEST_F(GemsForAnAdvert, TwoQuickTapsBringThemOnceAndTheyFlyToTheirCounter) {
     view.Bind(model);
     Until([&] { return Observer(&view, "_canWatch").GetValue<bool>(); });
     const int gems = Service<ILexaroProfileService>()->GetInventory("Gems");
+
     Observer(&view, "_watchAd").InvokeAction();
     Observer(&view, "_watchAd").InvokeAction();
     Await("CloseAdvert");
     Wait(16);
     Tap("CloseAdvert");
+
     Until([&] { return told.size() >= 3; });
     EXPECT_EQ(told, (std::vector<std::string>{"asked", "paid", "there"}));
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems + 3);

@@ -1,4 +1,5 @@
-// A word shown on the board by whichever of its letters lie on the rack.
+// Shows a word on the board with ghosts of the player's rack tiles. Letters that aren't on the rack are left
+// out.
 #pragma once
 #include "base/unicode.h"
 #include "match/core/board_model.h"

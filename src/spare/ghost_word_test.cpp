@@ -8,7 +8,7 @@ struct GhostWord : MatchTest {};
 
 TEST_F(GhostWord, ShowsTheLettersOfTheRackUntilGhostsAreTakenAway) {
     const int tiles = board->Tiles.Tiles.Count();
-    CreateGhostTiles(*board, {"?", "H", "O"}, 0, true);
+    CreateGhostTiles(*board, {"?", "H", "O"}, /*startIndex=*/0, /*isVertical=*/true);
     EXPECT_FALSE(board->Tiles.GetTile(0, TileLayer::GHOST));
     EXPECT_EQ(board->Tiles.GetTile(15, TileLayer::GHOST)->Content, "h");
     EXPECT_TRUE(board->Tiles.GetTile(30, TileLayer::GHOST));

@@ -1,7 +1,9 @@
-// Many values in one file, each of which can be read by itself: what the file holds need not stay in memory.
+// A cache that keeps many values in one file. Each value can be read by itself, so that they needn't all stay
+// in memory.
 //
 //   GranularDiskBasedCache<Ref<ContentItem>> items("CacheDLCItems.dat");
-//   items.SetCacheValue("winter", item), items.FlushContent();
+//   items.SetCacheValue("winter", item);
+//   items.FlushContent();
 #pragma once
 #include <fstream>
 
@@ -23,26 +25,33 @@ public:
     }
 
     void SetCacheValue(const Text& key, T value) { _memory.Set(key, std::move(value)); }
-    T TryGetValue(const Text& key);  // T{}: there is none
+    T TryGetValue(const Text& key);  // T{} if there is none
     bool ContainsKey(const Text& key) const { return _memory.Contains(key) || _sections.contains(key); }
     std::vector<Text> AllKeys() const;
 
-    void FlushContent();  // from another thread; what changes meanwhile is written after it
+    // Writes all values to the file, on another thread. A call during the writing has the file written once
+    // more afterwards.
+    void FlushContent();
     bool IsWriting() const { return _isWriting; }
-    void ClearCache() { _memory.Clear(), _sections.clear(); }
-    void OnDidReceiveMemoryWarning();  // only what the file does not hold stays in memory
+    void ClearCache() {
+        _memory.Clear();
+        _sections.clear();
+    }
+    void OnDidReceiveMemoryWarning();  // frees the values that can be read from the file
 
 private:
+    // A value's place in the file.
     struct MemorySection {
         size_t Offset, Length;
     };
-    using Sections = std::map<Text, MemorySection>;  // of the file, as this object wrote it last
+    using Sections = std::map<Text, MemorySection>;
     Routine Write(Bytes content, Sections sections);
 
     const std::filesystem::path _file;
     OrderedMap<Text, T> _memory;
-    Sections _sections;
-    bool _isWriting = false, _isObsolete = false;
+    Sections _sections;  // as this object last wrote the file; a file from an earlier run isn't read
+    bool _isWriting = false;
+    bool _isObsolete = false;  // FlushContent was called during the writing and has to run again
     Service<ISerializer> _serializer;
     Routines _routines;
 };
@@ -86,7 +95,7 @@ void GranularDiskBasedCache<T>::FlushContent() {
     Bytes all;
     Sections sections;
     for (auto& key : AllKeys()) {
-        // from now on all are in memory: the file is being replaced
+        // TryGetValue also keeps the value in memory, because the file is about to be replaced.
         const Bytes one = _serializer->Serialize(TryGetValue(key));
         sections[key] = {all.size(), one.size()};
         all.insert(all.end(), one.begin(), one.end());

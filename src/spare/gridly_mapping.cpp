@@ -7,7 +7,7 @@ namespace Lexaro::GridlyMapping {
 
 using enum GameLocale;
 
-// The first of each column is what that stands for.
+// If several locales share a column, the first of them is the one that the column stands for.
 static constexpr std::pair<GameLocale, const char*> columns[] = {{English_US, "source_en"},
     {Unknown, "source_en"}, {English_NORVEX, "source_en"}, {English_GB, "source_enGB"},
     {Spanish, "source_esES"}, {Spanish_MX, "source_esES"}, {Portuguese, "source_ptBR"},

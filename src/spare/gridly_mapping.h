@@ -1,4 +1,4 @@
-// Languages as the columns of the table in which translators work.
+// The columns that languages have in Gridly, the table in which translators work.
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 
@@ -6,7 +6,7 @@ namespace Lexaro::GridlyMapping {
 
 inline constexpr const char* DESCRIPTIONS_COLUMN = "descriptions";
 
-Text ParseGameLocaleToColumnId(GameLocale locale);                   // "source_deDE"
-Text ParseColumnIdToLocaleIsoString(std::string_view columnId);      // "de_de", as archives are named
+Text ParseGameLocaleToColumnId(GameLocale locale);  // such as "source_deDE"
+Text ParseColumnIdToLocaleIsoString(std::string_view columnId);  // such as "de_de", as in archive names
 
 }

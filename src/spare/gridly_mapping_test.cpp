@@ -5,8 +5,12 @@
 using namespace Lexaro;
 
 TEST(GridlyMapping, ColumnsStandForLanguages) {
-    for (auto [locale, column, archive] : {std::tuple(GameLocale::German, "source_deDE", "de_de"),
-             {GameLocale::English_US, "source_en", "en_us"}, {GameLocale::Spanish, "source_esES", "es_es"}}) {
+    const std::tuple<GameLocale, const char*, const char*> cases[] = {
+        {GameLocale::German, "source_deDE", "de_de"},
+        {GameLocale::English_US, "source_en", "en_us"},
+        {GameLocale::Spanish, "source_esES", "es_es"},
+    };
+    for (auto [locale, column, archive] : cases) {
         EXPECT_EQ(GridlyMapping::ParseGameLocaleToColumnId(locale), column);
         EXPECT_EQ(GridlyMapping::ParseColumnIdToLocaleIsoString(column), archive);
     }

@@ -20,6 +20,7 @@ TEST_F(HomeTurfs, HaveNoCharmsAndTakeOnlyWhatThePlayerOwns) {
     HomeTurf::Equip({"HomeTurf.Table"}, {}, [&](auto answer) { table = answer; });
     HomeTurf::Consume({{"HomeTurf.Lamp", 1}}, [&](auto answer) { lamp = answer; });
     Until([&] { return charms && nothing && table && lamp; });
+
     EXPECT_TRUE(charms->IsSuccess && charms->Data && charms->Data->Charms.empty());
     EXPECT_TRUE(nothing->IsSuccess && nothing->Data.empty());
     EXPECT_TRUE(LexaroErrors::Commodities::NoCommodityInUserInventory.Is(table->Error));

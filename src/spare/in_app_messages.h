@@ -1,4 +1,4 @@
-// Messages that the server has for all players, as one text.
+// Fetches the messages that the server has for all players. They come as one text.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/common_service_factory.h"
@@ -7,7 +7,7 @@ namespace Kindrel {
 
 class InAppMessagesService : public Tracked {
 public:
-    // Called when there are others than the last time.
+    // `callback` is called only if the messages have changed since the last time.
     void GetAllInAppMessages(Function<void(const Text& messages)> callback);
 
 private:

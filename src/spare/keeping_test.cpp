@@ -1,4 +1,5 @@
-// Deductions that wait for the server, files that wait for each other, and whoever waits for the same answer.
+// Tests of deductions that the server doesn't know yet, of files that are locked, and of requests that
+// several callers share.
 #include <gtest/gtest.h>
 
 #include "platform/foundation/common_service_factory.h"
@@ -26,7 +27,7 @@ TEST(CommodityDeductions, LessenWhatTheServerSaysUntilItKnows) {
     deductions.Add("b", "Gems", 1);
     deductions.Add("b", "Coins", 1);
     EXPECT_EQ(gems(), 84);
-    Service<DiskBasedCache>()->ShutDown();  // the next start
+    Service<DiskBasedCache>()->ShutDown();  // as if the game started again
     deductions.Remove("a");
     EXPECT_EQ(gems(), 99);
 }
@@ -54,7 +55,7 @@ TEST(NetworkRequestLock, TheFirstFetchesForAll) {
     EXPECT_TRUE(lock.Acquire(hear(1)));
     EXPECT_FALSE(lock.Acquire(hear(2)));
     EXPECT_TRUE(lock.Extend());
-    EXPECT_TRUE(lock.Acquire(nullptr, TimeSpan(-1)));  // the first has had it for too long
+    EXPECT_TRUE(lock.Acquire(nullptr, TimeSpan(-1)));  // the first caller has taken too long
     lock.Release(7);
     EXPECT_EQ(heard, (std::vector{17, 27}));
     EXPECT_TRUE(lock.Acquire(hear(3)));
@@ -62,10 +63,15 @@ TEST(NetworkRequestLock, TheFirstFetchesForAll) {
 
 TEST(GameSpecific, TwoOfTheGamesHaveTheirOwn) {
     std::string choices;
-    for (int game : {0, 14, 19}) GameSpecific::SetGame(game), choices += GameSpecific::Choice('a', 'b');
+    for (int game : {0, 14, 19}) {
+        GameSpecific::SetGame(game);
+        choices += GameSpecific::Choice('a', 'b');
+    }
     EXPECT_EQ(choices, "aab");
+
     auto adjustments = Make<InventoryAdjustmentDto>();
-    EXPECT_FALSE(HasAnyAdjustments(nullptr) || HasAnyAdjustments(adjustments));
+    EXPECT_FALSE(HasAnyAdjustments(nullptr));
+    EXPECT_FALSE(HasAnyAdjustments(adjustments));
     adjustments->Adjustments.push_back(Make<LineItemAdjustmentDto>());
     EXPECT_TRUE(HasAnyAdjustments(adjustments));
 }

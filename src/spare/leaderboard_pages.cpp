@@ -31,8 +31,8 @@ Ref<LeaderboardUserInfoResponse> ToUserInfoPage(const SimpleLeaderboardResponse<
 
 Ref<TournamentCommodity> GetCurrentEntryCost(const TournamentHeaderDto& tournament, int numPaidEntries) {
     if (tournament.EntryCost.empty()) return nullptr;
-    return tournament
-        .EntryCost[std::min(size_t(std::max(numPaidEntries, 0)), tournament.EntryCost.size() - 1)];
+    const size_t paidEntries = size_t(std::max(numPaidEntries, 0));
+    return tournament.EntryCost[std::min(paidEntries, tournament.EntryCost.size() - 1)];
 }
 
 }

@@ -1,4 +1,5 @@
-// Kinds of entry in the server's ledger that this game makes none of. See platform/foundation/ledger_entry_types.h and api/ledger.h.
+// Types of ledger entries that neither this client nor its server uses, grouped by their names in analytics.
+// The others are in platform/foundation/api/ledger.h. platform/foundation/ledger_entry_types.h explains them.
 #pragma once
 #include "platform/foundation/api/ledger.h"
 #include "spare/records/rules.h"
@@ -179,7 +180,7 @@ inline constexpr LedgerRow SocialInviteSenderReward{"SocialInviteSenderReward", 
 // convert
 inline constexpr LedgerRow RosterRefund{"RosterRefund", "convert"};
 
-// counted nowhere
+// without a name in analytics
 inline constexpr LedgerRow Unknown{"Unknown", nullptr, 0};
 inline constexpr LedgerRow HolidayPromotion{"HolidayPromotion", nullptr, 6};
 inline constexpr LedgerRow DataMigration{"DataMigration", nullptr, 8};

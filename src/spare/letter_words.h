@@ -1,4 +1,5 @@
-// Words as letters of a language, bags by letter, and the codes under which boards of other games keep their squares.
+// Words as letters of a language, tile bags filled with given letters, and the codes that other games use for
+// the squares of their boards.
 #pragma once
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/board/character_mappings.h"
@@ -13,29 +14,31 @@ struct LocaleWord {
     size_t Length() const { return Letters.size(); }
     friend bool operator==(const LocaleWord&, const LocaleWord&) = default;
 
-    // Each time the first letter of the alphabet that fits: "chico" is c, h, i, c, o. Throws for a character that begins none.
+    // Splits the word into letters. If several letters fit, the first one in the alphabet is taken: "chico"
+    // becomes c, h, i, c, o, although Spanish has a "ch". Throws InvalidArgument if no letter fits.
     static LocaleWord FromString(GameLocale locale, std::string_view word) {
-        LocaleWord letters;
+        LocaleWord result;
         const auto alphabet = CharacterMappings::CharacterMap(locale);
         while (!word.empty()) {
             const auto letter = std::ranges::find_if(
                 alphabet, [&](auto each) { return !each.empty() && word.starts_with(each); });
             if (letter == alphabet.end()) throw InvalidArgument(Concat("No letter begins ", word));
-            letters.Letters.push_back({locale, Text(*letter)});
+            result.Letters.push_back({locale, Text(*letter)});
             word.remove_prefix(letter->size());
         }
-        return letters;
+        return result;
     }
 };
 
-// A word on the board, and what it is worth.
+// A word on the board with its score.
 struct TileWord {
     Text Word;
     int Score = 0;
     std::vector<Ref<Tile>> Tiles;
 };
 
-// Which tile of the rack comes next, and what has to go from the board before.
+// Tells a player which tile of the rack to select next. If ClearRequired is true, the player must first take
+// back the tiles on the board, from ClearGreaterEqualIndex on.
 struct SelectionHint {
     int RackIndex = -1;
     bool ClearRequired = false;
@@ -44,7 +47,7 @@ struct SelectionHint {
     bool IsValid() const { return RackIndex != -1; }
 };
 
-// As many as there are; false when one was missing.
+// Takes the letters out of the bag. Returns false if one was missing, but takes the others all the same.
 inline bool TryRemoveLetters(TileBagState& bag, std::span<const LocaleLetter> letters) {
     bool wereThere = true;
     for (auto& letter : letters) wereThere &= bag.TryPullSpecificLetter(letter.Letter.View()).has_value();

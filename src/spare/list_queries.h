@@ -1,11 +1,12 @@
-// Questions to lists that their iterators don't answer.
+// Finds the neighbours of an element in an observable list, and random elements.
 #pragma once
 #include "engine/random.h"
 #include "framework/mvvm/observable_list.h"
 
 namespace Harbix {
 
-// The neighbours of an element, round the ends. From none it is the first; an empty list gives back the element.
+// The neighbours of `current`. The last element and the first are neighbours, too. If `current` is T{}, both
+// functions return the first element. If the list is empty, they return `current`.
 template <class T>
 T Next(const ObservableList<T>& list, const T& current) {
     return list.Any() ? list[(list.IndexOf(current) + 1) % list.Count()] : current;

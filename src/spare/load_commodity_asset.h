@@ -1,4 +1,4 @@
-// The asset of a commodity, by the commodity's key.
+// Loads the asset of a commodity.
 #pragma once
 #include "framework/assets/api/load_asset_task.h"
 #include "metagame/api/commodity_model.h"
@@ -15,10 +15,11 @@ Connection LoadCommodityAssetTask(const Text& commodityId, Function<void(const R
         return LoadAssetTask<A>(
             {commodity->AssetName(), commodity->AssetBundle()}, std::move(success), std::move(fail), context);
     }
-    Log::Error(commodityId.Empty() ? "AssetTask : Error - commodityId is null"
-                                   : "AssetTask : Error - Commodity not found",
-        {{"commodity_id", commodityId}});
-    return fail(), Connection();
+    const char* reason = commodityId.Empty() ? "AssetTask : Error - commodityId is null"
+                                             : "AssetTask : Error - Commodity not found";
+    Log::Error(reason, {{"commodity_id", commodityId}});
+    fail();
+    return Connection();
 }
 
 }

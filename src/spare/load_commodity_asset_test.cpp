@@ -17,9 +17,10 @@ TEST_F(CommodityAssets, ComeByTheCommoditysKey) {
         Make<AssetConfig>("coin", "ui/common.ab");
     std::string outcomes;
     Connections loads;
+    auto succeeded = [&](auto&) { outcomes += '+'; };
+    auto failed = [&] { outcomes += '-'; };
     for (const char* key : {"", "NoSuchThing", "Gems"}) {
-        loads += LoadCommodityAssetTask<Sprite>(
-            key, [&](auto&) { outcomes += '+'; }, [&] { outcomes += '-'; }, "Shop");
+        loads += LoadCommodityAssetTask<Sprite>(key, succeeded, failed, "Shop");
     }
     Until([&] { return outcomes.size() == 3; });
     EXPECT_EQ(outcomes, "--+");

@@ -6,6 +6,7 @@
 
 namespace Lexaro {
 
+// Replaces a tile of the rack with null. A blank may have got another letter since, so any blank will do.
 static void Take(std::vector<Ref<Tile>>& rack, const Ref<Tile>& tile) {
     auto slot = std::ranges::find_if(rack, [&](auto& own) { return own && own->Flags() == tile->Flags(); });
     if (slot == rack.end() && tile->IsBlank) {
@@ -16,12 +17,13 @@ static void Take(std::vector<Ref<Tile>>& rack, const Ref<Tile>& tile) {
 
 TurnActionType LocalBot::Play(std::vector<Ref<Tile>>& rack, const DictionaryManager& words,
     const WinProb& winProb, int scoreDifference) {
-    static constexpr int CloseGame = 15;
+    static constexpr int CloseGame = 15;  // points
     _bot.Initialize(rack, _layout, _state);
     const BotTurn turn =
         _bot.Run(words.Locale(), winProb.GetWinProb(scoreDifference, _bag->TilesLeft()), scoreDifference);
     if (_bag->TilesLeft() == 0 && _bot.MoveCount() == 0) {
-        _bot.Feedback(0, scoreDifference, std::abs(scoreDifference) <= CloseGame ? 20 : -1);
+        const int reward = std::abs(scoreDifference) <= CloseGame ? 20 : -1;
+        _bot.Feedback(/*tilesInBag=*/0, scoreDifference, reward);
     }
 
     if (turn.turnType == TurnActionType::PlaceWord) {
@@ -33,7 +35,7 @@ TurnActionType LocalBot::Play(std::vector<Ref<Tile>>& rack, const DictionaryMana
         std::vector<LocaleLetter> old;
         for (auto& tile : turn.swappingTiles) old.push_back(tile->Content);
         const auto letters = _bag->TryExchangeTiles(old, ThreadSafeRandom::Random());
-        if (!letters) return TurnActionType::Pass;  // too few are left
+        if (!letters) return TurnActionType::Pass;  // the bag has too few tiles
         for (auto& tile : turn.swappingTiles) Take(rack, tile);
         for (auto letter = letters->begin(); auto& slot : rack) {
             if (!slot && letter != letters->end()) slot = Tile::CreateFromLocaleLetter(*letter++);
@@ -52,7 +54,8 @@ std::vector<int> WordBuilder::GetOffsets(const BoardLayout& layout) const {
 }
 
 std::vector<Ref<Tile>> GetSelectedTiles(Rack rack, GameLocale locale, std::string_view lettersRequired) {
-    std::vector<Ref<Tile>> left(rack.begin(), rack.end()), selected;
+    std::vector<Ref<Tile>> left(rack.begin(), rack.end());
+    std::vector<Ref<Tile>> selected;
     const auto ids = CharacterMappings::GetLetterIndices(locale, lettersRequired);
     if (!ids) {
         throw InvalidArgument(Concat("Not written in letters of ", EnumName(locale), ": ", lettersRequired));

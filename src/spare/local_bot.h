@@ -1,4 +1,4 @@
-// A bot at a board and a bag, without the rules of a game.
+// Lets a computer player play on a board with a bag of tiles, but without the rules of a game.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/play/dictionary_manager.h"
@@ -12,7 +12,9 @@ public:
     LocalBot(BaseBot& bot, Ref<BoardLayout> layout, Ref<BoardState> state, Ref<TileBagState> bag)
         : _bot(bot), _layout(std::move(layout)), _state(std::move(state)), _bag(std::move(bag)) {}
 
-    // One turn from that rack, which keeps empty slots where a word has taken its tiles. At the end of a game it learns.
+    // Plays one turn. The tiles that the bot lays are replaced with null in `rack`. `scoreDifference` is the
+    // bot's points minus the opponent's. If the bag is empty and the bot has no move, the game is over and
+    // the bot learns from its result.
     TurnActionType Play(std::vector<Ref<Tile>>& rack, const DictionaryManager& words, const WinProb& winProb,
         int scoreDifference);
 
@@ -23,19 +25,19 @@ private:
     const Ref<TileBagState> _bag;
 };
 
-// ---- Words that a bot puts together by itself ----
+// ---- Helpers for bots that form words themselves ----
 
 struct WordBuilder {
     std::vector<Ref<Tile>> Tiles;
     bool IsHorizontal = true;
 
-    std::vector<int> GetOffsets(const BoardLayout& layout) const;  // the tiles' columns, or rows
+    std::vector<int> GetOffsets(const BoardLayout& layout) const;  // the tiles' columns, or rows if vertical
 };
 
-// The tiles of a rack that spell these letters; a letter that it lacks is left out.
+// The rack's tiles with the required letters, without blanks. Letters that the rack lacks are left out.
 std::vector<Ref<Tile>> GetSelectedTiles(Rack rack, GameLocale locale, std::string_view lettersRequired);
 
-// How and where a word lies when all places are equally good.
+// Random choices for the direction and the place of a word, if all are equally good.
 inline bool FirstWordIsHorizontal(IRandom& random = ThreadSafeRandom::Random()) {
     return random.NextDouble() <= 0.5;
 }

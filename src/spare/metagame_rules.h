@@ -1,4 +1,4 @@
-// What the metagame's records could tell, and nobody asks.
+// Rules, errors and analytics events of the metagame that this game doesn't use.
 #pragma once
 #include "base/numbers.h"
 #include "framework/assets/api/records/asset_bundles.h"
@@ -66,7 +66,8 @@ inline CommodityType CommodityTypeOf(const CommodityDto& commodity) {
     return commodity.CategoryKey == "HomeTurfItems" ? HOME_TURF_ITEM : GENERIC;
 }
 
-inline MetagameRarity RarityOf(const StoreListingSkuDto& listing) {  // as its display details say
+// The rarity is one of the listing's display details.
+inline MetagameRarity RarityOf(const StoreListingSkuDto& listing) {
     return MetagameRarity(ParseNumber<int>(listing.DisplayDetails.Get("MetagameRarity")).value_or(0));
 }
 
@@ -75,7 +76,7 @@ inline bool IsMetagameObjectLocked(const UserMetagameObjectDto& object) {
         object.TasksCompleted.Empty();
 }
 
-// Below 0 for who has more copies than it takes.
+// Negative if the player has more copies of the card than needed.
 inline int PointsRemainingToComplete(const MetagameCardModel& card) {
     return card.PointsTotalRequired() < 1 ? 0 : card.PointsTotalRequired() - card.Amount;
 }

@@ -8,9 +8,14 @@
 using namespace Lexaro;
 
 TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
-    for (auto [category, type] : {std::pair{"Tiles", CommodityType::VANITY_ITEM},
-             {"AvatarFrames", CommodityType::VANITY_ITEM}, {"tiles", CommodityType::GENERIC},
-             {"HomeTurfItems", CommodityType::HOME_TURF_ITEM}, {nullptr, CommodityType::GENERIC}}) {
+    const std::pair<const char*, CommodityType> cases[] = {
+        {"Tiles", CommodityType::VANITY_ITEM},
+        {"AvatarFrames", CommodityType::VANITY_ITEM},
+        {"tiles", CommodityType::GENERIC},
+        {"HomeTurfItems", CommodityType::HOME_TURF_ITEM},
+        {nullptr, CommodityType::GENERIC},
+    };
+    for (auto [category, type] : cases) {
         Lexaro::CommodityDto commodity;
         commodity.CategoryKey = category;
         EXPECT_EQ(CommodityTypeOf(commodity), type) << (category ? category : "none");
@@ -18,8 +23,12 @@ TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
 }
 
 TEST(MetagameRules, AListingMayNameItsRarity) {
-    for (auto [named, rarity] : {std::pair{"3", MetagameRarity::EPIC}, {"rare", MetagameRarity::UNDEFINED},
-             {"", MetagameRarity::UNDEFINED}}) {
+    const std::pair<const char*, MetagameRarity> cases[] = {
+        {"3", MetagameRarity::EPIC},
+        {"rare", MetagameRarity::UNDEFINED},
+        {"", MetagameRarity::UNDEFINED},
+    };
+    for (auto [named, rarity] : cases) {
         StoreListingSkuDto listing;
         listing.DisplayDetails = {{"MetagameRarity", named}};
         EXPECT_EQ(RarityOf(listing), rarity) << named;
@@ -36,7 +45,8 @@ TEST(MetagameRules, WhatWasBegunIsNotLocked) {
 
 TEST(MetagameRules, AnUploadNeedsNameVersionAndPlatform) {
     AssetBundleUpload upload;
-    upload.Name = "lobby", upload.VersionHash = "1f";
+    upload.Name = "lobby";
+    upload.VersionHash = "1f";
     EXPECT_FALSE(IsValid(upload));
     upload.Platform = Platform::Android;
     EXPECT_TRUE(IsValid(upload));
@@ -44,7 +54,9 @@ TEST(MetagameRules, AnUploadNeedsNameVersionAndPlatform) {
 
 TEST(MetagameRules, EventsSayWhatWasDone) {
     MetagameTaskCompletedEvent done;
-    done.Key = "Tile.Woods.Cherry", done.TaskId = 3, done.DateCompleted = DateTime(2024, 1, 30, 12);
+    done.Key = "Tile.Woods.Cherry";
+    done.TaskId = 3;
+    done.DateCompleted = DateTime(2024, 1, 30, 12);
     EXPECT_EQ(ToJson(Value(done.ToEventSpec())).substr(0, 40), R"({"key":"Tile.Woods.Cherry","task_id":3,")");
     EXPECT_EQ(ToEvent(DynamicErrors::BAD_TOKEN_DEFAULT).Code, 675);
 }

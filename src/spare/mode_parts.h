@@ -1,4 +1,4 @@
-// Parts of modes that no mode of this game uses.
+// Parts for game modes that no mode of this game uses: popups, view models and rules.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/navigation_model.h"
@@ -15,7 +15,7 @@
 
 namespace Lexaro {
 
-// ---- Showdown: a question before leaving, and a word at the goal. The stage has both on itself. ----
+// ---- Showdown: popups for quitting and for a reached goal. This game's stage shows both by itself. ----
 
 class ShowdownQuitMatchVM final : public PopupContent {
 public:
@@ -33,8 +33,9 @@ public:
 
 class ShowdownGoalReachedPopup final : public PopupContent {};
 
-// ---- Arenas: whether packs are to be won in a room, and more than usual. Its card says so, and the room has a button for it. ----
+// ---- Arenas ----
 
+// Tells whether players can win additional card packs in a room because of pack mania.
 class ArenaVureDuvidVM final : public ViewModel<LexaroArenaModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _isVureDuvid);
@@ -48,8 +49,9 @@ class ArenaVureDuvidVM final : public ViewModel<LexaroArenaModel> {
     Observable<bool> _isVureDuvid;
 };
 
-// ---- Adventures: whether the player is on one of their boards ----
+// ---- Adventures ----
 
+// Tells whether the player is on a board of the adventures.
 class IsPlayingAdventuresBinder final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isPlayingAdventures); }
     void OnStarted() override {
@@ -70,10 +72,10 @@ class IsPlayingAdventuresBinder final : public ObservableBehaviour {
 
 // ---- Minigames ----
 
-// Bonus lines that appear one after the other, and then fly into the score.
+// The times at which the bonus lines of a score appear, one after the other, and then fly into the score.
 struct ScoreEntryTimes {
     static constexpr double BetweenEntering = 0.3, BetweenFlights = 0.2, BeforeFlights = 0.4, FastSpeed = 2;
-    double Enters, Flies;  // seconds from their beginning
+    double Enters, Flies;  // seconds from the beginning of the animation
 
     static ScoreEntryTimes Of(int place, int count, bool isFast) {
         const double speed = isFast ? FastSpeed : 1;
@@ -82,7 +84,7 @@ struct ScoreEntryTimes {
     }
 };
 
-// A word of a round's summary.
+// A word in the summary of a round.
 struct ArenaWordModel {
     Text Word;
     bool IsSpecial = false;
@@ -92,7 +94,8 @@ struct ArenaWordModel {
     bool operator<(const ArenaWordModel& other) const { return Index < other.Index; }
 };
 
-// Whether the server has counted the same moves. What it adds by itself doesn't count.
+// Whether the client and the server have recorded the same moves. Actions that only the server adds, such as
+// the end of the game, are ignored.
 inline bool CheckIfGameIsInSync(const GameDetailDto& own, const GameDetailDto& servers) {
     auto moves = [](const GameDetailDto& game) {
         auto actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
@@ -101,7 +104,8 @@ inline bool CheckIfGameIsInSync(const GameDetailDto& own, const GameDetailDto& s
         });
         return actions;
     };
-    const auto ours = moves(own), theirs = moves(servers);
+    const auto ours = moves(own);
+    const auto theirs = moves(servers);
     const bool isSame =
         std::ranges::equal(ours, theirs, [](auto& one, auto& other) { return Equal(one, other); });
     if (!isSame) {

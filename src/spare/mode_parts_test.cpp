@@ -12,7 +12,8 @@
 using namespace Lexaro;
 
 TEST(ModeParts, ScoreEntriesEnterOneByOneAndThenFly) {
-    const auto last = ScoreEntryTimes::Of(2, 3, false), fast = ScoreEntryTimes::Of(2, 3, true);
+    const auto last = ScoreEntryTimes::Of(/*place=*/2, /*count=*/3, /*isFast=*/false);
+    const auto fast = ScoreEntryTimes::Of(/*place=*/2, /*count=*/3, /*isFast=*/true);
     EXPECT_DOUBLE_EQ(last.Enters, 0.6);
     EXPECT_DOUBLE_EQ(last.Flies, 1.7);
     EXPECT_DOUBLE_EQ(fast.Flies, 0.85);
@@ -37,8 +38,12 @@ TEST_F(ModeViews, ABinderKnowsWhetherAnAdventureIsPlayed) {
     Show(R"("IsPlayingAdventuresBinder": {})");
     App::Step(0);
     const Observer isPlaying(&Part<IsPlayingAdventuresBinder>(), "_isPlayingAdventures");
-    for (auto [view, expected] : {std::pair(NavigationViews::GAME_ARENA_ADVENTURES, true),
-             {NavigationViews::LOBBY_STORE, true}, {NavigationViews::LOBBY_HOME, false}}) {
+    const std::pair<NavigationViews, bool> cases[] = {
+        {NavigationViews::GAME_ARENA_ADVENTURES, true},
+        {NavigationViews::LOBBY_STORE, true},
+        {NavigationViews::LOBBY_HOME, false},
+    };
+    for (auto [view, expected] : cases) {
         NavigationEvent to;
         to.View = view;
         DomainEvents::Raise(to);

@@ -10,8 +10,8 @@ static fs::path PathOf(const MountPoint& files, std::string_view relativePath) {
     return files.ConvertRelativeMountPointPathToFullPath(relativePath);
 }
 
-static void Check(const std::error_code& refused, std::string_view what, std::string_view path) {
-    if (refused) throw IoError(Concat(path, " cannot be ", what, ": ", refused.message()));
+static void Check(const std::error_code& error, std::string_view what, std::string_view path) {
+    if (error) throw IoError(Concat(path, " cannot be ", what, ": ", error.message()));
 }
 
 void AppendAllText(const MountPoint& files, std::string_view relativePath, std::string_view text) {
@@ -20,16 +20,16 @@ void AppendAllText(const MountPoint& files, std::string_view relativePath, std::
 }
 
 void Copy(const MountPoint& files, std::string_view source, std::string_view destination, bool overwrite) {
-    std::error_code refused;
-    fs::copy_file(PathOf(files, source), PathOf(files, destination),
-        overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::none, refused);
-    Check(refused, "copied", source);
+    const auto options = overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::none;
+    std::error_code error;
+    fs::copy_file(PathOf(files, source), PathOf(files, destination), options, error);
+    Check(error, "copied", source);
 }
 
 void CreateDirectory(const MountPoint& files, std::string_view relativePath) {
-    std::error_code refused;
-    fs::create_directories(PathOf(files, relativePath), refused);
-    Check(refused, "made", relativePath);
+    std::error_code error;
+    fs::create_directories(PathOf(files, relativePath), error);
+    Check(error, "made", relativePath);
 }
 
 void MoveDirectory(const MountPoint& files, std::string_view source, std::string_view destination) {
@@ -38,9 +38,9 @@ void MoveDirectory(const MountPoint& files, std::string_view source, std::string
 
 std::vector<Text> GetDirectories(const MountPoint& files, std::string_view relativePath) {
     std::vector<Text> folders;
-    std::error_code none;
-    for (auto& entry : fs::directory_iterator(PathOf(files, relativePath), none)) {
-        if (entry.is_directory(none)) {
+    std::error_code ignored;
+    for (auto& entry : fs::directory_iterator(PathOf(files, relativePath), ignored)) {
+        if (entry.is_directory(ignored)) {
             folders.push_back(entry.path().lexically_relative(PathOf(files, "")).string());
         }
     }
@@ -50,9 +50,9 @@ std::vector<Text> GetDirectories(const MountPoint& files, std::string_view relat
 
 int64_t UsedStorage(const MountPoint& files) {
     int64_t bytes = 0;
-    std::error_code none;
-    for (auto& entry : fs::recursive_directory_iterator(PathOf(files, ""), none)) {
-        if (entry.is_regular_file(none)) bytes += int64_t(entry.file_size(none));
+    std::error_code ignored;
+    for (auto& entry : fs::recursive_directory_iterator(PathOf(files, ""), ignored)) {
+        if (entry.is_regular_file(ignored)) bytes += int64_t(entry.file_size(ignored));
     }
     return bytes;
 }

@@ -1,4 +1,5 @@
-// What else can be done with the files of a mount point. Failures of the disk throw IoError.
+// More operations on the files of a mount point (sdk/core/mount_point.h). Those that change files throw
+// IoError if they fail.
 #pragma once
 #include "base/ordered_map.h"
 #include "sdk/core/mount_point.h"
@@ -10,15 +11,16 @@ void Copy(
     const MountPoint& files, std::string_view source, std::string_view destination, bool overwrite = false);
 void CreateDirectory(const MountPoint& files, std::string_view relativePath);
 void MoveDirectory(const MountPoint& files, std::string_view source, std::string_view destination);
-// those right in that folder, by name
+// The folders directly in `relativePath`, sorted by name. Their paths are relative to the mount point.
 std::vector<Text> GetDirectories(const MountPoint& files, std::string_view relativePath = "");
-// bytes, with all folders below
+// The size of all files in bytes, including those in folders.
 int64_t UsedStorage(const MountPoint& files);
 
-// For packages whose files have lain elsewhere since before identifiers had folders.
+// Mount points by identifier. The files of some older packages lie in folders that aren't named after the
+// package's identifier.
 class LegacyMountPoints {
 public:
-    // the first one counts
+    // If an identifier is added several times, its first path is used.
     void AddLegacyPathForPersistentStorageIdentifier(const Text& identifier, std::string_view relativePath);
     MountPoint GetMountPoint(const Text& identifier) const;
 

@@ -12,18 +12,22 @@ ScoreInRangeMoveFilter::ScoreInRangeMoveFilter(const BoardLayout& layout, int ra
 void ScoreInRangeMoveFilter::Add(const FoundMove& move) {
     if (CrossesDisabledConnection(_layout, move.x, move.y, move.length, move.isVertical)) return;
     if (move.score < _min) {
-        if (!_biggestMin || float(move.score) > _biggestMin->score) _biggestMin = move.ToMove();
+        if (!_nearestBelow || float(move.score) > _nearestBelow->score) _nearestBelow = move.ToMove();
     } else if (move.score > _max) {
-        if (!_smallestMax || float(move.score) < _smallestMax->score) _smallestMax = move.ToMove();
-    } else if (++_count == 1 || _random.NextDouble() < 1.0 / _count) {
-        _selected = move.ToMove();
+        if (!_nearestAbove || float(move.score) < _nearestAbove->score) _nearestAbove = move.ToMove();
+    } else {
+        // Each move within the range has the same chance to be the selected one in the end.
+        ++_count;
+        if (_count == 1 || _random.NextDouble() < 1.0 / _count) _selected = move.ToMove();
     }
 }
 
 std::optional<Move> ScoreInRangeMoveFilter::Selected() const {
     if (_selected) return _selected;
-    if (!_biggestMin || !_smallestMax) return _biggestMin ? _biggestMin : _smallestMax;
-    return float(_min) - _biggestMin->score < _smallestMax->score - float(_max) ? _biggestMin : _smallestMax;
+    if (!_nearestBelow || !_nearestAbove) return _nearestBelow ? _nearestBelow : _nearestAbove;
+    const float distanceBelow = float(_min) - _nearestBelow->score;
+    const float distanceAbove = _nearestAbove->score - float(_max);
+    return distanceBelow < distanceAbove ? _nearestBelow : _nearestAbove;
 }
 
 std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
@@ -36,7 +40,6 @@ std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const Bo
     return chosen;
 }
 
-// The middle of the list, or the move nearest below its score plus the difference; then pairs around that, the farthest first.
 std::vector<Move> ScanMidScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
     const BoardState& state, Rack rack, size_t maxMoves, int scoreRange, int scoreMedianDifference) {
     auto moves = scanner.GetSortedMoves(layout, state, rack);

@@ -1,4 +1,5 @@
-// More filters of moves: for whoever plans a turn by what its words do on the board.
+// More filters for the moves that a search finds (rules/words/move_filters.h). They select moves by what the
+// word does on the board, by score, by length or by word list.
 #pragma once
 #include "platform/foundation/random.h"
 #include "rules/words/dawg_board_scanner.h"
@@ -34,7 +35,8 @@ struct MaxScoringSpotMoveFilter : MaxValidMovesFilter {
 
 // ---- Others ----
 
-// Any move of the band, each as likely as the others; without one the nearest outside, the higher of two equally near.
+// Selects a random move whose score lies between `min` and `max`. If there is none, selects the move whose
+// score is nearest to that range. Of two equally near moves, the one with the higher score is selected.
 class ScoreInRangeMoveFilter : public IDawgScannerMoveFilter {
 public:
     ScoreInRangeMoveFilter(const BoardLayout& layout, int randomSeed, int min, int max);
@@ -45,11 +47,12 @@ private:
     const BoardLayout& _layout;
     PseudoRandom _random;
     int _min, _max;
-    int _count = 0;  // of moves in the band
-    std::optional<Move> _selected, _biggestMin, _smallestMax;
+    int _count = 0;  // moves within the range
+    std::optional<Move> _selected;
+    std::optional<Move> _nearestBelow, _nearestAbove;  // outside the range
 };
 
-// Passes on the words that another list has too, such as the common ones.
+// Passes on only the moves whose words are in another word list, too, such as the list of common words.
 class OnlySpecificDawgMoves : public IDawgScannerMoveFilter {
 public:
     OnlySpecificDawgMoves(Ref<Dawg> dawg, IDawgScannerMoveFilter& inner)
@@ -84,27 +87,27 @@ private:
     IDawgScannerMoveFilter& _inner;
 };
 
-// Several choices from one search, to be found again by their type.
+// Several filters for one search. Each of them can be found by its type afterwards.
 class SearchableMoveFilters : public CompositeDawgScannerMoveFilter {
 public:
     using CompositeDawgScannerMoveFilter::CompositeDawgScannerMoveFilter;
 
+    // Looks only at this object's own filters, not at filters within them.
     template <class M>
-    bool HasFilter() const {  // directly
+    bool HasFilter() const {
         return std::ranges::any_of(
             _filters, [](auto* filter) { return dynamic_cast<M*>(filter) != nullptr; });
     }
-    // Those within others first; null for none.
+    // Looks within the filters first, and then at the filters themselves. Returns null if none fits.
     template <class M>
     M* GetFilter(Callee<bool(M&)> fits = [](M&) { return true; }) const {
         for (auto* filter : _filters) {
             auto* narrowed = dynamic_cast<OnlySpecificDawgMoves*>(filter);
-            if (auto* inner = narrowed ? dynamic_cast<M*>(&narrowed->Inner()) : nullptr;
-                inner && fits(*inner)) {
-                return inner;
-            }
+            auto* inner = narrowed ? dynamic_cast<M*>(&narrowed->Inner()) : nullptr;
+            if (inner && fits(*inner)) return inner;
             auto* nested = dynamic_cast<SearchableMoveFilters*>(narrowed ? &narrowed->Inner() : filter);
-            if (auto* inner = nested ? nested->template GetFilter<M>(fits) : nullptr) return inner;
+            auto* found = nested ? nested->template GetFilter<M>(fits) : nullptr;
+            if (found) return found;
         }
         for (auto* filter : _filters) {
             if (auto* own = dynamic_cast<M*>(filter); own && fits(*own)) return own;
@@ -118,10 +121,15 @@ public:
     }
 };
 
-// ---- A few of all moves, which count nothing for blanks that lie in words across ----
+// ---- A few of all moves. In their scores, blanks on the board are worth nothing in crossing words. ----
 
+// Returns the moves with the highest scores. Each of them shares at most `maxOverlapTiles` squares with each
+// of the others.
 std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
     const BoardState& state, Rack rack, size_t maxMoves, int maxOverlapTiles);
+// Returns moves of medium score. The first one is in the middle of all moves sorted by score, or is the first
+// move with `scoreMedianDifference` points more than that (or else the nearest lower score). The scores of
+// the others differ from it by up to `scoreRange` points.
 std::vector<Move> ScanMidScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
     const BoardState& state, Rack rack, size_t maxMoves, int scoreRange, int scoreMedianDifference);
 

@@ -16,19 +16,19 @@ struct Board {
     std::vector<Ref<Tile>> rack = EnglishRack("aeinrst");
 };
 
-// What a filter is given without any search.
+// A move as a search passes it to a filter.
 const Ref<Dawg> dawg = EnglishWords({"at"});
 const uint8_t at[] = {0, 19};
 FoundMove Scoring(int score) {
-    return {{0, 0, 2, false}, *dawg, at, score, 0, 2, false};
+    return {{0, 0, 2, false}, *dawg, at, score, /*blankBitMap=*/0, /*rackLettersUsed=*/2, /*isBingo=*/false};
 }
 
 }
 
 TEST(MoveChoices, KeepTheBestMoveOfAKind) {
     Board board;
-    Lay(board.state, board.layout, "cat", 6, 7, false);
-    Lay(board.state, board.layout, "to", 8, 7, true);
+    Lay(board.state, board.layout, "cat", 6, 7, /*isVertical=*/false);
+    Lay(board.state, board.layout, "to", 8, 7, /*isVertical=*/true);
     const MoveClassifier classifier(board.layout, board.state);
     const auto moves = board.scanner.Scan(board.layout, board.state, board.rack);
     auto best = [&](auto isOfKind) {
@@ -44,11 +44,12 @@ TEST(MoveChoices, KeepTheBestMoveOfAKind) {
     MaxParallelMoveFilter parallel(board.layout, board.state, english);
     MaxParallelHookMoveFilter both(board.layout, board.state, english);
     MaxScoringSpotMoveFilter premium(board.layout, board.state, english);
-    MaxValidMovesFilter five(board.layout, board.state, english), common(board.layout, board.state, english);
+    MaxValidMovesFilter five(board.layout, board.state, english);
+    MaxValidMovesFilter common(board.layout, board.state, english);
     ExactLengthWordMovesFilter fiveLetters(5, five);
     OnlySpecificDawgMoves commonWords(EnglishWords({"stain"}), common);
-    SearchableMoveFilters inner({&bingo, &hook}),
-        all({&inner, &parallel, &both, &premium, &fiveLetters, &commonWords});
+    SearchableMoveFilters inner({&bingo, &hook});
+    SearchableMoveFilters all({&inner, &parallel, &both, &premium, &fiveLetters, &commonWords});
     board.scanner.Scan(board.layout, board.state, board.rack, all);
 
     EXPECT_EQ(bingo.Move->score, best([](auto, auto& move) { return move.isBingo; }));
@@ -99,15 +100,16 @@ TEST(MoveChoices, AroundTheMiddleOrWithoutSharedSquares) {
     EXPECT_EQ(std::abs(chosen[1].score - chosen[0].score), 2);
     EXPECT_EQ(middle(100000), std::vector{moves[0]});
 
-    Lay(board.state, board.layout, "cat", 6, 7, false);
+    Lay(board.state, board.layout, "cat", 6, 7, /*isVertical=*/false);
     const auto apart = ScanHigherScoreMoves(board.scanner, board.layout, board.state, board.rack, 3, 0);
     ASSERT_EQ(apart.size(), 3u);
     std::set<int> squares;
     size_t letters = 0;
     for (auto& move : apart) {
         for (int square : move.GetBoardIndexes(GameLocale::English_US, board.layout.Width)) {
-            squares.insert(square), ++letters;
+            squares.insert(square);
+            ++letters;
         }
     }
-    EXPECT_EQ(squares.size(), letters);
+    EXPECT_EQ(squares.size(), letters) << "The words share a square";
 }

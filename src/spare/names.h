@@ -1,4 +1,4 @@
-// Names of storefronts, commodities, metadata and the like that nothing in this game asks for.
+// Names and keys that this game doesn't use: of storefronts, commodities, metadata and others.
 #pragma once
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -582,7 +582,8 @@ inline constexpr const char* SocialInvitesSendingCampaignId = "SocialInvitesSend
 namespace Constants::AdminGeneratedMatch {
 inline constexpr const char* AdminGeneratedMatchCreationFunnel = "Admin Generated Match";
 }
-namespace BuffKeys {  // each chest of the daily puzzle may bring double
+// Each of these doubles the reward of one of the daily puzzle's chests.
+namespace BuffKeys {
 inline constexpr const char* DailyPuzzleFirstDPCDouble = "DPC.Double.1.DailyPuzzleReward";
 inline constexpr const char* DailyPuzzleSecondDPCDouble = "DPC.Double.2.DailyPuzzleReward";
 inline constexpr const char* DailyPuzzleThirdDPCDouble = "DPC.Double.3.DailyPuzzleReward";
@@ -600,7 +601,7 @@ inline constexpr const char* SomeVanityFrameIconName = "SomeVanityFrame";
 }
 }
 
-// Archives of the server's content, and the assets in them.
+// Archives with content that the server provides, and the names of the assets in them.
 namespace Lexaro::DLCAssetConfigs {
 inline std::string EventsBundle(std::string_view id) {
     return Concat("dlc/events/", id, ".ab");
@@ -624,7 +625,6 @@ inline constexpr const char *ASSETBUNDLENAME_DLC_MAINLEADERBOARD = "dlc/socialle
 
 }
 
-// Contexts of assets.
 namespace Harbix::AssetContext {
 inline constexpr std::string_view GAME_BOARD = "GameBoard", DUELS_MATCH_SUMMARY = "DuelsMatchSummary",
                                   VIDEO_ADS = "VideoAds", HINT_SERVICE = "HintService",

@@ -15,25 +15,25 @@ static Text TrueOrFalse(bool value) {
 
 const OrderedMap<Text, Text>& NativeReport::GetInfoDictionary(bool escapeUrl) {
     static const auto facts = [&] {
-        auto told = [&](const Text& fact) { return escapeUrl ? Text(UrlEscape(fact.View())) : fact; };
+        auto escape = [&](const Text& fact) { return escapeUrl ? Text(UrlEscape(fact.View())) : fact; };
         return OrderedMap<Text, Text>{
             {"app_version", Info::GetAppVersion()},
-            {"device_brand", told(Info::GetDeviceBrand())},
-            {"device_model", told(Info::GetDeviceModel(true))},
-            {"device_manufacturer", told(Info::GetDeviceManufacturer())},
-            {"native_device_model", told(Info::GetDeviceModel())},
+            {"device_brand", escape(Info::GetDeviceBrand())},
+            {"device_model", escape(Info::GetDeviceModel(true))},
+            {"device_manufacturer", escape(Info::GetDeviceManufacturer())},
+            {"native_device_model", escape(Info::GetDeviceModel())},
             {"is_rooted", TrueOrFalse(Info::IsRooted())},
-            {"language", told(Info::GetSystemLanguage())},
+            {"language", escape(Info::GetSystemLanguage())},
             {"tz_offset", Concat(Info::GetTimeZoneOffset())},
             {"mac_address", Info::GetMacAddress()},
-            {"os", told(Info::GetOSName())},
-            {"os_version", told(Info::GetOSVersion())},
+            {"os", escape(Info::GetOSName())},
+            {"os_version", escape(Info::GetOSVersion())},
             {"package_name", Info::GetPackageName()},
             {"platform", Info::GetPlatform()},
-            {"device_carrier", told(Info::GetDeviceCarrier())},
+            {"device_carrier", escape(Info::GetDeviceCarrier())},
             {"store", Info::GetStore()},
-            {"ifv", told(Info::GetIdForVendor())},
-            {"device_id", told(Info::GetDeviceID())},
+            {"ifv", escape(Info::GetIdForVendor())},
+            {"device_id", escape(Info::GetDeviceID())},
         };
     }();
     return facts;

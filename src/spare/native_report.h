@@ -1,18 +1,20 @@
-// All that can be told of device and program, in one piece.
+// Collects everything that is known about the device and this program.
 #pragma once
 #include "base/ordered_map.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Corvane::NativeReport {
 
-// Made once, as the first call wants it: escaped for addresses or as it is.
+// The values are collected once, in the first call. Its `escapeUrl` decides for all later calls, too, whether
+// they are escaped for use in a URL.
 const OrderedMap<Text, Text>& GetInfoDictionary(bool escapeUrl);
 
-std::string GetNativeInfoString();  // a line each
+std::string GetNativeInfoString();  // one line for each value
 void LogNativeInfo();
 
+// The engine draws without OpenGL.
 inline Text GetOpenGLESVersion() {
     return "none";
-}  // the program draws by itself
+}
 
 }

@@ -31,7 +31,7 @@ void ObfuscatedTrie::Insert(std::string_view word) {
 }
 
 void ObfuscatedTrie::Delete(std::string_view word) {
-    // its letters stay, and lead nowhere
+    // The nodes of the word's letters are kept.
     if (auto way = Follow(word); way.endsWord) _nodes[way.node].endsWord = false;
 }
 

@@ -4,7 +4,7 @@
 
 using namespace Kindrel;
 
-// Masks are drawn for each trie, so many are tried.
+// Each trie draws its masks at random, so the test makes many.
 TEST(ObfuscatedTrie, FindsWholeWordsWhateverItsMasks) {
     for (int i = 0; i < 300; ++i) {
         ObfuscatedTrie trie;

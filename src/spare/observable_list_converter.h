@@ -1,10 +1,11 @@
-// A list that follows another one and holds each of its elements in a form of its own, or only those that a filter lets
-// through. Two conversions of one element must be equal (sameness.h).
+// Keeps a list in step with another one, `source`: it contains the converted elements of `source`, or only
+// those that pass a filter. Converting an element twice must give equal results (see sameness.h).
 #pragma once
 #include "framework/mvvm/observable_list.h"
 
 namespace Harbix::ObservableListConverter {
 
+// With `autoAdd`, `listener` also gets the elements that `source` already has.
 template <class Target, class Source>
 void Bind(ObservableList<Target>& listener, ObservableList<Source>& source,
     std::type_identity_t<Function<Target(const Source&)>> converter,
@@ -18,6 +19,7 @@ void Bind(ObservableList<Target>& listener, ObservableList<Source>& source,
             case UPDATE:
             case MOVE:
                 if (!filter || filter(change.item)) return listener.Add(converter(change.item));
+                // The element may have passed the filter before.
                 [[fallthrough]];
             case REMOVE: listener.Remove(converter(change.item), false); return;
             case CLEAR: return listener.Clear(false);

@@ -1,4 +1,5 @@
-// For a help desk of another company: who the player is, what goes along with each of its pages, and where they lie.
+// Connects the game with another company's help desk: signs in the player, and makes the data and the
+// addresses of the help desk's pages.
 #pragma once
 #include "base/ordered_map.h"
 #include "base/value.h"
@@ -6,7 +7,8 @@
 
 namespace Corvane {
 
-// Some desks want a token with the player, which only the game can get. An answer to an earlier question is dropped.
+// Signs the player in. Some help desks also need a token, which only the game can get. A token that arrives
+// for an earlier login is ignored.
 class HelpSignIn {
 public:
     struct Player {
@@ -20,8 +22,8 @@ public:
 
     void Login(const Text& id) { Begin({id, {}, {}, {}}); }
     void AddUserInfo(const Text& name, const Text& email);
-    void Logout();  // one that waits for a token goes on waiting
-    void SetTokenSource(TokenSource source);
+    void Logout();  // does nothing while a login is waiting for its token
+    void SetTokenSource(TokenSource source);  // asks for a token at once if a login is waiting for one
     const Player* SignedIn() const { return _isIn ? _player.get() : nullptr; }
 
 private:
@@ -37,6 +39,7 @@ private:
     bool _isIn = false;
 };
 
+// What the game sends along when the player opens a page of the help desk.
 struct HelpPageData {
     OrderedMap<Text, Text> Metadata;
     OrderedSet<Text> Tags;
@@ -46,12 +49,13 @@ struct HelpPageData {
     OrderedMap<Text, Field> Fields;
     bool FullPrivacy = false;
 
-    Base::Value::Map ToConfig() const;  // only what there is
+    Base::Value::Map ToConfig() const;  // leaves out what is empty
 };
 
-// "section/5" or "faq/17"; the desk's first page without one.
+// `page` is, for example, "section/5" or "faq/17". Without it, the address is that of the first page.
 std::string HelpAddress(
     std::string_view host, const Text& language, const Text& product, std::string_view page = {});
-bool HelpSpeaks(std::string_view language);  // by its codes: Hebrew is "iw"
+// Whether the help desk has the language. It uses codes of its own, such as "iw" for Hebrew.
+bool HelpSpeaks(std::string_view language);
 
 }

@@ -4,13 +4,14 @@ using namespace Corvane;
 
 TEST(OutsideHelpDesk, SignsInWithTheLatestToken) {
     std::string heard;
-    HelpSignIn desk(
-        true, [&](auto& player) { heard += Concat("+", player.Id, player.Name, player.Token, " "); },
-        [&] { heard += "- "; });
+    auto signIn = [&](auto& player) { heard += Concat("+", player.Id, player.Name, player.Token, " "); };
+    HelpSignIn desk(/*needsToken=*/true, signIn, [&] { heard += "- "; });
     desk.Login("p1");
     EXPECT_FALSE(desk.SignedIn());
+
+    // The player has been waiting for a token, so the desk asks for one at once.
     std::vector<std::function<void(const Text&)>> asked;
-    desk.SetTokenSource([&](auto&, auto done) { asked.push_back(done); });  // who waits is asked for at once
+    desk.SetTokenSource([&](auto&, auto done) { asked.push_back(done); });
     desk.Login("p2");
     asked.at(0)("old");
     EXPECT_EQ(heard, "");
@@ -33,5 +34,6 @@ TEST(OutsideHelpDesk, HearsOnlyWhatThereIs) {
         Value(Value::Map{{"cifs", Value::Map{{"level", Value::Map{{"type", "number"}, {"value", "12"}}}}},
             {"tags", Value::List{"vip"}}}));
     EXPECT_EQ(HelpAddress("https://desk", "de", "words", "faq/17"), "https://desk/hc/de/words/faq/17");
-    EXPECT_TRUE(HelpSpeaks("iw") && !HelpSpeaks("he"));
+    EXPECT_TRUE(HelpSpeaks("iw"));
+    EXPECT_FALSE(HelpSpeaks("he"));
 }

@@ -1,11 +1,11 @@
-// The time on the west coast of the United States, by which the platform's days end.
+// Converts between UTC and Pacific time, in which the platform counts its days.
 #pragma once
 #include "base/date_time.h"
 
 namespace Kindrel {
 using namespace Base;
 
-DateTime UtcToPst(DateTime time);  // of unspecified kind
-DateTime PstToUtc(DateTime time);  // one that is marked as UTC is left alone
+DateTime UtcToPst(DateTime time);  // the result is of the kind Unspecified
+DateTime PstToUtc(DateTime time);  // returns a time of the kind Utc unchanged
 
 }

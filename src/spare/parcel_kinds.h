@@ -1,4 +1,5 @@
-// What kind of concern a parcel is about. Several classes may be of one kind, so the rules find parcels by class.
+// Tells the type of a data parcel, which is a part of a game's state. Several classes can have the same type,
+// so the rules look for parcels by class.
 #pragma once
 #include "rules/play/api/records/data_parcel.h"
 #include "spare/enums.h"
@@ -7,7 +8,8 @@ namespace Lexaro {
 
 DataParcelType ParcelTypeOf(const DataParcel& parcel);
 
-Ref<GameHeaderDataParcel> CreateFromGameRules(const GameRulesDataParcel& rules);  // what both of them hold
+// Copies the fields that both records have.
+Ref<GameHeaderDataParcel> CreateFromGameRules(const GameRulesDataParcel& rules);
 Text ToString(const GameHeaderDataParcel& header);  // "English_US - Random"
 
 }

@@ -14,7 +14,8 @@ TEST(ParcelKinds, RulesGiveTheirHeaderWhatBothHold) {
     rules.NextGameId = "next";
     auto header = CreateFromGameRules(rules);
     header->StartContext = StartContext::Random;
-    EXPECT_EQ(std::tuple(header->RandomSeed, header->NextGameId), std::tuple(7, Text("next")));
+    EXPECT_EQ(header->RandomSeed, 7);
+    EXPECT_EQ(header->NextGameId, Text("next"));
     EXPECT_EQ(ToString(*header), "German - Random");
     EXPECT_EQ(ParcelTypeOf(rules), DataParcelType::GAME_RULES);
     EXPECT_EQ(ParcelTypeOf(*header), DataParcelType::GAME_HEADER);

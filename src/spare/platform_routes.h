@@ -1,4 +1,4 @@
-// What the platform's servers answer, and this game neither asks nor serves.
+// Requests to the platform's servers that this client doesn't send and this game's own server doesn't answer.
 #pragma once
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/api/endpoint.h"
@@ -22,7 +22,7 @@ namespace Lexaro::Api {
 // ---- Players ----
 
 inline constexpr Endpoint<void, UserLoginResponse> GetTestUser{Get, "heartbeat/test"};
-inline constexpr Endpoint<> DeleteBuddy{Delete, "me/buddies"};  // with "buddiesUserId"
+inline constexpr Endpoint<> DeleteBuddy{Delete, "me/buddies"};  // parameter: "buddiesUserId"
 inline constexpr Endpoint<void, SuggestedUsersResponse> GetSuggestedUsers{Get, "suggestedusers"},
     RefreshSuggestedUsers{Post, "suggestedusers"};
 inline constexpr Endpoint<void, PlayAFriendResponse> GetPlayAFriend{Get, "suggestedplayers/playafriend"},
@@ -30,12 +30,12 @@ inline constexpr Endpoint<void, PlayAFriendResponse> GetPlayAFriend{Get, "sugges
 inline constexpr Endpoint<void, MultiChallengeDismissResponse> DismissCompletedChallenges{
     Put, "challenges/dismisscompleted"};
 
-// ---- Chats between two ----
+// ---- Chats between two players ----
 
 inline constexpr Endpoint<ChatsListRequest, ChatsListResponse> CountChats{Post, "chat/count"},
     ListChats{Post, "chat/list"};
 inline constexpr Endpoint<void, std::vector<Ref<Message>>> ReadChat{Get, "chat/read/{}"},
-    GetChat{Get, "chat/{}"};  // with "beforeMessageId" or "afterMessageId"
+    GetChat{Get, "chat/{}"};  // parameter: "beforeMessageId" or "afterMessageId"
 inline constexpr Endpoint<MessageCreateRequest, Message> CreateChatMessage{Post, "chat/create"};
 inline constexpr Endpoint<QuickReactionSendRequest> SendQuickReaction{Post, "quickreactions/send"};
 inline constexpr Endpoint<QuickReactionMarkSeenRequest> MarkQuickReactionSeen{
@@ -43,14 +43,13 @@ inline constexpr Endpoint<QuickReactionMarkSeenRequest> MarkQuickReactionSeen{
 inline constexpr Endpoint<QuickReactionRequest, QuickReactionResponse> GetQuickReactions{
     Post, "quickreactions/get"};
 
-// ---- The store, and what developers ask ----
+// ---- The store, and requests for developers ----
 
-// with "version"
+// Parameter: "version".
 inline constexpr Endpoint<void, ProductIdsResponseDto> GetProductIds{Get, "store/productids"};
-// with "newDateTicks"
-inline constexpr Endpoint<> SetServerTime{Post, "debug-menu/set-time"};
+inline constexpr Endpoint<> SetServerTime{Post, "debug-menu/set-time"};  // parameter: "newDateTicks"
 inline constexpr Endpoint<void, UserQaInfoDto> GetUserQaInfo{Get, "debug-menu/qa-info"};
-// with "fileName"
+// Both have the parameter "fileName".
 inline constexpr Endpoint<void, StringResponse> GetLogUploadUrl{Post, "debug-menu/upload-log-presigned-url"},
     GetNetworkDataUploadUrl{Post, "debug-menu/generate-cnd-data-presigned-url"};
 inline constexpr Endpoint<DebugClientLogRequest> ConfirmLogUpload{Post, "debug-menu/confirm-upload-log"};

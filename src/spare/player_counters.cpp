@@ -44,7 +44,7 @@ OrderedMap<Text, int64_t> PlayerCounters::Numbers(std::string_view prefix) const
         if (value.None() || !name.View().starts_with(prefix)) continue;
         try {
             numbers.Add(name, value.To<int64_t>());
-        } catch (const Exception&) {  // a text or a date
+        } catch (const Exception&) {  // the value is a text or a date
         }
     }
     return numbers;
@@ -58,12 +58,13 @@ int64_t PlayerCounters::Average(const Text& total, const Text& count) const {
 bool Update(PlayerCounters& counters, const CustomStatistic& statistic) {
     switch (statistic.AggregationMethod) {
         case AggregationMethod::Add:
-            return counters.Increment(statistic.Name, statistic.Value), statistic.Value != 0;
+            counters.Increment(statistic.Name, statistic.Value);
+            return statistic.Value != 0;
         case AggregationMethod::Min:
             return counters.SetMin(statistic.Name, statistic.Value) == statistic.Value;
         case AggregationMethod::Max:
             return counters.SetMax(statistic.Name, statistic.Value) == statistic.Value;
-        case AggregationMethod::Set: return counters.Set(statistic.Name, statistic.Value), true;
+        case AggregationMethod::Set: counters.Set(statistic.Name, statistic.Value); return true;
     }
     return false;
 }
@@ -87,15 +88,21 @@ void GameOutcomes::Add(int userId, Outcome outcome, int64_t score) {
     auto& player = entry->second;
     player.User = userId;
     player.Score = score;
-    (outcome == Outcome::Won           ? player.Winner
-            : outcome == Outcome::Lost ? player.Looser
-            : outcome == Outcome::Tied ? player.Tie
-                                       : player.Resigned) = true;
+    if (outcome == Outcome::Won) {
+        player.Winner = true;
+    } else if (outcome == Outcome::Lost) {
+        player.Looser = true;
+    } else if (outcome == Outcome::Tied) {
+        player.Tie = true;
+    } else {
+        player.Resigned = true;
+    }
 }
 
 PlayerSingleGameStats& GameOutcomes::Of(int userId) {
     auto found = _players.find(userId);
-    return found == _players.end() ? throw InvalidOperation("You must Add a player first") : found->second;
+    if (found == _players.end()) throw InvalidOperation("You must Add a player first");
+    return found->second;
 }
 
 }

@@ -1,8 +1,8 @@
-// A player's counters by name, as games keep them: wins, scores, how often a box was opened. What else the server knows by such
-// names (texts, dates) stands among them.
+// A player's counters by name, such as wins, scores or how often a prize box was opened. The server also
+// keeps other values among them, such as texts and dates.
 //
 //   counters.Increment("Wins", 1);
-//   Update(counters, *game.Statistic);   // what a finished game counts
+//   Update(counters, *game.Statistic);  // applies a statistic of a finished game
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -17,27 +17,30 @@ public:
     explicit PlayerCounters(Value::Map values) : _values(std::move(values)) {}
     const Value::Map& Values() const { return _values; }
 
-    int64_t Get(const Text& name) const;  // 0 when it is missing; throws when it is no number
+    int64_t Get(const Text& name) const;  // 0 if it is missing; throws if it isn't a number
     void Set(const Text& name, Value value);
     int64_t Increment(const Text& name, int64_t amount);
-    int64_t SetMin(const Text& name, int64_t value);  // 0 is no minimum, neither kept nor new
+    // Keep the lower or the higher value, and return it. For SetMin, 0 stands for a missing value.
+    int64_t SetMin(const Text& name, int64_t value);
     int64_t SetMax(const Text& name, int64_t value);
     bool Remove(const Text& name);
 
-    OrderedMap<Text, int64_t> Numbers(std::string_view prefix = "") const;  // whatever can be read as one
-    // to the nearest, halves to the even one
+    // All values that can be read as numbers.
+    OrderedMap<Text, int64_t> Numbers(std::string_view prefix = "") const;
+    // Rounded to the nearest number, and halves to the even one. 0 if `count` is 0 or missing.
     int64_t Average(const Text& total, const Text& count) const;
 
 private:
     Value::Map _values;
 };
 
-// Whether the statistic holds now, through this or before.
+// Applies the statistic to the counter of the same name. Returns false if its value doesn't count: if it adds
+// 0, or if the counter has a better minimum or maximum.
 bool Update(PlayerCounters& counters, const CustomStatistic& statistic);
 
-Ref<PvPCustomStatDto> Inverted(const Ref<PvPCustomStatDto>& statistic);  // as the opponent sees it
+Ref<PvPCustomStatDto> Inverted(const Ref<PvPCustomStatDto>& statistic);  // from the opponent's point of view
 
-// The counters of one day end at midnight, eight hours behind UTC.
+// The day to which daily counters belong. It ends at midnight in a time zone eight hours behind UTC.
 DateTime DayOfCounters(DateTime utc);
 inline bool IsValid(const UserDailyStats& stats, DateTime utc) {
     return stats.Date == DayOfCounters(utc);
@@ -47,8 +50,8 @@ inline bool IsValid(const UserDailyStats& stats, DateTime utc) {
 class GameOutcomes {
 public:
     enum class Outcome { Won, Lost, Tied, Resigned };
-    void Add(int userId, Outcome outcome, int64_t score = 0);  // throws when he is there already
-    PlayerSingleGameStats& Of(int userId);  // throws when he is not
+    void Add(int userId, Outcome outcome, int64_t score = 0);  // throws if the player has already been added
+    PlayerSingleGameStats& Of(int userId);  // throws if the player hasn't been added
 
 private:
     std::map<int, PlayerSingleGameStats> _players;

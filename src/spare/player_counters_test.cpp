@@ -18,7 +18,7 @@ TEST(PlayerCounters, KeepTheBest) {
     EXPECT_THROW(counters.Get("Name"), Exception);
     EXPECT_EQ(counters.Numbers(), (OrderedMap<Text, int64_t>{{"Total", 14}, {"Low", 5}, {"High", 9}}));
     counters.Set("Games", 4);
-    EXPECT_EQ(counters.Average("Total", "Games"), 4);  // 3.5
+    EXPECT_EQ(counters.Average("Total", "Games"), 4);  // 3.5, rounded
     EXPECT_EQ(counters.Average("Total", "None"), 0);
 
     CustomStatistic least;

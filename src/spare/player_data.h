@@ -1,4 +1,5 @@
-// Who plays, in which language and over which network: facts that an SDK's packages share, and that this game tells nobody.
+// Facts that the SDK's packages share: who the player is, the game's language and the type of network. This
+// game doesn't share them.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
@@ -25,16 +26,16 @@ private:
 
 class GameLocaleProvider {
 public:
-    Text GameLocale() const { return _locale; }  // "en_US"; absent until it is told
-    // anything but two letters, "_" and two letters is refused, in the log
+    Text GameLocale() const { return _locale; }  // such as "en_US"; null until it has been set
+    // Logs an error and keeps the old locale if the new one hasn't the form "en_US".
     void GameLocaleChanged(const Text& locale);
-    Signal<const Text&> OnGameLocaleChanged;  // also for the same one again
+    Signal<const Text&> OnGameLocaleChanged;  // raised even if the new locale is the same
 
 private:
     Text _locale;
 };
 
-// By what the device reaches the network: "wifi".
+// How the device is connected to the network, such as "wifi".
 class TelephonyStatusProvider {
 public:
     Text TelephonyStatus() const { return _status; }

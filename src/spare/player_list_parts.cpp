@@ -11,12 +11,27 @@ GameModeDropdownOptionProperties::GameModeDropdownOptionProperties(Option option
     using enum Option;
     switch (option) {
         case ALL: return;
-        case CLASSIC: Style = GameStyle::NON_TOURNAMENT_STYLE, Mode = GameMode::CLASSIC; return;
+        case CLASSIC:
+            Style = GameStyle::NON_TOURNAMENT_STYLE;
+            Mode = GameMode::CLASSIC;
+            return;
         case DUELS: Mode = GameMode::DUEL; return;
-        case RARADID: Mode = GameMode::SIT_N_GO, Type = GameType::RARADID; return;
-        case WORD_FIND: Mode = GameMode::SIT_N_GO, Type = GameType::WORD_FIND; return;
-        case RUSH: Mode = GameMode::SIT_N_GO, Type = GameType::LEXARO; return;
-        case EXPRESS: Mode = GameMode::EXPRESS, Type = GameType::LEXARO; return;
+        case RARADID:
+            Mode = GameMode::SIT_N_GO;
+            Type = GameType::RARADID;
+            return;
+        case WORD_FIND:
+            Mode = GameMode::SIT_N_GO;
+            Type = GameType::WORD_FIND;
+            return;
+        case RUSH:
+            Mode = GameMode::SIT_N_GO;
+            Type = GameType::LEXARO;
+            return;
+        case EXPRESS:
+            Mode = GameMode::EXPRESS;
+            Type = GameType::LEXARO;
+            return;
     }
 }
 

@@ -1,5 +1,5 @@
-// What lists of players can have besides: a choice of games, headings that promise something for friends who join, and a strip
-// of faces.
+// Additions for lists of players: a choice of game modes, headings that promise a reward for friends who
+// join, and a strip of portraits.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "rules/play/api/enums/game.h"
@@ -26,8 +26,8 @@ struct GameModeDropdownOptionProperties {
     explicit GameModeDropdownOptionProperties(Option option);
 };
 
-// In a list of favourites: above those who can be invited, and above the others.
-// for a friend who joins
+// The two headings in a list of favorites: one above the players who can be invited, and one above the
+// others. The first one promises `quantity` of the commodity for a friend who joins.
 std::vector<Ref<SocialPlayerModel>> HeadingsOfFavorites(const Text& commodityKey, int quantity);
 
 class SocialPlayerHeaderVM final : public ViewModel<SocialPlayerModel> {
@@ -37,7 +37,7 @@ class SocialPlayerHeaderVM final : public ViewModel<SocialPlayerModel> {
     Observable<Text> _rewardString;
 };
 
-// A strip of faces: every few seconds the last one makes way for another.
+// A strip of player portraits. Every few seconds, the last one disappears and another one appears in front.
 class GuillotineVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
@@ -53,12 +53,13 @@ private:
     Routine Cycle();
 
     int _cacheCount = 10;
-    float _itemSize = 100, _displayRateSeconds = 2;  // 0: they stay
+    float _itemSize = 100;
+    float _displayRateSeconds = 2;  // 0: the portraits don't change
     FriendSortOrder Order{};
     FriendFilters Filter = FriendFilters::RECOMMENDED;
     bool _randomPicks = false;
     size_t _displayCount = 0;
-    std::vector<Ref<LexaroPlayerModel>> _cache;  // not shown just now
+    std::vector<Ref<LexaroPlayerModel>> _cache;  // the players that aren't shown at the moment
     ObservableList<Ref<LexaroPlayerModel>> _players;
     Observable<bool> _playersAny;
 };

@@ -12,8 +12,9 @@ TEST(PlayerListParts, AChoiceOfGamesNamesThemAsStatisticsDo) {
     EXPECT_FALSE(Games(Games::Option::ALL).Mode);
     EXPECT_EQ(Games(Games::Option::CLASSIC).Style, GameStyle::NON_TOURNAMENT_STYLE);
     const Games rush(Games::Option::RUSH);
-    EXPECT_TRUE(rush.Mode == Lexaro::GameMode::SIT_N_GO && rush.Type == GameType::LEXARO &&
-        rush.Style == GameStyle::ALL);
+    EXPECT_EQ(rush.Mode, Lexaro::GameMode::SIT_N_GO);
+    EXPECT_EQ(rush.Type, GameType::LEXARO);
+    EXPECT_EQ(rush.Style, GameStyle::ALL);
 }
 
 struct PlayerListHeadings : testing::Test, RunningGame {};
@@ -34,13 +35,14 @@ struct StripOfFaces : testing::Test, RunningGame {};
 
 TEST_F(StripOfFaces, BringsAnotherEveryFewSeconds) {
     REGISTER_PARTS(GuillotineVM);
-    UseNarrowWindow();  // or the strip has room for all
+    UseNarrowWindow();  // a wide one has room for all players
     Start();
     auto& strip = Await("Lobby").Add<GuillotineVM>();
     Observer players(&strip, "_players");
     int come = 0;
-    players.BindList(
-        [&](const ObservableListArgs<>& change) { come += change.action == ObservableActionType::INSERT; });
+    players.BindList([&](const ObservableListArgs<>& change) {
+        if (change.action == ObservableActionType::INSERT) ++come;
+    });
     Until([&] { return Observer(&strip, "_playersAny").GetValue<bool>(); });
     const int first = std::exchange(come, 0);
     EXPECT_GT(first, 0);

@@ -1,4 +1,5 @@
-// Premiums for a whole row of tiles at once: from `min` to `max` of them, or fewer when two are drawn for one tile.
+// Draws the premiums for a whole row of tiles. The row gets from `min` to `max` premiums, or fewer if the
+// same tile is drawn twice.
 #pragma once
 #include "rules/modes/word_puzzle.h"
 

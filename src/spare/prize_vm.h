@@ -1,4 +1,4 @@
-// So many of one commodity, to be won.
+// Shows a prize: an amount of a commodity. If it is a vanity item, the player can choose to equip it.
 #pragma once
 #include "engine/sprite.h"
 #include "framework/mvvm/view_model.h"
@@ -10,7 +10,7 @@ struct HarbixCommodityModel;
 
 class PrizeVM final : public ViewModel<Prize> {
 public:
-    Ref<HarbixCommodityModel> Commodity;  // null for one that is not known
+    Ref<HarbixCommodityModel> Commodity;  // null if the commodity is unknown
     bool UseToggled() const { return EquipVanityItem; }
 
 private:

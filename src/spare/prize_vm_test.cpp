@@ -25,6 +25,7 @@ TEST_F(PrizeViews, ShowTheirPictureAndWhatIsWornCanBePutOn) {
     Until([&] { return Observer(&view, "commodityImage").GetValue<Ref<Sprite>>() != nullptr; });
     Observer(&view, "OnSelect").InvokeAction();
     EXPECT_FALSE(view.UseToggled());
+
     show("Tile.Woods.Cherry");
     Observer(&view, "OnSelect").InvokeAction();
     EXPECT_TRUE(view.UseToggled());

@@ -1,4 +1,4 @@
-// Changes of the platform's own profile, field by field. (This game's profile has its own.)
+// Changes single fields of the player's profile on the platform. This game uses a profile of its own instead.
 #pragma once
 #include "platform/services/user_service.h"
 
@@ -8,7 +8,8 @@ struct ProfileChange {
     Text Name = {}, DisplayName = {}, Password = {};
     std::optional<bool> PromotedBuddiesEnabled = {}, PresenceEnabled = {};
 };
-// what is left out stays; nothing at all asks nobody
+// Fields that are empty in `change` stay as they are. If all are empty, no request is sent and `callback` is
+// called at once.
 void UpdateProfile(const ProfileChange& change, UserService::Done callback);
 
 void UpdatePicture(Bytes image, UserService::Done callback);

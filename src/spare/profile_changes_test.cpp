@@ -11,7 +11,9 @@ TEST(ProfileChanges, OnlyWhatIsNamedIsSent) {
     PretendServer server;
     Service<UserService> users;
     int answers = 0;
-    auto hear = [&](const Ref<Error>& error) { answers += !error; };
+    auto hear = [&](const Ref<Error>& error) {
+        if (!error) ++answers;
+    };
     EXPECT_THROW(UpdateProfile({.Name = "Ann"}, hear), InvalidOperation);
     users->User = Make<DeviceUserDto>();
     users->User->Name = "Bob";

@@ -15,17 +15,17 @@ bool IsTrackedActively(const Objective& objective) {
 bool RequiresActivation(const QuestDto& quest) {
     const bool isRecurring = quest.Repeatable && quest.EnableDate && quest.RecurrencePeriod;
     if (isRecurring || quest.IsAssignable) return false;
-    return std::ranges::any_of(
-               quest.Objectives, [](auto& objective) { return IsTrackedActively(*objective); }) ||
-        std::ranges::any_of(quest.Triggers,
-            [](auto& trigger) { return trigger->StateType() == PrerequisiteStateType::Volatile; });
+    auto isActive = [](auto& objective) { return IsTrackedActively(*objective); };
+    auto isVolatile = [](auto& trigger) { return trigger->StateType() == PrerequisiteStateType::Volatile; };
+    return std::ranges::any_of(quest.Objectives, isActive) || std::ranges::any_of(quest.Triggers, isVolatile);
 }
 
 std::optional<DateTime> GetRecurrenceDate(const QuestDto& quest, DateTime now) {
     if (!quest.Repeatable || !quest.EnableDate) return std::nullopt;
     const auto period = quest.RecurrencePeriod.value_or(TimeSpan());
-    return *quest.EnableDate +
-        TimeSpan(std::max<int64_t>(GetInterval(now, *quest.EnableDate, period), 0) * period.Ticks());
+    // Before the first run, GetInterval returns −1.
+    const auto run = std::max<int64_t>(GetInterval(now, *quest.EnableDate, period), 0);
+    return *quest.EnableDate + TimeSpan(run * period.Ticks());
 }
 
 QuestRunKey QuestRunKey::Of(const Text& quest, DateTime start, const Text& milestone) {
@@ -34,7 +34,8 @@ QuestRunKey QuestRunKey::Of(const Text& quest, DateTime start, const Text& miles
 
 std::optional<QuestRunKey> QuestRunKey::Parse(const Text& key) {
     const auto text = key.View();
-    const size_t first = text.find('@'), last = text.rfind('@');
+    const size_t first = text.find('@');
+    const size_t last = text.rfind('@');
     if (first == text.npos) return std::nullopt;
     return QuestRunKey{text.substr(0, first),
         first < last ? Text(text.substr(first + 1, last - first - 1)) : Text(), text.substr(last + 1)};

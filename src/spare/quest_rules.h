@@ -1,28 +1,34 @@
-// What the platform's quests mean by their dates and keys. A quest that recurs has a run for each period, and each run a key.
+// Rules for the dates and keys of the platform's quests. A recurring quest has a run in each period, and each
+// run has a key.
 #pragma once
 #include "wire/api/records/objectives.h"
 #include "spare/records/quests.h"
 
 namespace Kindrel {
 
-// It counts only what happens once the quest has begun; others look at what the player has.
+// Whether the objective counts only what happens after the quest has begun. Other objectives look at what the
+// player already has.
 bool IsTrackedActively(const Objective& objective);
 bool RequiresActivation(const QuestDto& quest);
 
-// when the present run began, or the first will
+// The start of the current run, or of the first run if that is still to come. Empty if the quest isn't
+// repeatable.
 std::optional<DateTime> GetRecurrenceDate(const QuestDto& quest, DateTime now);
 
+// The key of a quest's run, or of a milestone in it. As a text, it is "daily@20240601000000" or
+// "daily@m1@20240601000000".
 struct QuestRunKey {
-    Text Quest, Milestone, Run;  // "daily@m1@20240601000000"; none without one
+    Text Quest, Milestone, Run;
 
     static QuestRunKey Of(const Text& quest, DateTime start, const Text& milestone = nullptr);
     static std::optional<QuestRunKey> Parse(const Text& key);
     Text ToText() const;
 };
 
-// A milestone from 3 to 5 stands for three: "id.0" at 3, "id.1" at 4, "id.2" at 5.
+// The steps of a milestone, each with its key and the value that it requires. A milestone from 3 to 5 has
+// three: "id.0" at 3, "id.1" at 4 and "id.2" at 5.
 std::vector<std::pair<Text, int>> StepsOf(const QuestMilestone& milestone);
-// "id" and 2 of "id.2", −1 where there is no number
+// Splits the key of a step: "id.2" gives "id" and 2. A key without a number gives itself and −1.
 std::pair<Text, int> GetMilestoneKeyAndIteratorFromIteratorKey(const Text& key);
 
 }

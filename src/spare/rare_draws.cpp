@@ -4,8 +4,10 @@ namespace Kindrel {
 
 int64_t Next(IRandom& random, int64_t min, int64_t max) {
     if (max <= min) throw OutOfRange("max must be > min!");
-    const uint64_t span = uint64_t(max) - uint64_t(min), most = std::numeric_limits<uint64_t>::max();
-    const uint64_t limit = most - (most % span + 1) % span;  // above it some would come more often
+    const uint64_t span = uint64_t(max) - uint64_t(min);
+    const uint64_t most = std::numeric_limits<uint64_t>::max();
+    // Higher numbers are drawn again, or some results would be more probable than others.
+    const uint64_t limit = most - (most % span + 1) % span;
     uint64_t drawn;
     do {
         std::array<uint8_t, 8> bytes;

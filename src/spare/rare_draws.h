@@ -1,16 +1,17 @@
-// Draws that few need, on top of algorithms.h.
+// Further random choices, in addition to platform/foundation/algorithms.h.
 #pragma once
 #include "platform/foundation/algorithms.h"
 
 namespace Kindrel {
 
-int64_t Next(IRandom& random, int64_t min, int64_t max);  // in [min, max), each as likely
+int64_t Next(IRandom& random, int64_t min, int64_t max);  // in [min, max), all with the same probability
 
 inline bool NextBool(IRandom& random, double percentage) {
     return random.NextDouble() < percentage / 100;
 }
 
-// Any element, which leaves the list: by a seed always the same one of the same list.
+// Removes a random element from the list and returns it. With a seed, the choice depends only on the seed and
+// the length of the list.
 template <class T>
 T RemoveRandom(std::vector<T>& list, std::optional<int> seed = {}) {
     const int chosen = seed ? GeneralRandom(*seed).Next(int(list.size()))
@@ -20,10 +21,11 @@ T RemoveRandom(std::vector<T>& list, std::optional<int> seed = {}) {
     return element;
 }
 
-// After so many draws; for what need not come out the same elsewhere.
+// Returns a generator that has already drawn `steps` numbers. Not for cases in which client and server must
+// draw the same numbers.
 GeneralRandom Project(int seed, int steps);
 
-// What was picked becomes less likely, but never goes.
+// Picks an element by weight, and lowers its weight by 1, but not below 1.
 template <std::ranges::random_access_range List>
 decltype(auto) PickAndDecrementWeightedObject(List& list, IRandom& random) {
     auto& picked = list[PickWeightedIndex(list, random)];

@@ -16,13 +16,14 @@ TEST(RareDraws, WhatIsPickedBecomesLessLikely) {
 }
 
 TEST(RareDraws, LargeNumbersAreDrawnFromWholeRanges) {
-    // the largest number of all: ten does not divide what lies up to it, so it is drawn again
+    // The first draw is the largest 64-bit number. It is rejected, or some results would be more likely.
     ScriptedRandom random(std::vector<double>(8, 255));
     for (int i = 0; i < 100; ++i) {
         const auto drawn = Next(random, int64_t(-5), int64_t(5));
         EXPECT_TRUE(drawn >= -5 && drawn < 5) << drawn;
     }
-    constexpr auto least = std::numeric_limits<int64_t>::min(), most = std::numeric_limits<int64_t>::max();
+    constexpr auto least = std::numeric_limits<int64_t>::min();
+    constexpr auto most = std::numeric_limits<int64_t>::max();
     ScriptedRandom seven({7, 0, 0, 0, 0, 0, 0, 0});
     EXPECT_EQ(Next(seven, least, most), least + 7);
     EXPECT_THROW(Next(seven, most, most), OutOfRange);
@@ -35,7 +36,8 @@ TEST(RareDraws, ASeedGoesAheadSoManySteps) {
 }
 
 TEST(RareDraws, TheSameSeedTakesTheSameElement) {
-    std::vector one{1, 2, 3, 4, 5}, other = one;
+    std::vector one{1, 2, 3, 4, 5};
+    std::vector other = one;
     EXPECT_EQ(RemoveRandom(one, 7), RemoveRandom(other, 7));
     EXPECT_EQ(one, other);
     EXPECT_EQ(one.size(), 4u);

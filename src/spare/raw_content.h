@@ -1,4 +1,4 @@
-// Something small from any server, into memory.
+// Downloads something small from any server into memory.
 //
 //   auto content = std::make_shared<RawContent>();
 //   co_await DownloadRawContent(url, content);
@@ -9,7 +9,7 @@ namespace Kindrel {
 
 struct RawContent {
     Bytes Data;
-    Text Hash;  // as the server names this version of it; absent when it doesn't
+    Text Hash;  // the server's ETag, which names this version of the content; null if there is none
     Ref<Error> Failure;
 };
 Routine DownloadRawContent(std::string url, std::shared_ptr<RawContent> content);

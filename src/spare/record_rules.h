@@ -1,4 +1,4 @@
-// What records can say besides: nobody in this game asks them.
+// Further rules for the platform's records, which this game doesn't need.
 #pragma once
 #include "platform/foundation/api/enums/session.h"
 #include "platform/foundation/api/records/content.h"
@@ -13,13 +13,14 @@ namespace Kindrel {
 
 // ---- Programs and devices ----
 
-// 52 for 5.2.7
+// 52 for version 5.2.7
 inline int VersionNumber(const ClientVersion& version) {
     return version.MajorVersion * 10 + version.MinorVersion;
 }
 
-Platform PlatformFrom(const Text& name);            // "ios"; Unknown for those without a name there
-PlatformStore PlatformStoreFrom(const Text& name);  // also by its number
+// Expects a name such as "ios". Returns Unknown for some platforms, such as Linux.
+Platform PlatformFrom(const Text& name);
+PlatformStore PlatformStoreFrom(const Text& name);  // expects a name or a number
 bool IsDesktop(Platform platform);
 inline constexpr Platform DeprecatedPlatforms[] = {Platform::Blackberry, Platform::WindowsPhone,
     Platform::WindowsCE, Platform::SymbianOS, Platform::NokiaOS, Platform::WebOS, Platform::Meego,
@@ -29,17 +30,18 @@ inline constexpr Platform PrimaryPlatforms[] = {
 
 // ---- Contents and prizes ----
 
-// the same revision from the same place
+// Whether both are the same revision of the same content.
 bool IsSameContent(const ContentItem& one, const ContentItem& other);
 Ref<SitAndGoReward> RewardOf(const CommodityCredit& prize);
 
-// As they travel, each by itself: an unknown one stands for each that is damaged. The registered ISerializer reads them.
+// Reads the objectives with the registered ISerializer. An UnknownObjective takes the place of each one that
+// can't be read.
 std::vector<Ref<Objective>> ObjectivesOf(const ObjectivesDto& quest);
 
-// ---- What is wrong with a request, in one text ----
+// ---- Validation results as text ----
 
-std::string WarningsAsString(const ValidationResult& result);  // a line each
-// "Error: …", "Warning: …"
+std::string WarningsAsString(const ValidationResult& result);  // one line for each warning
+// Each message begins with "Error: " or "Warning: ", and ends with `separator`.
 std::string AllMessagesAsString(const ValidationResult& result, std::string_view separator);
 
 class ValidationResultException : public Exception {

@@ -1,4 +1,4 @@
-// What the platform's records have in common with the server's rules.
+// Tests of rules that the platform's records share with the server.
 #include <gtest/gtest.h>
 
 #include "metagame/store/offline_play.h"
@@ -26,34 +26,48 @@ using Lexaro::FromStoreListing;
 
 TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
     Commodity coins;
-    coins.Key = "Coins", coins.Name = "coin", coins.PluralName = "coins", coins.Cap = 0;
+    coins.Key = "Coins";
+    coins.Name = "coin";
+    coins.PluralName = "coins";
+    coins.Cap = 0;
     EXPECT_TRUE(IsCapped(coins));
     EXPECT_FALSE(IsRechargeable(coins));
-    coins.Cap = 5, coins.RechargeAmount = 1, coins.RechargeTime = TimeSpan::FromMinutes(5);
+    coins.Cap = 5;
+    coins.RechargeAmount = 1;
+    coins.RechargeTime = TimeSpan::FromMinutes(5);
     EXPECT_TRUE(IsRechargeable(coins));
     for (auto [quantity, name] : {std::pair{0, "0 coins"}, {1, "1 coin"}, {5, "5 coins"}}) {
         EXPECT_EQ(FormatName(*CreditOf(coins, "Money", quantity)), name);
     }
+
     auto gifts = CreditOf(coins, "Money", 2);
     gifts->ItemType = CommodityItemType::Giftable;
     EXPECT_EQ(ToString(*gifts), "2 gifts of Coins");
 
     InventoryGetResponse inventory;
     auto item = Make<InventoryInfo>();
-    item->CommodityId = 7, item->CommodityKey = "Coins";
+    item->CommodityId = 7;
+    item->CommodityKey = "Coins";
     inventory.Items = {item};
-    EXPECT_FALSE(HasItem(inventory, 7) || HasCommodityKey(inventory, "Coins"));
+    EXPECT_FALSE(HasItem(inventory, 7));
+    EXPECT_FALSE(HasCommodityKey(inventory, "Coins"));
     EXPECT_TRUE(HasItemAndQuantity(inventory, 7, 0));
     item->Quantity = 1;
-    EXPECT_TRUE(HasItem(inventory, 7) && HasCommodityKey(inventory, "Coins"));
+    EXPECT_TRUE(HasItem(inventory, 7));
+    EXPECT_TRUE(HasCommodityKey(inventory, "Coins"));
     EXPECT_EQ(std::size(Kindrel::CommodityKeys::All), 19u);
 }
 
 TEST(CommodityRules, KnowWhatACategoryIs) {
     using namespace Lexaro::CommodityKeys::CategoryKeys;
-    for (auto [category, isVanity, isMetagame] :
-        {std::tuple(Text("Tiles"), true, true), {"tiles", false, false}, {"VanityTiles", false, false},
-            {"Locks", false, true}, {nullptr, false, false}}) {
+    const std::tuple<Text, bool, bool> cases[] = {
+        {"Tiles", true, true},
+        {"tiles", false, false},
+        {"VanityTiles", false, false},
+        {"Locks", false, true},
+        {nullptr, false, false},
+    };
+    for (auto [category, isVanity, isMetagame] : cases) {
         EXPECT_EQ(IsVanityItem(category), isVanity) << category;
         EXPECT_EQ(IsMetagameObject(category), isMetagame) << category;
     }
@@ -67,8 +81,11 @@ TEST(CommodityRules, TellWhatATransactionGave) {
     EXPECT_EQ(ToGrantedRewardModels(transaction), std::nullopt);
     transaction.Adjustments = Make<InventoryAdjustmentDto>();
     EXPECT_TRUE(ToGrantedRewardModels(transaction)->empty());
+
     auto line = Make<LineItemAdjustmentDto>();
-    line->CommodityKey = "Chest", line->Quantity = 2, line->Tags = {"daily"};
+    line->CommodityKey = "Chest";
+    line->Quantity = 2;
+    line->Tags = {"daily"};
     transaction.Adjustments->Adjustments = {line};
     transaction.Adjustments->CommodityInstanceIds.Set("Chest", {"a", "b"});
     const auto granted = ToGrantedLineItemAdjustmentModels(transaction)->at(0);
@@ -78,13 +95,16 @@ TEST(CommodityRules, TellWhatATransactionGave) {
 
 TEST(CommodityRules, APurchaseKeepsItsListing) {
     StoreListingSkuDto listing;
-    listing.Name = "ten-gems", listing.PurchaseLimitPerCustomer = 3, listing.Signature = "signed";
+    listing.Name = "ten-gems";
+    listing.PurchaseLimitPerCustomer = 3;
+    listing.Signature = "signed";
     listing.Debit = Make<InventoryAdjustmentDto>();
     const auto again = ToStoreListing(*FromStoreListing(listing));
     EXPECT_EQ(again->Name, listing.Name);
     EXPECT_EQ(again->Debit, listing.Debit);
     EXPECT_EQ(again->PurchaseLimitPerCustomer, 3);
     EXPECT_EQ(again->Signature, nullptr);
+
     BasePurchaseCreateRequest purchase;
     EXPECT_TRUE(IsValid(purchase).IsValid());
     purchase.Store = PlatformStore::GoogleCheckout;
@@ -93,24 +113,28 @@ TEST(CommodityRules, APurchaseKeepsItsListing) {
 }
 
 TEST(RoundSchedules, FindTheRoundThatRunsAndTheNext) {
-    // the first is a Monday
+    // A time in January 2024, which begins with a Monday.
     auto at = [](int day, int hour, int minute = 0) {
         return DateTime(2024, 1, day, hour, minute, 0, 0, DateTimeKind::Utc);
     };
     auto evening = Make<SitAndGoTierScheduleDto>();
-    evening->StartDate = at(1, 20), evening->IsRepeatable = true,
+    evening->StartDate = at(1, 20);
+    evening->IsRepeatable = true;
     evening->RepeatInterval = RepeatInterval::Daily;
     const TierSchedules daily{evening};
     EXPECT_EQ(ScheduledStart(daily, 60, at(3, 20, 30)), at(3, 20));
     EXPECT_EQ(ScheduledStart(daily, 60, at(3, 21)), std::nullopt);
     EXPECT_EQ(NextScheduledStart(daily, at(3, 20, 30)), at(4, 20));
-    EXPECT_EQ(NextScheduledStart(daily, at(1, 20)), std::nullopt);  // it begins just now
+    EXPECT_EQ(NextScheduledStart(daily, at(1, 20)), std::nullopt);  // a round begins at this moment
     evening->EndDate = at(4, 20);
     EXPECT_EQ(NextScheduledStart(daily, at(3, 20, 30)), std::nullopt);
-    evening->EndDate = {}, evening->RepeatInterval = RepeatInterval::Weekly;
+
+    evening->EndDate = {};
+    evening->RepeatInterval = RepeatInterval::Weekly;
     EXPECT_EQ(NextScheduledStart(daily, at(7, 0)), at(8, 20));
     EXPECT_FALSE(IsScheduledActive(daily, 60, at(7, 0)));
     EXPECT_TRUE(IsScheduledActive({}, 60, at(7, 0)));
+
     for (auto [seconds, cost] : {std::pair{90, 15}, {61, 11}, {0, 0}}) {
         EXPECT_EQ(LinearCooldownBypassCost(TimeSpan::FromSeconds(seconds), 10), cost);
     }
@@ -119,7 +143,9 @@ TEST(RoundSchedules, FindTheRoundThatRunsAndTheNext) {
 TEST(RoundSchedules, KnowTheRoundBefore) {
     auto june = [](int day) { return DateTime(2024, 6, day, 0, 0, 0, 0, DateTimeKind::Utc); };
     PeriodicScheduledDate weekly;
-    weekly.StartDate = june(1), weekly.EndDate = june(10), weekly.Period = TimeSpan::FromDays(7);
+    weekly.StartDate = june(1);
+    weekly.EndDate = june(10);
+    weekly.Period = TimeSpan::FromDays(7);
     const auto before = GetActiveDatesBefore(weekly, june(9));
     EXPECT_EQ(before.start, june(1));
     EXPECT_EQ(before.end, june(8));
@@ -127,12 +153,17 @@ TEST(RoundSchedules, KnowTheRoundBefore) {
 
 TEST(GameLists, ShowLittleOfAPlayer) {
     PlayerStateBase player;
-    player.UserId = 7, player.Score = 90, player.Scores = {40, 50}, player.LastNudgeDate = DateTime::UtcNow();
+    player.UserId = 7;
+    player.Score = 90;
+    player.Scores = {40, 50};
+    player.LastNudgeDate = DateTime::UtcNow();
     const auto shown = GetDataForList(player);
     EXPECT_EQ(shown->Score, 90);
-    EXPECT_TRUE(shown->Scores.empty() && !shown->LastNudgeDate);
+    EXPECT_TRUE(shown->Scores.empty());
+    EXPECT_FALSE(shown->LastNudgeDate);
+
     EndGameRewardContext reward;
-    reward.PopulateEndGameReward(150, true, nullptr, {});
+    reward.PopulateEndGameReward(150, /*playerWon=*/true, /*scratchers=*/nullptr, /*thresholdRewards=*/{});
     EXPECT_EQ(reward.EndGameReward, 30);
     SetScratchersInfo(reward, nullptr);
     EXPECT_EQ(reward.EndGameReward, 0);
@@ -143,9 +174,13 @@ TEST(StartContexts, HaveGroups) {
     struct {
         StartContext context;
         bool promoted, phantom, rematch, noOpponent;
-    } cases[] = {{MatchOfTheDay, true, false, false, false}, {PhantomNUXGame, false, true, false, true},
-        {RematchList, false, false, true, false}, {Gauntlet, false, false, false, true},
-        {GameRoom, false, false, false, false}};
+    } cases[] = {
+        {MatchOfTheDay, true, false, false, false},
+        {PhantomNUXGame, false, true, false, true},
+        {RematchList, false, false, true, false},
+        {Gauntlet, false, false, false, true},
+        {GameRoom, false, false, false, false},
+    };
     for (auto& [context, promoted, phantom, rematch, noOpponent] : cases) {
         SCOPED_TRACE(EnumName(context));
         EXPECT_EQ(IsPromoted(context), promoted);
@@ -153,13 +188,15 @@ TEST(StartContexts, HaveGroups) {
         EXPECT_EQ(IsRematch(context), rematch);
         EXPECT_EQ(HasNoOpponent(context), noOpponent);
     }
-    EXPECT_FALSE(IsWin(GameOutcome::Tied) || IsLoss(GameOutcome::Tied));
+    EXPECT_FALSE(IsWin(GameOutcome::Tied));
+    EXPECT_FALSE(IsLoss(GameOutcome::Tied));
 }
 
 TEST(LeaderboardPages, KeepOrderAndPrices) {
     EXPECT_EQ(ToSimpleRequest({.Start = 100, .End = 150})->PageSize, 50);
     EXPECT_EQ(ToSimpleRequest({.PageSize = 20, .Start = 100, .End = 150})->PageSize, 20);
     EXPECT_EQ(ToSimpleRequest({.Start = 100})->PageSize, std::nullopt);
+
     TournamentHeaderDto tournament;
     EXPECT_EQ(GetCurrentEntryCost(tournament, 0), nullptr);
     tournament.EntryCost = {Make<TournamentCommodity>(), Make<TournamentCommodity>()};
@@ -170,19 +207,24 @@ TEST(LeaderboardPages, KeepOrderAndPrices) {
 
 TEST(AccountRules, TellNoSecretAndShareNoProgress) {
     UserCreateRequest request;
-    request.Email = "ann@example.org", request.Password = "seven tiles", request.SsoToken = "token";
+    request.Email = "ann@example.org";
+    request.Password = "seven tiles";
+    request.SsoToken = "token";
     EXPECT_TRUE(IsEmail(request));
     EXPECT_EQ(ToString(request).View().find("tiles"), std::string_view::npos);
     EXPECT_EQ(ToString(request).View().find("=token"), std::string_view::npos);
 
     UserDto user;
-    user.Id = 7, user.Name = "Ann", user.DisplayName = "Annie";
+    user.Id = 7;
+    user.Name = "Ann";
+    user.DisplayName = "Annie";
     UserInfo info;
-    PopulateFromUser(info, user, false);
+    PopulateFromUser(info, user, /*includeDisplayName=*/false);
     EXPECT_EQ(info.DisplayName, "Ann");
 
     Achievement achievement;
-    achievement.Id = 3, achievement.TimeStamp = 9;
+    achievement.Id = 3;
+    achievement.TimeStamp = 9;
     const auto begun = WithProgress(achievement, 4);
     EXPECT_EQ(begun->TimeStamp, 0);
     EXPECT_EQ(ToDto(*begun)->MetricProgress, 4);
@@ -211,12 +253,16 @@ TEST(GameLists, BeginWithGamesThatRun) {
     };
     using enum Lexaro::GameMode;
     using Lexaro::GameStatus;
-    std::vector expected{game(GameStatus::Playing, TOURNAMENT, 1, 1),
-        game(GameStatus::Playing, CLASSIC, 1, 9), game(GameStatus::Playing, CLASSIC, 2, 4),
+    std::vector expected{
+        game(GameStatus::Playing, TOURNAMENT, 1, 1),
+        game(GameStatus::Playing, CLASSIC, 1, 9),
+        game(GameStatus::Playing, CLASSIC, 2, 4),
         game(GameStatus::Playing, CLASSIC, 3, std::nullopt),
         game(GameStatus::Playing, EXPRESS, 8, std::nullopt),
-        game(GameStatus::Playing, EXPRESS, 7, std::nullopt), game(GameStatus::Requested, CLASSIC, 1, 1),
-        game(GameStatus::Won, CLASSIC, 5, 5)};
+        game(GameStatus::Playing, EXPRESS, 7, std::nullopt),
+        game(GameStatus::Requested, CLASSIC, 1, 1),
+        game(GameStatus::Won, CLASSIC, 5, 5),
+    };
     auto sorted = expected;
     std::ranges::reverse(sorted);
     std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return Lexaro::ListedBefore(*a, *b); });
@@ -225,15 +271,21 @@ TEST(GameLists, BeginWithGamesThatRun) {
 
 TEST(RecordRules, NameDevicesAndErrors) {
     EXPECT_EQ(VersionNumber({5, 2, 7}), 52);
-    for (auto [name, platform] :
-        {std::pair{"IOS", Platform::iOS}, {"tvos", Platform::tvOS}, {"linux", Platform::Unknown}}) {
-        EXPECT_EQ(PlatformFrom(name), platform);
-    }
-    for (auto [name, store] : {std::pair{"googlecheckout", PlatformStore::GoogleCheckout},
-             {"6", PlatformStore::Xsolla}, {"", PlatformStore::Unknown}, {"99", PlatformStore::Unknown}}) {
-        EXPECT_EQ(PlatformStoreFrom(name), store) << name;
-    }
-    EXPECT_TRUE(IsDesktop(Platform::Linux) && !IsDesktop(Platform::Mobile));
+    const std::pair<const char*, Platform> platforms[] = {
+        {"IOS", Platform::iOS},
+        {"tvos", Platform::tvOS},
+        {"linux", Platform::Unknown},
+    };
+    for (auto [name, platform] : platforms) EXPECT_EQ(PlatformFrom(name), platform);
+    const std::pair<const char*, PlatformStore> stores[] = {
+        {"googlecheckout", PlatformStore::GoogleCheckout},
+        {"6", PlatformStore::Xsolla},
+        {"", PlatformStore::Unknown},
+        {"99", PlatformStore::Unknown},
+    };
+    for (auto [name, store] : stores) EXPECT_EQ(PlatformStoreFrom(name), store) << name;
+    EXPECT_TRUE(IsDesktop(Platform::Linux));
+    EXPECT_FALSE(IsDesktop(Platform::Mobile));
     for (auto [code, isShop] : {std::pair{95000, false}, {95001, true}, {95999, true}, {96000, false}}) {
         EXPECT_EQ(Errors::RotatingShops::IsRotatingShopsError(Error(code, "", 400)), isShop) << code;
     }
@@ -241,12 +293,17 @@ TEST(RecordRules, NameDevicesAndErrors) {
 
 TEST(RecordRules, CompareAndConvert) {
     ContentItem one, other;
-    one.Item = other.Item = "board", other.ContentHash = "another";
+    one.Item = "board";
+    other.Item = "board";
+    other.ContentHash = "another";
     EXPECT_TRUE(IsSameContent(one, other));
     other.Id = 0;
     EXPECT_FALSE(IsSameContent(one, other));
+
     CommodityCredit prize;
-    prize.CommodityKey = "Coins", prize.CategoryKey = "Money", prize.Quantity = 5;
+    prize.CommodityKey = "Coins";
+    prize.CategoryKey = "Money";
+    prize.Quantity = 5;
     EXPECT_EQ(RewardOf(prize)->CommodityCategoryKey, "Money");
 
     CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
@@ -254,6 +311,7 @@ TEST(RecordRules, CompareAndConvert) {
     coins.CommodityKey = "Coins";
     const Objective& asObjective = coins;
     const Bytes whole = Service<ISerializer>()->Serialize(asObjective);
+    // The second objective can't be read.
     ObjectivesDto quest;
     EXPECT_TRUE(ObjectivesOf(quest).empty());
     quest.SerializedObjectives = {whole, {0xFF}, whole};

@@ -1,4 +1,4 @@
-// When several want the same answer, the first of them fetches it and the others wait.
+// Lets several callers share one request: the first caller sends it, and the others wait for its result.
 //
 //   if (_lock.Acquire(callback)) Fetch([this](Ref<Thing> thing) { _lock.Release(thing); });
 #pragma once
@@ -13,13 +13,15 @@ class NetworkRequestLock {
 public:
     static inline TimeSpan DefaultTimeout{0, 0, 30};
 
-    // True: the caller fetches it. Whoever has held it for too long is not waited for any more.
+    // Returns true if the caller must fetch the result. If another caller has been fetching it for longer
+    // than `timeout`, this one must do so, too.
     bool Acquire(Function<void(const T&)> callback, TimeSpan timeout = DefaultTimeout) {
         if (callback) _callbacks.push_back(std::move(callback));
         const bool isHeld = _acquiredAt && *_acquiredAt + timeout > DateTime::UtcNow();
         if (!isHeld) _acquiredAt = DateTime::UtcNow();
         return !isHeld;
     }
+    // Restarts the timeout. Returns false if no caller is fetching the result.
     bool Extend() {
         if (_acquiredAt) _acquiredAt = DateTime::UtcNow();
         return _acquiredAt.has_value();

@@ -1,6 +1,7 @@
-// Runs something until it succeeds or its policy has had enough.
+// Repeats an action until it succeeds, or until the policy allows no further attempt.
 //
-//   Retry<IoError>(policy, [&] { Fetch(); });   // any other failure, and the last one, reaches the caller
+//   // Repeats after an IoError. Other exceptions, and the IoError of the last attempt, reach the caller.
+//   Retry<IoError>(policy, [&] { Fetch(); });
 //   _routines.Start(RetryRoutine(policy, [this](RetryResult& result) { return Send(result); }));
 #pragma once
 #include "base/routine.h"
@@ -8,7 +9,7 @@
 
 namespace Corvane {
 
-// It sleeps between the attempts: for threads on which nobody waits.
+// Sleeps between the attempts, so it must not be called on the main thread.
 template <class... Handled, std::invocable F>
 void Retry(const RetryPolicy& policy, const F& action) {
     for (int retry = 0;; ++retry) {

@@ -1,4 +1,4 @@
-// When rounds that repeat begin, and what it costs not to wait.
+// Finds the current and the next round of scheduled tournaments, and the price for skipping a cooldown.
 #pragma once
 #include "platform/foundation/api/records/schedules.h"
 #include "platform/foundation/api/records/sit_and_go.h"
@@ -8,18 +8,18 @@ namespace Kindrel {
 
 using TierSchedules = std::vector<Ref<SitAndGoTierScheduleDto>>;
 
-// The start of the round that is under way; each lasts so many minutes.
+// The start of the current round, if there is one. A round lasts `maxDuration` minutes.
 std::optional<DateTime> ScheduledStart(const TierSchedules& schedules, int maxDuration, DateTime when);
 std::optional<DateTime> NextScheduledStart(const TierSchedules& schedules, DateTime when);
-// always, without a schedule
+// Whether there is a current round. Always true if there are no schedules.
 bool IsScheduledActive(const TierSchedules& schedules, int maxDuration, DateTime when);
 
-// The round before the one that is under way.
+// The round before the one at `date`.
 inline ScheduledDate::Window GetActiveDatesBefore(const PeriodicScheduledDate& schedule, DateTime date) {
     return schedule.GetActiveDates(date - schedule.Period);
 }
 
-// What skipping the rest of a pause costs.
+// The price for skipping the rest of a cooldown: a fixed one, or one that depends on the minutes that remain.
 inline int FlatCooldownBypassCost(TimeSpan, int baseCost) {
     return baseCost;
 }

@@ -1,4 +1,4 @@
-// For whoever makes or checks screens.
+// Aids for developers who make or check screens.
 #pragma once
 #include "engine/input.h"
 #include "engine/painter.h"
@@ -11,7 +11,7 @@
 
 namespace Harbix {
 
-// Says the keys in place of the texts.
+// Shows the keys of texts instead of the texts, and logs a warning for each key that has no text.
 class LocalizationRepositoryDebug final : public LocalizationService {
 public:
     std::optional<Text> TryGetLocalizedValue(const Text& key) const override {
@@ -25,7 +25,7 @@ public:
     }
 };
 
-// Tells what lies under a place of the screen, topmost first.
+// Logs what a touch at a position of the screen would hit, the topmost node first.
 class TouchDebugService final {
 public:
     void ToggleTouchInputDebug() { _touchInputDebug = !_touchInputDebug; }
@@ -33,7 +33,8 @@ public:
         std::string list = "TouchInputResults:\n";
         int index = 0;
         for (auto& hit : EventSystem::RaycastAll(screen)) {
-            list += Concat(index ? "\n" : "", "[", index, "] ", hit.component->node->name), ++index;
+            list += Concat(index ? "\n" : "", "[", index, "] ", hit.component->node->name);
+            ++index;
         }
         Log::Info(index ? list : list + "NONE");
     }
@@ -42,7 +43,7 @@ private:
     bool _touchInputDebug = false;
 };
 
-// Reaches out of the safe area again, above or below.
+// Extends a node that fills the safe area to the upper and lower edge of the screen.
 class SafeAreaResizeBinder final : public ScreenFollower {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, SafeAreaResizeBinder, _stretchTop, _stretchBottom); }

@@ -28,7 +28,14 @@ TEST_F(ScreenAids, TheySayKeysAndWhatLiesUnderThePointer) {
 
 TEST_F(ScreenAids, ABarReachesBelowTheSafeArea) {
     struct Phone : QuietDisplay {
-        Harbix::SafeArea SafeArea() const override { return {44, 34, 1222, 40, 0, 692}; }
+        Harbix::SafeArea SafeArea() const override {
+            return {.TopMargin = 44,
+                .BottomMargin = 34,
+                .Height = 1222,
+                .LeftMargin = 40,
+                .RightMargin = 0,
+                .Width = 692};
+        }
     };
     CommonServiceFactory::Register<IDisplayService, Phone>();
     REGISTER_PARTS(SafeAreaResizeBinder);

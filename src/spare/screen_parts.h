@@ -1,4 +1,4 @@
-// What screens can be made of, and none of ours is.
+// Parts for screens. This game's screens don't use them.
 #pragma once
 #include "engine/pointer.h"
 #include "framework/shell/api/navigation_model.h"
@@ -8,7 +8,7 @@
 
 namespace Harbix {
 
-// For views that mind whether the blackout is up.
+// Tells a screen whether the blackout, the dark layer behind popups, is visible.
 class PopupsServiceVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlackoutVisible); }
@@ -26,7 +26,8 @@ protected:
     Connections _connections;
 };
 
-// Whether the lobby lies hidden behind something, and needs not be drawn.
+// Tells whether something hides the lobby, so that it needn't be drawn: an expanded card or a popup's
+// blackout. While the player moves between the lobby's panels, the lobby counts as visible.
 class OccludingOverlayEventListenerVM final : public PopupsServiceVM {
     void OnCreated() override {
         PopupsServiceVM::OnCreated();
@@ -46,7 +47,7 @@ class OccludingOverlayEventListenerVM final : public PopupsServiceVM {
     bool _shouldBlackout = false, _lobbyPanelNavigationInProgress = false;
 };
 
-// Turns about the upright axis, steadily or as it is flicked.
+// Rotates a node around its vertical axis: steadily by itself, and as the player drags or flicks it.
 class MeshDragToRotate final : public Component, public IDrag {
 public:
     static void Describe(PartFields& f) {
@@ -55,32 +56,34 @@ public:
     void OnBeginDrag(PointerEvent&) override { _isTouching = true; }
     void OnEndDrag(PointerEvent&) override { _isTouching = false; }
     void OnDrag(PointerEvent& event) override {
-        _manualRotationSpeed = event.delta.x * _rotationSpeed;
+        _currentSpeed = event.delta.x * _rotationSpeed;
         Turn();
     }
 
 protected:
     void OnEnabled() override {
         if (_resetRotationOnEnable) Place()->rotation = Vec3(0, _rotationYOnEnable, 0);
-        _manualRotationSpeed = -_rotationSpeed;
+        _currentSpeed = -_rotationSpeed;
         _isTouching = false;
     }
     void OnTick() override {
         if (_isTouching) return;
-        bool isFlicked = std::abs(_manualRotationSpeed) > _rotationSpeed;
-        _manualRotationSpeed = isFlicked ? _manualRotationSpeed * 0.92f
-            : _manualRotationSpeed > 0   ? _rotationSpeed
-                                         : -_rotationSpeed;
+        const bool isFlicked = std::abs(_currentSpeed) > _rotationSpeed;
+        if (isFlicked) {
+            _currentSpeed *= 0.92f;  // slows down to _rotationSpeed
+        } else {
+            _currentSpeed = _currentSpeed > 0 ? _rotationSpeed : -_rotationSpeed;
+        }
         Turn();
     }
 
 private:
-    void Turn() { Place()->rotation -= Vec3(0, _manualRotationSpeed * Frame::Delta(), 0); }
+    void Turn() { Place()->rotation -= Vec3(0, _currentSpeed * Frame::Delta(), 0); }
 
-    float _rotationSpeed = 25;  // degrees a second
+    float _rotationSpeed = 25;  // degrees per second
     float _rotationYOnEnable = 5;
     bool _resetRotationOnEnable = true, _isTouching = false;
-    float _manualRotationSpeed = 0;
+    float _currentSpeed = 0;  // degrees per second; the sign is the direction
 };
 
 }

@@ -17,12 +17,13 @@ TEST_F(ScreenParts, AThingTurnsSteadilyUntilItIsFlickedTheOtherWay) {
     };
     turn(1);
     EXPECT_NEAR(turn(10), 25, 0.01);
+
     auto& thing = Part<MeshDragToRotate>();
     PointerEvent drag;
     drag.delta = {8, 0};
     thing.OnBeginDrag(drag);
     thing.OnDrag(drag);
-    EXPECT_EQ(turn(5), 0);  // it is held
+    EXPECT_EQ(turn(5), 0) << "The pointer holds the thing";
     thing.OnEndDrag(drag);
     EXPECT_LT(turn(10), -100);
     turn(20);
@@ -37,14 +38,17 @@ TEST_F(ScreenParts, TheLobbyIsHiddenByALargeCardOrAPopupButNotWhilePanelsChange)
     card.CurrentState.Set(Expando::State::EXPANDED);
     ExpandoChangedEvent::Raise(&card);
     EXPECT_TRUE(isHidden.GetValue<bool>());
+
     using enum LobbyPanelNavigationEvent::NavigationState;
     DomainEvents::Raise(LobbyPanelNavigationEvent{NAVIGATION_STARTED});
     EXPECT_FALSE(isHidden.GetValue<bool>());
     DomainEvents::Raise(LobbyPanelNavigationEvent{NAVIGATION_COMPLETED});
     EXPECT_TRUE(isHidden.GetValue<bool>());
+
     card.CurrentState.Set(Expando::State::COLLAPSED);
     ExpandoChangedEvent::Raise(&card);
     EXPECT_FALSE(isHidden.GetValue<bool>());
+
     PopupBlackoutFadeCompleteEvent::Raise(true);
     EXPECT_TRUE(isHidden.GetValue<bool>());
 }

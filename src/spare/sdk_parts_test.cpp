@@ -1,4 +1,4 @@
-// What the SDK offers besides.
+// Tests of parts that the SDK offers, and that the game doesn't use.
 #include <gtest/gtest.h>
 
 #include "platform/foundation/testing.h"
@@ -32,9 +32,9 @@ TEST(PlayerData, IsToldWhenItChanges) {
 }
 
 TEST(NativeReport, IsMadeOnce) {
-    auto& facts = NativeReport::GetInfoDictionary(true);
+    auto& facts = NativeReport::GetInfoDictionary(/*escapeUrl=*/true);
     EXPECT_EQ(facts.Count(), 17);
-    EXPECT_EQ(&NativeReport::GetInfoDictionary(false), &facts);
+    EXPECT_EQ(&NativeReport::GetInfoDictionary(/*escapeUrl=*/false), &facts);
     const auto text = NativeReport::GetNativeInfoString();
     EXPECT_EQ(std::ranges::count(text, '\n'), 11);
 }
@@ -48,7 +48,7 @@ TEST(MountPointFiles, WorkWithFolders) {
     AppendAllText(files, "old/a.txt", "two");
     Copy(files, "old/a.txt", "b.txt");
     EXPECT_THROW(Copy(files, "old/a.txt", "b.txt"), IoError);
-    Copy(files, "old/a.txt", "b.txt", true);
+    Copy(files, "old/a.txt", "b.txt", /*overwrite=*/true);
     MoveDirectory(files, "old", "new");
     EXPECT_EQ(files.ReadAllText("new/a.txt"), "onetwo");
     EXPECT_EQ(GetDirectories(files), std::vector<Text>{"new"});
@@ -68,24 +68,25 @@ TEST(MountPointFiles, WorkWithFolders) {
 TEST(RetryEngine, TriesAgainOnlyWhatMayHelp) {
     const RetryPolicy twice{.maxRetries = 2, .baseDelay = {}};
     int tries = 0;
-    EXPECT_THROW((Retry<IoError>(twice,
-                     [&] {
-                         ++tries;
-                         throw IoError();
-                     })),
-        IoError);
+    auto throwRetryable = [&] {
+        ++tries;
+        throw IoError();
+    };
+    EXPECT_THROW(Retry<IoError>(twice, throwRetryable), IoError);
     EXPECT_EQ(tries, 3);
+
     tries = 0;
-    EXPECT_THROW((Retry<IoError>(twice,
-                     [&] {
-                         ++tries;
-                         throw InvalidCast();
-                     })),
-        InvalidCast);
+    auto throwOther = [&] {
+        ++tries;
+        throw InvalidCast();
+    };
+    EXPECT_THROW(Retry<IoError>(twice, throwOther), InvalidCast);
     EXPECT_EQ(tries, 1);
+
     tries = 0;
     Retry<IoError>(twice, [&] {
-        if (++tries < 3) throw IoError();
+        ++tries;
+        if (tries < 3) throw IoError();
     });
     EXPECT_EQ(tries, 3);
 }
@@ -107,6 +108,7 @@ TEST(RetryEngine, WaitsBetweenTheAttemptsOfARoutine) {
     Frame::Step(0.5);
     EXPECT_EQ(tries, 1);
     EXPECT_EQ(heard, "");
+
     for (int i = 0; i < 4; ++i) Frame::Step(0.5);
     EXPECT_EQ(tries, 2);
     EXPECT_EQ(heard, "given up");

@@ -39,7 +39,7 @@ TEST(Sequences, ArePackedBySize) {
     auto own = [](int size) { return size; };
     using Parts = std::vector<std::vector<int>>;
     EXPECT_EQ(Partition(std::vector{4, 4, 4, 10}, 10, own), (Parts{{4, 4}, {4}, {10}}));
-    EXPECT_EQ(Partition(std::vector{4, 11, 5}, 10, own, true), (Parts{{4, 5}}));
+    EXPECT_EQ(Partition(std::vector{4, 11, 5}, 10, own, /*ignoreOversized=*/true), (Parts{{4, 5}}));
     EXPECT_THROW(Partition(std::vector{11}, 10, own), OutOfRange);
 }
 
@@ -48,6 +48,7 @@ TEST(Sequences, RandomSelectionsKeepTheOrder) {
     const std::vector list{1, 2, 3, 4, 5};
     EXPECT_EQ(TakeRandom(list, 9, random), list);
     EXPECT_TRUE(TakeRandom(list, 0, random).empty());
+
     std::map<int, int> taken;
     for (int i = 0; i < 1000; ++i) {
         auto some = TakeRandom(list, 2, random);
@@ -55,6 +56,7 @@ TEST(Sequences, RandomSelectionsKeepTheOrder) {
         for (int one : some) ++taken[one];
     }
     for (auto& [one, times] : taken) EXPECT_NEAR(times, 400, 80) << one;
+
     using Weighted = std::vector<std::pair<char, double>>;
     EXPECT_EQ(PickRandomWeighted(Weighted{{'a', 0}, {'b', 0}, {'c', 5}}, random), 'c');
     EXPECT_THROW(PickRandomWeighted(Weighted{{'a', 0}}, random), InvalidOperation);
@@ -65,9 +67,10 @@ TEST(Sequences, RandomSelectionsKeepTheOrder) {
 
 TEST(Sequences, LoseWhatIsThereTwice) {
     const std::vector list{11, 21, 12, 5, 5, 21};
-    EXPECT_EQ(DeDuplicate(
-                  list, [](int one) { return one % 10; }, [](int one) { return one > 10; }),
-        (std::vector{11, 12, 5}));
+    auto lastDigit = [](int one) { return one % 10; };
+    auto isEligible = [](int one) { return one > 10; };
+    EXPECT_EQ(DeDuplicate(list, lastDigit, isEligible), (std::vector{11, 12, 5}));
+
     using Texts = std::vector<Text>;
     EXPECT_EQ(FixPotentialyPoorlyFormedArray({"a,,b"}), (Texts{"a", "b"}));
     EXPECT_EQ(FixPotentialyPoorlyFormedArray({"a,b", "c"}), (Texts{"a,b", "c"}));
@@ -78,6 +81,7 @@ TEST(Words, AreJoinedAndUnderstood) {
     for (auto [count, text] : {std::pair{0, ""}, {1, "x"}, {2, "x and y"}, {3, "x, y, and z"}}) {
         EXPECT_EQ(GramaticalJoin({words.data(), size_t(count)}), text);
     }
+
     EXPECT_EQ(TryGetObjectValue(" TRUE "), Value(true));
     EXPECT_EQ(TryGetObjectValue("42"), Value(42));
     EXPECT_EQ(TryGetObjectValue("4.5"), Value("4.5"));
@@ -100,13 +104,14 @@ TEST(Rules, AreFoundInTheFirstGroupOnly) {
         one->Key = key;
         return one;
     };
-    auto group = rule(RuleKeys::AND), stats = rule(RuleKeys::STATS);
+    auto group = rule(RuleKeys::AND);
+    auto stats = rule(RuleKeys::STATS);
     auto inside = Make<AndOrRuleParams>();
     inside->Rules = {rule(RuleKeys::PLAYER)};
     group->Params = inside;
     const std::vector rules{group, stats};
-    EXPECT_EQ(GetChildRule(rules, RuleKeys::PLAYER, false), inside->Rules[0]);
-    EXPECT_EQ(GetChildRule(rules, RuleKeys::STATS, false), nullptr);
+    EXPECT_EQ(GetChildRule(rules, RuleKeys::PLAYER, /*expandOr=*/false), inside->Rules[0]);
+    EXPECT_EQ(GetChildRule(rules, RuleKeys::STATS, /*expandOr=*/false), nullptr);
 }
 
 TEST(Sequences, ListsOfListsTravelByTheirPlaces) {

@@ -13,27 +13,28 @@
 
 namespace Kindrel::ServerInventory {
 
-static void Take(const InventoryResponse& response, DateTime asked) {
+static void UpdateInventory(const InventoryResponse& response, DateTime requestTime) {
     auto inventory = Make<Inventory>();
     for (auto& [key, line] : response.OwnedItems) {
-        auto item = inventory->InventoryItems[key] = Make<InventoryItem>();
+        auto item = Make<InventoryItem>();
+        inventory->InventoryItems[key] = item;
         item->CommodityKey = key;
         item->Quantity = line->Count;
         item->ModifiedDate = line->Modified;
         item->RechargeStartTime = line->RechargeDate;
     }
     CommodityDeductions().Deduct(*inventory);
-    Service<InventoryService>()->UpdateEntireInventoryLocally(inventory, asked);
+    Service<InventoryService>()->UpdateEntireInventoryLocally(inventory, requestTime);
 }
 
 void Refresh(Answer<Ref<Error>> onComplete) {
-    auto take = [asked = Clock::Instance()->ServerTime(), onComplete = std::move(onComplete)](
-                    const Ref<ResponseOf<InventoryResponse>>& answer) {
-        if (answer->Data) Take(*answer->Data, asked);
+    auto onAnswer = [requestTime = Clock::Instance()->ServerTime(), onComplete = std::move(onComplete)](
+                        const Ref<ResponseOf<InventoryResponse>>& answer) {
+        if (answer->Data) UpdateInventory(*answer->Data, requestTime);
         onComplete(answer->Error);
     };
     Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::GetInventory(), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(Api::GetInventory(), std::move(onAnswer)));
 }
 
 static Ref<CommodityCreditRequest> ToRequest(const Text& commodityKey, int quantity) {
@@ -54,10 +55,11 @@ void Adjust(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComp
     if (changes.empty()) return onComplete(nullptr);
     const auto request = ToRequest(changes.front().first, changes.front().second);
     changes.erase(changes.begin());
-    auto take = [changes, asked = Clock::Instance()->ServerTime(), onComplete = std::move(onComplete)](
-                    const Ref<ResponseOf<InventoryTransactionResponse>>& answer) mutable {
+    auto onAnswer = [changes, requestTime = Clock::Instance()->ServerTime(),
+                        onComplete = std::move(onComplete)](
+                        const Ref<ResponseOf<InventoryTransactionResponse>>& answer) mutable {
         if (answer->Data) {
-            if (answer->Data->Inventory) Take(*answer->Data->Inventory, asked);
+            if (answer->Data->Inventory) UpdateInventory(*answer->Data->Inventory, requestTime);
             InventoryTransactionEvent event;
             if (answer->Data->Adjustments) event.Adjustments = answer->Data->Adjustments->Adjustments;
             event.ExtraData = answer->Data->ExtraData;
@@ -67,7 +69,7 @@ void Adjust(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComp
         Adjust(std::move(changes), std::move(onComplete));
     };
     Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::AdjustInventory(request), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(Api::AdjustInventory(request), std::move(onAnswer)));
 }
 
 }

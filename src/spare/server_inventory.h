@@ -1,5 +1,6 @@
-// The server is asked about possessions, and to change them; what it says replaces what this device knows, less what games have
-// taken meanwhile (commodity_deductions.h). The game's own way is metagame/progression/profile_inventory.cpp.
+// Asks the server what the player owns, and to change it. Each answer replaces the inventory on this device,
+// minus what games have used without the server knowing it yet (see commodity_deductions.h). This game uses
+// metagame/progression/profile_inventory.cpp instead.
 #pragma once
 #include "base/answer.h"
 #include "platform/foundation/api/records/errors_and_events.h"
@@ -7,14 +8,17 @@
 
 namespace Kindrel {
 
-struct InventoryTransactionEvent {  // what the server has booked
+// Raised when the server has changed the inventory.
+struct InventoryTransactionEvent {
     std::vector<Ref<LineItemAdjustmentDto>> Adjustments;
     Ref<InventoryExtraData> ExtraData;
 };
 
 namespace ServerInventory {
-void Refresh(Answer<Ref<Error>> onComplete);  // null: it has come
-// All of them or, after the first refusal, none of the rest.
+// `onComplete` gets null when the inventory has been received, otherwise the error.
+void Refresh(Answer<Ref<Error>> onComplete);
+// Adds a quantity of each commodity, or removes it if the quantity is negative. The changes are sent one
+// after the other. When one of them fails, the rest aren't sent.
 void Adjust(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComplete);
 }
 

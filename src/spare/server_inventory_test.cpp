@@ -31,6 +31,7 @@ TEST(ServerInventory, SaysWhatHasChangedAndIsLessByWhatGamesHaveTaken) {
     PretendServer::Run([&] { return answer.has_value(); });
     EXPECT_FALSE(*answer);
     EXPECT_EQ(Service<InventoryService>()->GetBalance("Gems"), 90);
+
     const auto calls = server.Calls();
     ASSERT_EQ(calls.size(), 2u);
     const auto spent = Service<ISerializer>()->Deserialize<CommodityCreditRequest>(calls[0].body);

@@ -20,12 +20,16 @@ TEST(InAppMessages, OnlyOtherOnesAreTold) {
         server.Answer("inappmessaging/messages", Response::Success<DezadMessagesResponse>(messages));
         const size_t asked = server.Routes().size();
         service.GetAllInAppMessages([&](const Text& told) { heard.push_back(told.Str()); });
-        bool isOver = false;  // requests that leave in company are answered together
+        // The callback isn't called if the messages are still the same. This request is sent in the same
+        // batch, so it is answered together with the other one.
+        bool isOver = false;
         server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             TypedRequest<void>{NetworkRequestConfig::Get("last")}, [&](const auto&) { isOver = true; }));
         server.Run([&] { return isOver && server.Routes().size() == asked + 2; });
     };
-    ask("Hello", "1"), ask("Hello", "1"), ask("Bye", "2");
+    ask("Hello", "1");
+    ask("Hello", "1");
+    ask("Bye", "2");
     EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "Bye"}));
 }
 

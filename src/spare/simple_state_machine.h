@@ -1,4 +1,4 @@
-// A state that tells from which to which it changes.
+// Holds a state and reports its changes.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
@@ -20,7 +20,8 @@ public:
         StateChanged.Raise(before, state);
     }
 
-    // One for each state: while it is still the state, and when it has become it.
+    // A state has at most one callback of each kind. The exit callback runs before the state changes, and the
+    // enter callback runs after that.
     void AddExitStateCallback(T state, Function<void()> callback) {
         _onExit.insert_or_assign(state, std::move(callback));
     }

@@ -14,6 +14,7 @@ int64_t RandomUtil::RandomLong() {
 }
 
 double RandomUtil::NormalDouble() {
+    // The sum of twelve uniform numbers is nearly normal, with the mean 6 and the standard deviation 1.
     double sum = 0;
     for (int i = 0; i < 12; ++i) sum += ThreadSafeRandom::Random().NextDouble();
     return (sum - 6) / 6;
@@ -51,8 +52,8 @@ Text FacebookExtensions::GetErrorText(const Text& error) {
 
 bool FacebookExtensions::IsCanceled(const Value::Map& result) {
     Value cancelled = result.Get("cancelled");
-    return (cancelled.Is<bool>() && cancelled.As<bool>()) ||
-        result.Get("error_message").ToText() == "User+canceled+the+Dialog+flow";
+    if (cancelled.Is<bool>() && cancelled.As<bool>()) return true;
+    return result.Get("error_message").ToText() == "User+canceled+the+Dialog+flow";
 }
 
 }

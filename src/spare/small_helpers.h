@@ -1,4 +1,4 @@
-// Helpers that belong to no service.
+// Small functions that belong to no service.
 #pragma once
 #include "base/enum_names.h"
 #include "base/value.h"
@@ -10,10 +10,10 @@
 
 namespace Harbix {
 
-// Draws on which no game depends.
+// Random numbers for anything that doesn't affect a game.
 namespace RandomUtil {
 
-// never maxValue, unless both are one
+// Returns a number from minValue to maxValue - 1, or minValue if both are equal.
 inline int Int(int minValue, int maxValue) {
     return ThreadSafeRandom::Random().Next(minValue, maxValue);
 }
@@ -27,7 +27,8 @@ inline int LargeInt() {
     return Int(1'073'741'823, 2'147'483'647);
 }
 int64_t RandomLong();
-double NormalDouble();  // about 0, by a sixth on average, never beyond ±1
+// Returns a roughly normal number from -1 to 1, with the mean 0 and the standard deviation 1/6.
+double NormalDouble();
 
 template <std::ranges::random_access_range R>
 auto PickOne(const R& values) {
@@ -37,16 +38,18 @@ auto PickOne(const R& values) {
 
 }
 
-Text LocaleToCountryCode(std::string_view localeIdentifier);  // "pt_BR" → "br"; none for "en"
+// Returns "br" for "pt_BR", and null if the locale has no country, as in "en".
+Text LocaleToCountryCode(std::string_view localeIdentifier);
 
-// The archive that a feature names: popups of live events lie in their event's.
+// Returns the archive in which dynamic content lies. For popups of live events, `assetBundle` is only the
+// name of the event.
 Text FixDynamicContent(const Text& assetBundle, DynamicComponentType kind);
 
-// How long the address of a friend's picture holds.
+// The address of a profile picture is valid only for a limited time.
 void SetExpiry(ProfilePictureUrlModel& picture, TimeSpan span);
 bool IsExpired(const ProfilePictureUrlModel& picture);
 
-// How the social network says that a sign-in or a request came to nothing.
+// These functions tell whether a sign-in or another request to Facebook has failed or was cancelled.
 namespace FacebookExtensions {
 
 bool IsError(const Text& error, const Value::Map& result);

@@ -31,6 +31,7 @@ TEST(SmallHelpers, FindTheArchiveOfALiveEvent) {
 TEST(SmallHelpers, ReadLocalesAndTheSocialNetworksAnswers) {
     EXPECT_EQ(LocaleToCountryCode("pt_BR"), "br");
     EXPECT_EQ(LocaleToCountryCode("en"), nullptr);
+
     CommonServiceFactory::Register<IClock, Clock>();
     ProfilePictureUrlModel picture;
     EXPECT_FALSE(IsExpired(picture));
@@ -38,6 +39,7 @@ TEST(SmallHelpers, ReadLocalesAndTheSocialNetworksAnswers) {
         SetExpiry(picture, TimeSpan::FromMinutes(minutes));
         EXPECT_EQ(IsExpired(picture), minutes < 0);
     }
+
     EXPECT_FALSE(FacebookExtensions::IsCanceled({{"cancelled", false}}));
     EXPECT_TRUE(FacebookExtensions::IsCanceled(
         {{"cancelled", false}, {"error_message", "User+canceled+the+Dialog+flow"}}));

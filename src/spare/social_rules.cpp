@@ -66,10 +66,12 @@ Ref<Mix> Mix::BotConfig() {
     mix->CarouselPercentFriends = 50;
     auto add = [](auto& list, MatchReason reason, int value) {
         auto& entry = *list.emplace_back(Make<MatchReasonMap>());
-        entry.MatchReason = reason, entry.Value = value;
+        entry.MatchReason = reason;
+        entry.Value = value;
     };
     for (auto& [reason, count, weight] : reasons) {
-        add(mix->ReasonCounts, reason, count), add(mix->ReasonWeights, reason, weight);
+        add(mix->ReasonCounts, reason, count);
+        add(mix->ReasonWeights, reason, weight);
     }
     return mix;
 }
@@ -78,15 +80,16 @@ Ref<Mix> Mix::Default() {
     auto mix = BotConfig();
     static_cast<FriendsModuleConfig&>(*mix) = *FriendsModuleConfig::Default();
     for (auto* list : {&mix->ReasonCounts, &mix->ReasonWeights}) {
-        auto& back = *list->emplace_back(Make<MatchReasonMap>());
-        back.MatchReason = MatchReason::REENGAGED;
-        back.Value = list == &mix->ReasonCounts ? 1 : 100;
+        auto& entry = *list->emplace_back(Make<MatchReasonMap>());
+        entry.MatchReason = MatchReason::REENGAGED;
+        entry.Value = list == &mix->ReasonCounts ? 1 : 100;
     }
     mix->MinGamesThisWeekCountForMatchReason = 3;
     mix->MaxTurnDelayDiffForMatchReason = 3;
     mix->MinHighGameScoreForMatchReason = 100;
     mix->FriendMaxActiveOngoingGames = 1;
-    mix->MultiFriendFacebookWeight = mix->MultiFriendAddressBookWeight = 50;
+    mix->MultiFriendFacebookWeight = 50;
+    mix->MultiFriendAddressBookWeight = 50;
     return mix;
 }
 
@@ -112,7 +115,8 @@ bool IsDecayActive(const ScoreConfig& rating) {
 
 std::vector<Ref<TierConfig>> SingleTier() {
     auto tier = Make<TierConfig>();
-    tier->Max = tier->Surfaced = 100;
+    tier->Max = 100;
+    tier->Surfaced = 100;
     return {tier};
 }
 
@@ -134,7 +138,8 @@ Ref<SocialStoryModel> StoryOf(SocialEvent type, int playerId, const GameDetailDt
     int achievementId, Ref<StatWord> word, std::vector<Ref<StatWord>> allPlayedWords) {
     auto seat = [&](size_t place) { return place < game.Players.size() ? game.Players[place] : nullptr; };
     const bool isFirst = seat(0) && seat(0)->UserId == playerId;
-    const auto self = seat(isFirst ? 0 : 1), opponent = seat(isFirst ? 1 : 0);
+    const auto self = seat(isFirst ? 0 : 1);
+    const auto opponent = seat(isFirst ? 1 : 0);
     const auto arena = GetParcel<SitNGoDataParcel>(game.Data);
     auto story = NewStory();
     story->PublisherId = playerId;

@@ -1,4 +1,4 @@
-// How other games of the platform choose friends, rate players and tell stories of them.
+// Rules by which other games of the platform suggest opponents, rate players and write stories about them.
 #pragma once
 #include "platform/foundation/validation_result.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -14,7 +14,7 @@ struct ChatRoomMessageModel;
 struct ChatRoomQuickReactionModel;
 struct LanguageRequest;
 
-// ---- Whom to suggest ----
+// ---- Suggested opponents ----
 
 enum class MatchReasonCategory : int32_t { NONE = 0, SKILL = 1, SPEED = 2, SOCIAL = 3, REWARDED = 4 };
 MatchReasonCategory CategoryOf(MatchReason reason);
@@ -27,9 +27,9 @@ struct MatchReasonMap : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// The setting with all that it may say: how a list of suggestions is mixed.
+// How a list of suggested opponents is put together. FriendsModuleConfig has the fields that this game uses.
 struct FriendsMixConfig : FriendsModuleConfig {
-    // players of each reason, and how much it weighs
+    // For each reason: how many players it suggests, and its weight.
     std::vector<Ref<MatchReasonMap>> ReasonCounts, ReasonWeights;
     int CarouselPercentFriends = 0;
     int MinGamesThisWeekCountForMatchReason = 0;
@@ -39,17 +39,19 @@ struct FriendsMixConfig : FriendsModuleConfig {
     int MultiFriendFacebookWeight = 0, MultiFriendAddressBookWeight = 0;
 
     static Ref<FriendsMixConfig> Default();
-    static Ref<FriendsMixConfig> BotConfig();  // for computer players: the reasons alone
+    // For suggesting computer players. Apart from the reasons, most fields keep their default values.
+    static Ref<FriendsMixConfig> BotConfig();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// in a language that nobody plays there are no players
+// Fails for a language that isn't offered to players.
 ValidationResult Validate(const LanguageRequest& request);
 
-// ---- What a rating says besides ----
+// ---- Ratings ----
 
+// Limits for the ratings of computer players.
 struct BotsScoreConfig {
     int MinIncreasePerUpdate = 0, MaxIncreasePerUpdate = 5;
     int MinScoreClassic = 225, MaxScoreClassic = 275, MinScoreDuels = 75, MaxScoreDuels = 100,
@@ -57,10 +59,12 @@ struct BotsScoreConfig {
     int MinScoreCollections = 75, MaxScoreCollections = 95, MinScoreClub = 25, MaxScoreClub = 30;
 };
 
-bool IsDecayActive(const ScoreConfig& rating);  // whether anything in it fades
-std::vector<Ref<TierConfig>> SingleTier();      // in which everybody is
+// Whether any part of the rating goes down while the player doesn't play.
+bool IsDecayActive(const ScoreConfig& rating);
+// Returns a single tier to which all players belong.
+std::vector<Ref<TierConfig>> SingleTier();
 
-// ---- Statistics that no game counts here ----
+// ---- Statistics that this game doesn't count ----
 
 namespace LexaroStats {
 inline Text PlacedInTopNTiers(int tiers) {
@@ -81,16 +85,18 @@ inline Text GetLastDatePlayedStatKey(const Text& key) {
 
 // ---- Stories ----
 
-Ref<SocialStoryModel> NewStory();                                          // with an id of its own, of now
-// the latest first; of one time, by what happened
+// Returns a story with a new id and the current time.
+Ref<SocialStoryModel> NewStory();
+// The latest story comes first. Stories of the same time are ordered by their event.
 bool ComesBefore(const SocialStoryModel& one, const SocialStoryModel& other);
+// Returns a story about what a player has done in a game.
 Ref<SocialStoryModel> StoryOf(SocialEvent type, int playerId, const GameDetailDto& game, int streak,
     int achievementId, Ref<StatWord> word, std::vector<Ref<StatWord>> allPlayedWords);
 
 // ---- Chat ----
 
 struct ChatRoomNewQuickReactionReceivedEvent {
-    Ref<ChatRoomQuickReactionModel> QuickReaction;  // null when this program doesn't know it
+    Ref<ChatRoomQuickReactionModel> QuickReaction;  // null if this version doesn't know the reaction
     Ref<ChatRoomMessageModel> Message;
 };
 

@@ -11,12 +11,14 @@
 using namespace Lexaro;
 
 TEST(SocialRules, ComputerPlayersAreSuggestedForAllReasonsButTheirReturn) {
-    const auto people = FriendsMixConfig::Default(), bots = FriendsMixConfig::BotConfig();
+    const auto people = FriendsMixConfig::Default();
+    const auto bots = FriendsMixConfig::BotConfig();
     EXPECT_EQ(people->ReasonCounts.size(), 15u);
     EXPECT_EQ(people->ReasonWeights.back()->Value, 100);
     EXPECT_EQ(people->RecentlyOnlineMaxAgeHours, 4);
     EXPECT_EQ(bots->ReasonWeights.size(), 14u);
     EXPECT_FALSE(bots->MinHighGameScoreForMatchReason);
+
     EXPECT_EQ(CategoryOf(MatchReason::REENGAGED), MatchReasonCategory::SOCIAL);
     EXPECT_EQ(CategoryOf(MatchReason::MATCH_ME_LIVE), MatchReasonCategory::NONE);
 }
@@ -47,21 +49,29 @@ TEST(SocialRules, AStoryIsToldByItsPublisherAndTheLatestComesFirst) {
     GameDetailDto game;
     for (auto [id, score] : {std::pair(7, 300), std::pair(8, 250)}) {
         auto& player = *game.Players.emplace_back(Make<PlayerStateBase>());
-        player.UserId = id, player.Score = score;
+        player.UserId = id;
+        player.Score = score;
     }
-    auto told = StoryOf(SocialEvent::WON_GAME, 8, game, 2, 0, nullptr, {});
-    EXPECT_EQ(
-        std::tuple(told->SelfScore, told->OpponentScore, told->GameOpponentId), std::tuple(250, 300, 7));
+    auto told = StoryOf(SocialEvent::WON_GAME, /*playerId=*/8, game, /*streak=*/2, /*achievementId=*/0,
+        /*word=*/nullptr, /*allPlayedWords=*/{});
+    EXPECT_EQ(told->SelfScore, 250);
+    EXPECT_EQ(told->OpponentScore, 300);
+    EXPECT_EQ(told->GameOpponentId, 7);
     EXPECT_EQ(told->GameLocale, GameLocale::English_US);
+
     game.Players.pop_back();
-    told = StoryOf(SocialEvent::WON_GAME, 7, game, 2, 0, nullptr, {});
-    EXPECT_EQ(std::tuple(told->SelfScore, told->OpponentScore, told->GameOpponentId), std::tuple(300, 0, 0));
+    told = StoryOf(SocialEvent::WON_GAME, /*playerId=*/7, game, /*streak=*/2, /*achievementId=*/0,
+        /*word=*/nullptr, /*allPlayedWords=*/{});
+    EXPECT_EQ(told->SelfScore, 300);
+    EXPECT_EQ(told->OpponentScore, 0);
+    EXPECT_EQ(told->GameOpponentId, 0);
 
     auto later = NewStory();
     later->PublishDate = told->PublishDate.AddSeconds(1);
     EXPECT_TRUE(ComesBefore(*later, *told));
     later->PublishDate = told->PublishDate;
     later->Event = SocialEvent::BINGO_WORDS;
-    EXPECT_TRUE(ComesBefore(*later, *told) && !ComesBefore(*told, *later));
+    EXPECT_TRUE(ComesBefore(*later, *told));
+    EXPECT_FALSE(ComesBefore(*told, *later));
     EXPECT_NE(later->Id, told->Id);
 }

@@ -1,5 +1,5 @@
-// Names under which the platform keeps things, for all of its games: a player's counters (player_counters.h), features, buffs, clubs,
-// what lies in an inbox. What a game counts itself has its own.
+// Names that all games of the platform share: names of players' counters (see player_counters.h), features,
+// buffs, clubs and entries of the inbox. A game has names of its own for what only this game counts.
 #pragma once
 #include "base/strings.h"
 
@@ -120,7 +120,7 @@ inline constexpr const char* Rollix[] = {
     "TournamentsXCurrentLeagueId",
 };
 
-// Those of which there is one for each commodity, tier or level.
+// These functions return the names of counters that exist for each commodity, tier or level.
 inline Text CategoryOwned(const Text& category) {
     return category + "CategoryOwned";
 }
@@ -161,7 +161,8 @@ inline Text RivalsAboveLevel(int level) {
     return Concat("RivalsAboveLevel.", level);
 }
 
-// What such a name says behind its group's: "7" of "BiggestWinnerLevel7"; absent for another's.
+// Returns the part of such a name that follows the name of its group: "7" for "BiggestWinnerLevel7". Returns
+// null if the name belongs to another group.
 inline Text Behind(std::string_view group, const Text& name) {
     return name.View().starts_with(group) ? Text(name.View().substr(group.size())) : nullptr;
 }
@@ -216,9 +217,10 @@ inline constexpr const char *GameId = "gameId", *Rank = "rank", *RoomId = "roomI
                             *TalvionRequestId = "talvionRequestId";
 }
 
-// Where a banner of the calendar shows, and what an entry of the reward inbox is for.
+// The places where banners of the event calendar are shown.
 inline constexpr const char* EventCategories[] = {
     "EventLobby", "Tournament", "MainLobby", "ArenaPromotions", "MainLobbyLockedEventLobby", "ZUD"};
+// The reasons for which players get entries in the reward inbox.
 inline constexpr const char* RewardInboxItemTypes[] = {
     "Unknown",
     "RegularTournament",

@@ -1,17 +1,17 @@
-// The kind of a game, by what it was started from and how it ended.
+// Classifies games by their start context, mode and outcome.
 #pragma once
 #include "platform/foundation/start_context.h"
 
 namespace Kindrel {
 
-// Somebody whom the game suggests.
+// Whether the game has suggested the opponent.
 inline bool IsPromoted(StartContext context) {
     using enum StartContext;
     return context == PromotedBuddy || context == MatchOfTheDay || context == MainLobbyStartGamesMotd ||
         context == MainLobbyStartGamesPromotedBuddy || context == EotoMotd;
 }
 
-// A friend of the social network who does not play yet.
+// Whether the opponent is a Facebook friend who doesn't play yet.
 inline bool IsPhantom(StartContext context) {
     using enum StartContext;
     return context == PhantomFacebookFriend || context == PhantomNUXGame ||
@@ -37,7 +37,7 @@ inline bool IsRematch(StartContext context) {
         context == FriendsNewGameRematch || context == DeeplinkNewGameRematch;
 }
 
-// Nobody whom the player has named.
+// Whether the player has started the game without choosing an opponent.
 inline bool HasNoOpponent(StartContext context) {
     using enum StartContext;
     return IsRandom(context) || IsTournament(context) || IsPhantom(context) ||

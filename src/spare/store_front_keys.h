@@ -1,4 +1,4 @@
-// All parts of the store, in the order in which they are declared.
+// The keys of all parts of the store.
 #pragma once
 #include "rules/play/api/store_front_contexts.h"
 #include "spare/names.h"

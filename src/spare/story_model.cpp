@@ -19,7 +19,8 @@ Ref<SocialStoriesConfig> SocialStoriesConfig::Clone() const {
     return copy;
 }
 
-static Ref<SocialStoryModel> MadeHere(Text id, int userId = 0) {
+// Returns the story for a StoryModel that the client makes itself.
+static Ref<SocialStoryModel> NewLocalStory(Text id, int userId = 0) {
     auto story = Make<SocialStoryModel>();
     story->Id = std::move(id);
     story->PublishDate = Clock::Instance()->ServerTime();
@@ -28,11 +29,11 @@ static Ref<SocialStoryModel> MadeHere(Text id, int userId = 0) {
 }
 
 StoryModel::StoryModel(const StoryTemplateConfig& kind, int userId, int friendId)
-    : Kind(kind), Story(MadeHere(EnumName(kind.Type), userId)), FriendId(friendId) {}
+    : Kind(kind), Story(NewLocalStory(EnumName(kind.Type), userId)), FriendId(friendId) {}
 StoryModel::StoryModel(const StoryTemplateConfig& kind, Ref<LexaroArenaModel> arena)
-    : Kind(kind), Story(MadeHere(arena->Name)), Arena(std::move(arena)) {}
+    : Kind(kind), Story(NewLocalStory(arena->Name)), Arena(std::move(arena)) {}
 StoryModel::StoryModel(const StoryTemplateConfig& kind, Ref<DynamicEventPromoModel> promo)
-    : Kind(kind), Story(MadeHere(Concat(promo->FeatureId))), EventPromoModel(std::move(promo)) {}
+    : Kind(kind), Story(NewLocalStory(Concat(promo->FeatureId))), EventPromoModel(std::move(promo)) {}
 
 std::string StoryModel::ToString() const {
     auto& s = *Story;

@@ -1,4 +1,5 @@
-// A story of the social feed: what a friend has done, or what there is to do. Its view and its weight come from a table.
+// A story of the social feed, which tells what a friend has done or what the player could do.
+// SocialStoriesConfig says for each type of story how it is shown and how important it is.
 #pragma once
 #include "base/order.h"
 #include "engine/asset.h"
@@ -44,7 +45,7 @@ ENUM_NAMES(StoryViewTemplate, ICON_MESSAGE, PERSONAL_BEST, AVATAR_WORD_PREFAB, G
     GLOBAL_BEST_SCORE, SCORED_C, JUST_WON, RECENTLY_JOINED, SCORED_A, MATCH_OF_THE_DAY, PUSH_NOTIFICATIONS,
     FAVORITE_PAST_OPPONENT, SOCIAL_LEADERBOARDS)
 
-// The first letter of most is their category.
+// In most names, the first letter is the category.
 enum class StoryType : int32_t {
     A_CONNECT_TO_FB,
     A_FAVORITE_OR_FRIEND_NEW_TILESET,
@@ -107,7 +108,7 @@ struct StoryTemplateConfig {
     static void Describe(PartFields& f);
 };
 
-// The table.
+// An asset that lists all types of stories.
 struct SocialStoriesConfig final : Asset {
     std::vector<StoryTemplateConfig> TemplateConfigs;
 
@@ -117,12 +118,13 @@ struct SocialStoriesConfig final : Asset {
 
 struct StoryModel : ModelBase {
     const StoryTemplateConfig Kind;
-    // as the server told it; of one that was made here, its id, its time and its player
+    // The story as the server has sent it. If the client has made the story, only its id, its time and its
+    // player are set.
     const Ref<SocialStoryModel> Story;
     const int FriendId = 0;
     const Ref<LexaroArenaModel> Arena;
     const Ref<DynamicEventPromoModel> EventPromoModel;
-    int SortOrder = -1;  // another than by priority
+    int SortOrder = -1;  // unless it is -1, the story is sorted by this number and not by its priority
 
     StoryModel(const StoryTemplateConfig& kind, Ref<SocialStoryModel> story)
         : Kind(kind), Story(std::move(story)) {}
@@ -131,12 +133,13 @@ struct StoryModel : ModelBase {
     StoryModel(const StoryTemplateConfig& kind, Ref<DynamicEventPromoModel> promo);
 
     bool Equals(const StoryModel& other) const { return Story->Id == other.Story->Id; }
-    int CompareTo(const StoryModel& other) const {  // the most important first, and of those the latest
+    // Puts the most important stories first, and among these the latest.
+    int CompareTo(const StoryModel& other) const {
         if (SortOrder != -1) return Sign(SortOrder <=> other.SortOrder);
         return Sign(std::pair(other.Kind.Priority, other.Story->PublishDate.Ticks()) <=>
             std::pair(Kind.Priority, Story->PublishDate.Ticks()));
     }
-    std::string ToString() const;  // for logs, a line each
+    std::string ToString() const;  // for logs; each field has its own line
 };
 
 enum class RefreshState : int32_t {

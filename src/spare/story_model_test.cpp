@@ -30,8 +30,11 @@ TEST(Stories, WhoeverMakesOneHereCanTellItFromOthers) {
         .Priority = 4};
     auto room = Make<LexaroArenaModel>();
     room->Name = "Lagoon";
-    const StoryModel arena(arenas, room), player(arenas, 7, 8), other(arenas, 9);
-    EXPECT_TRUE(player.Equals(other) && !player.Equals(arena));
+    const StoryModel arena(arenas, room);
+    const StoryModel player(arenas, 7, 8);
+    const StoryModel other(arenas, 9);
+    EXPECT_TRUE(player.Equals(other));
+    EXPECT_FALSE(player.Equals(arena));
     EXPECT_EQ(arena.Story->Id, "Lagoon");
     const std::string told = player.ToString();
     for (auto* line :

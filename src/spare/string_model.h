@@ -1,3 +1,4 @@
+// A model that holds a single text.
 #pragma once
 #include "base/text.h"
 #include "framework/mvvm/model_base.h"

@@ -7,7 +7,8 @@
 
 namespace Lexaro {
 
-// Marker (8 bits), number of entries (5); of each entry letter id (5), score (4), count (4).
+// The file begins with a marker (8 bits) and the number of entries (5 bits). Each entry has a letter id
+// (5 bits), a score (4 bits) and a count (4 bits).
 static constexpr uint32_t marker = 1;
 
 Bytes TilebagSerializer::ToBinary(std::string_view text) const {
@@ -21,7 +22,7 @@ Bytes TilebagSerializer::ToBinary(std::string_view text) const {
         auto id = CharacterMappings::LetterId(_locale, fields[0]);
         if (!id) throw FormatError(Concat("There was no mapping found for the letter ", fields[0]));
         file.Write(*id, 5);
-        for (size_t i : {1, 2}) {
+        for (size_t i : {1, 2}) {  // the score and the count
             auto number = i < fields.size() ? ParseNumber<int>(fields[i]) : std::nullopt;
             if (!number || *number < 0 || *number > 15) {
                 throw FormatError(Concat("Score and count are numbers from 0 to 15: ", line));
@@ -44,7 +45,8 @@ LetterSet TilebagSerializer::FromBinary(ByteView data) const {
         if (entry.letterId >= CharacterMappings::LetterCount(_locale)) {
             throw FormatError(Concat("There was no mapping found for the id ", entry.letterId));
         }
-        if (!letters.insert(entry.letterId).second) {
+        const bool isNew = letters.insert(entry.letterId).second;
+        if (!isNew) {
             throw FormatError(Concat("A tile bag file has the letter ", entry.letterId, " twice"));
         }
     }

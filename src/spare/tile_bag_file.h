@@ -1,11 +1,11 @@
-// A letter set as the platform packs it: with what each letter is worth, which its alphabet says, too. This game's are lines of text
-// (rules/board/letter_sets.h).
+// Reads and writes letter sets in the platform's binary format, which also has the score of each letter. This
+// game's letter sets are text files (see rules/board/letter_sets.h).
 #pragma once
 #include "rules/board/letter_sets.h"
 
 namespace Lexaro {
 
-// Both throw for what does not fit.
+// Both functions throw if the input is malformed.
 class TilebagSerializer {
 public:
     explicit TilebagSerializer(GameLocale locale) : _locale(locale) {}

@@ -16,8 +16,8 @@ TEST(TileBagFile, IsPacked) {
 
 TEST(TileBagFile, HostileOnesAreRefused) {
     TilebagSerializer italian(GameLocale::Italian);
-    EXPECT_THROW(italian.FromBinary(Bytes{0x01, 0x02, 0x80}), OutOfRange);                    // cut
-    EXPECT_THROW(italian.FromBinary(Bytes{0x02, 0x21, 0x44, 0x02}), FormatError);              // foreign
+    EXPECT_THROW(italian.FromBinary(Bytes{0x01, 0x02, 0x80}), OutOfRange);  // cut off
+    EXPECT_THROW(italian.FromBinary(Bytes{0x02, 0x21, 0x44, 0x02}), FormatError);  // another kind of file
     EXPECT_THROW(italian.FromBinary(TilebagSerializer(GameLocale::German).ToBinary("ö\t8\t1")), FormatError);
     EXPECT_THROW(italian.FromBinary(italian.ToBinary("a\t1\t1\na\t1\t1")), FormatError);
 }

@@ -1,4 +1,4 @@
-// What the platform's services and tools hand to each other, and nobody sends.
+// Structs that the platform's services and tools pass to each other. They are never sent.
 #pragma once
 #include "base/value.h"
 #include "platform/foundation/api/records/reward_inbox.h"
@@ -18,14 +18,15 @@ struct LiveTournamentWaitTimeExpiredEvent {
     Text TournamentId;
 };
 
-// Asked for when an objective is evaluated.
+// What an event changes in the state that a tracker keeps for an objective (see conditions.h).
 struct ObjectiveStateChange {
     enum class ChangeType { Set = 1, Add = 2 };
     Text StateKey, Value;
     ChangeType Change = ChangeType::Set;
 };
 
-struct StoreListingStyle {  // colours
+// The colours of an offer in the store.
+struct StoreListingStyle {
     Text BasicHeaderColor, BundleHeaderColor, PanelBackingColorOne, PanelBackingColorTwo, BorderColor;
 };
 
@@ -37,7 +38,7 @@ struct BossChallengeBuffReward {
     std::vector<BossChallengeReward> RewardsPerTurn;
 };
 
-// ---- Archives that are built for a banner or a message ----
+// ---- Asset archives for banners and messages ----
 
 struct AssetBundleConstruct {
     Text AssetBundleName;
@@ -75,13 +76,13 @@ struct CreateKeyValue {
 };
 struct CalendarPuzzleDto {
     Text Key;
-    int DPCRewardIndex = 0;  // of the day's chests, the one that it doubles
+    int DPCRewardIndex = 0;  // the chest of that day whose reward the puzzle doubles
 };
-// For a server that pairs people with computer opponents: how long one seems to think in a duel, and how many of a new player's
-// duels are against one.
+// For servers on which players meet computer opponents in duels: how long such an opponent seems to think.
 struct PlaybackSpeed {
     int DuelsMinSeconds = 10, DuelsMaxSeconds = 20;
 };
+// For the same servers: how many of a new player's duels are against computer opponents.
 struct FtueForceAiInDuelsStartConfig {
     int MaxTreeCount = 3;
     int BotProfileGroupId = 1;

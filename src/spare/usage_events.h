@@ -1,4 +1,4 @@
-// Reports that nothing in this game makes.
+// Analytics events that this game doesn't report.
 #pragma once
 #include "base/signal.h"
 #include "sdk/analytics/analytics.h"
@@ -31,7 +31,7 @@ struct PushNotificationSentEvent : AnalyticsEvent {
 
 namespace Corvane {
 
-// A way through several screens, whose steps are numbered.
+// A sequence of numbered steps that leads the player through several screens.
 class IFunnel {
 public:
     virtual ~IFunnel() = default;
@@ -39,7 +39,7 @@ public:
     virtual void IncrementFunnelOrder() = 0;
 };
 
-// Takes the funnel a step further with each screen and tap that is reported of it.
+// Advances a funnel by one step whenever a screen or a tap is reported that belongs to the funnel's flow.
 class FunnelTrackingService {
 public:
     explicit FunnelTrackingService(IFunnel& funnel) : _funnel(funnel) {}

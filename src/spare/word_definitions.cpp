@@ -18,7 +18,7 @@ void BaseDefinitionService::GetDefinitionAsync(const Text& word, Function<void(D
     });
 }
 
-// "\nline\nline", whatever ends the lines of the body.
+// Returns the body as "\nline\nline". Its own lines may end with "\n", "\r" or "\r\n".
 static Text Lines(std::string_view body) {
     std::string lines;
     for (size_t at = 0; at < body.size();) {

@@ -9,7 +9,7 @@ using namespace Lexaro;
 
 TEST(WordDefinitions, AreReadFromTheWebBesideTheGame) {
     httplib::Server server;
-    server.set_keep_alive_max_count(1);  // or its end would wait for the client's
+    server.set_keep_alive_max_count(1);  // otherwise, stop() would wait for the client
     server.Get("/cat",
         [](auto&, auto& response) { response.set_content("an animal\r\nthat purrs\n", "text/plain"); });
     const int port = server.bind_to_any_port("127.0.0.1");
@@ -24,8 +24,11 @@ TEST(WordDefinitions, AreReadFromTheWebBesideTheGame) {
         Definition ParseResponse(const Text& raw) const override { return {nullptr, {raw}, {}, {}, {}}; }
     };
     auto web = Make<Web>(port);
-    for (auto [word, expected] :
-        {std::pair{"cat", std::vector<Text>{"\nan animal\nthat purrs"}}, {"dog", {}}}) {
+    const std::pair<const char*, std::vector<Text>> cases[] = {
+        {"cat", {"\nan animal\nthat purrs"}},
+        {"dog", {}},
+    };
+    for (auto& [word, expected] : cases) {
         std::promise<Definition> told;
         web->GetDefinitionAsync(word, [&](Definition definition) { told.set_value(std::move(definition)); });
         EXPECT_EQ(told.get_future().get().definitions, expected) << word;

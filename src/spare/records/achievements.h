@@ -1,4 +1,4 @@
-// Records of platform/ that nothing in this game sends or keeps: achievements, and what is counted of players.
+// Records for achievements and statistics. This game doesn't use them.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/enums/achievements.h"

@@ -1,4 +1,4 @@
-// Records of app/ that nothing in this game sends or keeps.
+// A record of app/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

@@ -1,3 +1,5 @@
+// Records with which a server can arrange the lobby: its cards, buttons, banners and lists of friends. This
+// game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

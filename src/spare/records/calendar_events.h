@@ -1,3 +1,4 @@
+// Records for the event calendar: events, banners and unclaimed rewards. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,5 @@
-// Records of platform/ that nothing in this game sends or keeps: commodities, who owns them, and what holds some: packs, chests, scratchers.
+// Records for commodities, for what players own, and for card packs, chests and scratchers. This game doesn't
+// use them.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/enums/commodities.h"

@@ -1,4 +1,4 @@
-// Records of platform/ that nothing in this game sends or keeps: goals that all players reach together.
+// Records for events in which all players work towards common goals. This game doesn't use them.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

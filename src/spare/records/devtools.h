@@ -1,4 +1,4 @@
-// Records of devtools/ that nothing in this game sends or keeps.
+// Records of devtools/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

@@ -1,4 +1,4 @@
-// Records of framework/ that nothing in this game sends or keeps.
+// Records of framework/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/enums/session.h"

@@ -1,3 +1,4 @@
+// Records for gifts and invitations to friends. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

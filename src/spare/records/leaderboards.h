@@ -1,3 +1,4 @@
+// Records for leaderboards. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// Records of metagame/ that nothing in this game sends or keeps.
+// Records of metagame/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "metagame/api/enums/dynamic_content.h"

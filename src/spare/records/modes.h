@@ -1,4 +1,4 @@
-// Records of modes/ that nothing in this game sends or keeps.
+// Records of modes/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "modes/api/enums/adventures.h"

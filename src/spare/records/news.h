@@ -1,3 +1,4 @@
+// Records for news items, which can have pictures, buttons and rewards. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

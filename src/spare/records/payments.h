@@ -1,3 +1,4 @@
+// Records for payments, and for the tabs of the store. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,5 @@
+// Records for piggy banks, which collect commodities for a player until the player opens them. This game
+// doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// Records of platform/ that nothing in this game sends or keeps: what its services and tools ask of each other.
+// Records of platform/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

@@ -1,4 +1,4 @@
-// Records of platform/ that nothing in this game sends or keeps: the store, its sales, and what was bought.
+// Records for the store, its sales and purchases. This game doesn't use them.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/enums/session.h"

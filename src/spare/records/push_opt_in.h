@@ -1,3 +1,5 @@
+// Records with which a client remembers when it has asked the player to allow push notifications. This game
+// doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

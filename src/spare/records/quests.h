@@ -1,3 +1,5 @@
+// Records for the quests of other games of the platform. This game's quests have a model of their own (see
+// metagame/api/quest_model.h).
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

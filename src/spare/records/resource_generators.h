@@ -1,3 +1,4 @@
+// Records for generators that produce commodities as time passes. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -5,12 +6,13 @@
 namespace Kindrel {
 
 struct PassiveResourceGenerator : Record {
-    TimeSpan Interval;  // makes one batch
-    TimeSpan Capacity;  // makes as many as are kept
+    TimeSpan Interval;  // the time in which one batch is produced
+    TimeSpan Capacity;  // the time after which the generator is full and stops
 
-    // How many batches wait to be collected at most so long after the epoch. Without one the generator is full.
+    // Returns how many batches have been produced since `epoch`, until the generator was full. Without an
+    // epoch, the generator counts as full.
     int64_t GetElapsedIntervals(DateTime now, std::optional<DateTime> epoch) const;
-    // on the batch under way
+    // Returns how long the generator has worked on the current batch, or 0 if it is full.
     TimeSpan GetTimeElapsedInInterval(DateTime now, std::optional<DateTime> epoch) const;
 
     static const RecordType record;
@@ -19,7 +21,7 @@ struct PassiveResourceGenerator : Record {
 
 struct LinearCommodityResourceGenerator : PassiveResourceGenerator {
     Text CommodityKey;
-    Decimal Rate;  // for each interval
+    Decimal Rate;  // quantity per interval
 
     int Amount(int64_t elapsedIntervals) const { return (Rate * Decimal(elapsedIntervals)).ToInt(); }
 

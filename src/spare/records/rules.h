@@ -1,4 +1,4 @@
-// Records of rules/ that nothing in this game sends or keeps.
+// Records of rules/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "base/value.h"

@@ -1,4 +1,4 @@
-// Records of social/ that nothing in this game sends or keeps.
+// Records of social/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -382,7 +382,8 @@ struct LexaroUserStats : Record {
     OrderedMap<Text, int64_t> Stats;
 
     int64_t GetStat(const Text& stat) const { return Stats.Get(stat); }
-    void UpdateStats(const OrderedMap<Text, int>& updates);  // adds them, and keeps the day's winning streak
+    // Adds the updates to the statistics, and counts the games won in a row.
+    void UpdateStats(const OrderedMap<Text, int>& updates);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

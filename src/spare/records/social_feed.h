@@ -1,3 +1,4 @@
+// Records for the social feed, which shows stories about friends. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

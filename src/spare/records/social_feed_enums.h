@@ -1,3 +1,4 @@
+// Enumerations for the stories of the social feed.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,4 +1,4 @@
-// Records of platform/ that nothing in this game sends or keeps: tournaments, and games that begin as soon as their seats are taken.
+// Records for tournaments and for arenas, which records call SitAndGo. This game doesn't use them.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/enums/sit_and_go.h"

@@ -1,3 +1,4 @@
+// Records for a town in which the player places and upgrades buildings. This game doesn't use them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// Records of platform/ that nothing in this game sends or keeps: players, and whom they know.
+// Records for users, their friends and their messages. This game doesn't use them.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

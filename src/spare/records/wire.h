@@ -1,4 +1,4 @@
-// Records of wire/ that nothing in this game sends or keeps.
+// Records of wire/ that this game doesn't use.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
