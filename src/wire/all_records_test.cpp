@@ -1,4 +1,4 @@
-// What holds for every record there is.
+// Tests that every record must pass.
 #include <gtest/gtest.h>
 
 #include "base/encoding.h"
@@ -9,6 +9,7 @@ using namespace Kindrel;
 
 namespace {
 
+// Random values for Filler. Small numbers are as frequent as large ones.
 struct AnyValues {
     template <class T>
     static T Some(std::mt19937_64& random) {
@@ -61,11 +62,13 @@ TEST(AllRecords, HaveOneMemberForEachNumber) {
         SCOPED_TRACE(type->FullName());
         std::map<int, std::string> taken;
         for (auto* field : type->Fields()) {
-            EXPECT_TRUE(!field->number || taken.emplace(field->number, field->name).second)
-                << field->number << ' ' << field->name;
+            if (!field->number) continue;  // the field isn't in messages
+            const bool isFree = taken.emplace(field->number, field->name).second;
+            EXPECT_TRUE(isFree) << field->number << ' ' << field->name;
         }
         for (auto& include : type->Includes()) {
-            EXPECT_TRUE(taken.emplace(include.number, include.type->Name()).second) << include.number;
+            const bool isFree = taken.emplace(include.number, include.type->Name()).second;
+            EXPECT_TRUE(isFree) << include.number;
             EXPECT_EQ(include.type->Parent(), type);
             EXPECT_TRUE(include.type->DerivesFrom(*type));
         }
@@ -89,7 +92,7 @@ TEST(AllRecords, TravelWhole) {
     }
 }
 
-// Cut, changed and pieced together anew: read or refused, never worse.
+// Damaged data must be read or refused. It must never crash the program, or keep it busy forever.
 TEST(AllRecords, SurviveDamagedData) {
     Serializers serializers;
     Filler<AnyValues> filler;

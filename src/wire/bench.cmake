@@ -1,4 +1,4 @@
-# The schema that the benchmark compares with.
+# Generates the protobuf code with which the benchmark compares our own.
 set(generated ${CMAKE_BINARY_DIR}/bench)
 file(MAKE_DIRECTORY ${generated})
 add_custom_command(OUTPUT ${generated}/game.pb.cc ${generated}/game.pb.h

@@ -1,4 +1,5 @@
-# The codec once more, for the fuzzer to see its way through; only where the sanitizers watch.
+# The fuzzer for the binary format. It has its own copy of the codec, compiled so that the fuzzer can see
+# which code runs. It is only built with sanitizers.
 if(LEVEL MATCHES sanitize)
     get_target_property(codec wire SOURCES)
     add_executable(wire-fuzz ${CMAKE_SOURCE_DIR}/tools/fuzz/wire_fuzz.cpp ${codec})

@@ -4,20 +4,21 @@ namespace Kindrel {
 
 namespace {
 
-// An empty record takes two bytes to send and hundreds to keep.
+// The limit for inner messages. An empty record takes two bytes in a message but hundreds of bytes in memory,
+// so a small message could otherwise use up the memory.
 constexpr int mostMessages = 250'000;
 
-// A value with code behind it is taken out whole and put back for each of its fields. Nobody writes so many.
+// How often computed fields may occur in one record. The whole value is read and written back each time, and
+// normal messages have far fewer of them.
 constexpr int mostComputed = 100;
 
 int WireType(Kind kind) {
-    return kind == Kind::Float ? Wire::Fixed32
-        : kind == Kind::Double ? Wire::Fixed64
-        : kind <= Kind::Enum   ? Wire::Varint
-                               : Wire::Delimited;
+    if (kind == Kind::Float) return Wire::Fixed32;
+    if (kind == Kind::Double) return Wire::Fixed64;
+    return kind <= Kind::Enum ? Wire::Varint : Wire::Delimited;
 }
 
-// Whether a second field of the same number adds to the first, rather than replacing it.
+// Whether a field that occurs again adds to the value, rather than replacing it.
 bool Adds(const Field& field) {
     return field.form == int(Kind::Bytes) || field.form == int(Kind::Record) ||
         (field.form >= int(Kind::List) && field.form <= int(Kind::Map));
@@ -33,7 +34,8 @@ void Clear(const ValueType& type, void* value) {
     }
 }
 
-// Mostly a record's fields come in order.
+// Finds the fields of a record by their numbers. Fields usually come in order, so it looks first where the
+// last search has ended.
 class FieldFinder {
 public:
     explicit FieldFinder(const RecordType& type) : _fields(type.Fields()), _next(_fields.begin()) {}
@@ -56,7 +58,8 @@ inline MessageReader::Tag MessageReader::Next() {
     if (_at == _end) return {};
     uint64_t header = Varint();
     if (header == 0 && !_inner) {
-        _at = _end;  // what follows a message in a larger buffer
+        // The outermost message ends here. What follows is the unused rest of a larger buffer.
+        _at = _end;
     } else if (header >> 3 == 0 || header >> 32) {
         Fail("No field has such a number");
     }
@@ -64,21 +67,22 @@ inline MessageReader::Tag MessageReader::Next() {
 }
 
 inline void MessageReader::Within(int wireType, auto&& read) {
-    if (++_messages > mostMessages) Fail("Too many messages in one");
+    ++_messages;
+    if (_messages > mostMessages) Fail("Too many messages in one");
     auto inside = Delimited(wireType);
-    auto* after = std::exchange(_at, reinterpret_cast<const uint8_t*>(inside.data()));
-    auto* end = std::exchange(_end, _at + inside.size());
-    bool inner = std::exchange(_inner, true);
+    auto* outerAt = std::exchange(_at, reinterpret_cast<const uint8_t*>(inside.data()));
+    auto* outerEnd = std::exchange(_end, _at + inside.size());
+    const bool wasInner = std::exchange(_inner, true);
     read();
-    _at = after;
-    _end = end;
-    _inner = inner;
+    _at = outerAt;
+    _end = outerEnd;
+    _inner = wasInner;
 }
 
 // ---- Values ----
 
 void MessageReader::Read(int number, const ValueType& type, void* value) {
-    for (Tag tag; (tag = Next()).number;) {
+    while (const Tag tag = Next()) {
         if (tag.number == number) {
             Read(tag, type, value);
         } else {
@@ -87,15 +91,17 @@ void MessageReader::Read(int number, const ValueType& type, void* value) {
     }
 }
 
-// One short function a kind: there are thousands of calls in a game.
+// Functions that read a single value, one for each form. They are short, since a game has thousands of
+// values.
 struct MessageReader::Kinds {
     using Function = void(MessageReader& from, Tag tag, const ValueType& type, void* value);
-    static const std::array<Function*, ValueType::Forms> functions;  // by form
+    static const std::array<Function*, ValueType::Forms> functions;  // indexed by ValueType::Form()
 
     template <class T>
     static void Read(MessageReader& from, Tag tag, const ValueType&, void* value) {
         Take(from, tag, *static_cast<T*>(value));
     }
+    // For a std::optional.
     template <class T>
     static void Held(MessageReader& from, Tag tag, const ValueType&, void* value) {
         Take(from, tag, static_cast<std::optional<T>*>(value)->emplace());
@@ -104,8 +110,8 @@ struct MessageReader::Kinds {
     [[gnu::always_inline]] static void Take(MessageReader& from, Tag tag, T& value) {
         if constexpr (std::same_as<T, bool>) {
             value = from.Whole(tag.type) != 0;
-        // the low bits of a negative number do, a greater one fails
         } else if constexpr (std::integral<T> && sizeof(T) < 4) {
+            // A number that is too large is an error. Of a negative one, only the low bits are used.
             auto number = int32_t(from.Whole(tag.type));
             if (number > std::numeric_limits<T>::max()) from.Fail("A number out of range");
             value = T(number);
@@ -139,7 +145,8 @@ struct MessageReader::Kinds {
         }
     }
 
-    // Most values of a game are of these few forms, and a call through the table costs more than reading them.
+    // Reads a value of any form. The first three forms are the most frequent ones in a game. They are read
+    // without the table, because the call through it takes longer than the reading.
     [[gnu::always_inline]] static void Any(
         int form, MessageReader& from, Tag tag, const ValueType& type, void* value) {
         if (form == valueType<std::optional<uint16_t>>.Form()) {
@@ -159,18 +166,19 @@ struct MessageReader::Kinds {
     static void Add(MessageReader& from, Tag tag, const ValueType& type, void* container) {
         type.add(container, [&](void*, void* value) { from.Read(tag, *type.element, value); });
     }
-    // One element, or a run of packed numbers.
+    // Reads one element, or a sequence of packed numbers.
     static void List(MessageReader& from, Tag tag, const ValueType& type, void* list) {
-        int own = WireType(type.element->kind);
-        if (own == Wire::Delimited || tag.type != Wire::Delimited) return Add(from, tag, type, list);
+        const int elementWireType = WireType(type.element->kind);
+        const bool isPacked = elementWireType != Wire::Delimited && tag.type == Wire::Delimited;
+        if (!isPacked) return Add(from, tag, type, list);
         from.Within(tag.type, [&] {
-            while (from._at != from._end) Add(from, {tag.number, own}, type, list);
+            while (from._at != from._end) Add(from, {tag.number, elementWireType}, type, list);
         });
     }
     static void Map(MessageReader& from, Tag tag, const ValueType& type, void* map) {
         bool added = type.add(map, [&](void* key, void* value) {
             from.Within(tag.type, [&] {
-                for (Tag part; (part = from.Next()).number;) {
+                while (const Tag part = from.Next()) {
                     if (part.number == 1) {
                         from.Read(part, *type.key, key);
                     } else if (part.number == 2) {
@@ -192,6 +200,7 @@ constexpr std::array<MessageReader::Kinds::Function*, ValueType::Forms> MessageR
     std::array<Function*, ValueType::Forms> all{};
     for (int kind = 0; kind <= int(Kind::Map); ++kind) {
         all[ValueType::InOptional + kind] = Add;
+        // An enum has the form of its number.
         if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
         WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
             all[kind] = Read<T>;
@@ -199,7 +208,8 @@ constexpr std::array<MessageReader::Kinds::Function*, ValueType::Forms> MessageR
         });
     }
     all[int(Kind::Record)] = Record;
-    all[int(Kind::List)] = all[int(Kind::Set)] = List;
+    all[int(Kind::List)] = List;
+    all[int(Kind::Set)] = List;
     all[int(Kind::Map)] = Map;
     return all;
 }();
@@ -229,32 +239,35 @@ inline Ref<Record> MessageReader::New(const RecordType& type) const {
     if (made) record = made.Get();
     FieldFinder fields(place.type);
     int computed = 0;
-    for (Tag tag; (tag = Next()).number;) {
-        auto* field = place.field = fields.Find(tag.number);
+    while (const Tag tag = Next()) {
+        auto* field = fields.Find(tag.number);
+        place.field = field;
         if (!field) {
             Skip(tag);
         } else if (field->offset >= 0) {
             Kinds::Any(
                 field->form, *this, tag, *field->type, reinterpret_cast<char*>(record) + field->offset);
-        } else if (++computed > mostComputed) {
-            Fail("A field that comes too often");
         } else {
+            ++computed;
+            if (computed > mostComputed) Fail("A field that comes too often");
             field->Change(*record, [this, tag, field](void* value) { Read(tag, *field->type, value); });
         }
     }
     return made;
 }
 
-// A record with subtypes is made as late as can be: mostly its first field says which it is.
+// Reads a record that can have subtypes. The record is created as late as possible, because its type is
+// known only when the subtype's part comes. Usually that is the first field.
 Ref<Record> MessageReader::ReadFamily(Record* record, Wire::Place& place) {
     auto& type = place.type;
     Ref<Record> made;
     FieldFinder fields(type);
-    bool subtype = false;  // its part has been read, with all that it inherits from here
-    std::vector<const Field*> replaced;  // of that, what has come again
+    bool hasSubtype = false;  // whether the subtype's part has been read, which repeats the fields of `type`
+    std::vector<const Field*> replaced;  // fields whose values from the subtype's part have been removed
 
-    for (Tag tag; (tag = Next()).number;) {
-        auto* field = place.field = fields.Find(tag.number);
+    while (const Tag tag = Next()) {
+        auto* field = fields.Find(tag.number);
+        place.field = field;
         auto include =
             field ? type.Includes().end() : std::ranges::find(type.Includes(), tag.number, &Include::number);
         if (include != type.Includes().end()) {
@@ -262,16 +275,21 @@ Ref<Record> MessageReader::ReadFamily(Record* record, Wire::Place& place) {
                 if (auto other = ReadSubtype(record, type, *include->type)) made = std::move(other);
                 if (made) record = made.Get();
             });
-            subtype = true;
+            hasSubtype = true;
             continue;
         }
-        if (!record) record = (made = New(type)).Get();
+        if (!record) {
+            made = New(type);
+            record = made.Get();
+        }
         if (!field) {
             Skip(tag);
             continue;
         }
-        // Inherited values come again at each level: the outer ones take the place of the inner.
-        bool replaces = subtype && Adds(*field) && std::ranges::find(replaced, field) == replaced.end();
+        // The subtype's part has already set this field. Its elements are removed when the field comes again,
+        // so that the record doesn't get them twice.
+        const bool replaces =
+            hasSubtype && Adds(*field) && std::ranges::find(replaced, field) == replaced.end();
         if (replaces) replaced.push_back(field);
         field->Change(*record, [this, tag, field, replaces](void* value) {
             if (replaces) Clear(*field->type, value);
@@ -281,15 +299,16 @@ Ref<Record> MessageReader::ReadFamily(Record* record, Wire::Place& place) {
     return record ? std::move(made) : New(type);
 }
 
-// What came before the subtype's part was read into a plain record: the new one takes it over.
+// Reads the part of the subtype `type` in a message of the type `level`. If `record` isn't of the subtype,
+// returns a new record, which takes over the fields that came before this part.
 Ref<Record> MessageReader::ReadSubtype(Record* record, const RecordType& level, const RecordType& type) {
     if (!record || record->recordType().DerivesFrom(type)) return Read(record, type);
     if (&record->recordType() != &level) Fail("Two subtypes in one message");
     if (type.Abstract()) Fail(Concat(type.Name(), " is abstract"));
-    auto taken = type.New();
-    CopyFields(*record, *taken);
-    auto other = Read(taken.Get(), type);
-    return other ? other : taken;
+    auto made = type.New();
+    CopyFields(*record, *made);
+    auto other = Read(made.Get(), type);
+    return other ? other : made;
 }
 
 inline void MessageReader::ReadRecord(const ValueType& type, void* ref) {
@@ -301,15 +320,17 @@ inline void MessageReader::ReadRecord(const ValueType& type, void* ref) {
     type.put(ref, std::move(other));
 }
 
+// Reads the ticks of a TimeSpan, or of a DateTime since 1970. `dateKind` is set only if the message has it.
 int64_t MessageReader::ReadSpan(int wireType, int64_t least, int64_t greatest, uint64_t& dateKind) {
     int64_t ticks = 0;
-    uint64_t unit = Wire::units.size() - 1;
+    uint64_t unit = Wire::units.size() - 1;  // ticks
     if (wireType == Wire::Fixed64) {
         ticks = Fixed<int64_t>();
     } else {
-        uint64_t count = unit = 0;
+        uint64_t count = 0;
+        unit = 0;
         Within(wireType, [&] {
-            for (Tag part; (part = Next()).number;) {
+            while (const Tag part = Next()) {
                 if (part.number == 1) {
                     count = Whole(part.type);
                 } else if (part.number == 2) {
@@ -321,11 +342,12 @@ int64_t MessageReader::ReadSpan(int wireType, int64_t least, int64_t greatest, u
                 }
             }
         });
-        ticks = int64_t(count >> 1) ^ -int64_t(count & 1);
+        ticks = int64_t(count >> 1) ^ -int64_t(count & 1);  // zigzag encoding
     }
     if (unit == Wire::limitUnit && (ticks == 1 || ticks == -1)) return ticks < 0 ? least : greatest;
     if (unit >= Wire::units.size() || dateKind > 2) Fail("An unknown unit or kind of time");
-    if (__builtin_mul_overflow(ticks, Wire::units[unit], &ticks) || ticks < least || ticks > greatest) {
+    const bool isOverflow = __builtin_mul_overflow(ticks, Wire::units[unit], &ticks);
+    if (isOverflow || ticks < least || ticks > greatest) {
         Fail("A time out of range");
     }
     return ticks;
@@ -333,7 +355,7 @@ int64_t MessageReader::ReadSpan(int wireType, int64_t least, int64_t greatest, u
 
 Guid MessageReader::ReadGuid() {
     std::array<uint64_t, 2> halves{};
-    for (Tag part; (part = Next()).number;) {
+    while (const Tag part = Next()) {
         if (part.number <= 2) {
             halves[part.number - 1] = Whole(part.type);
         } else {
@@ -345,7 +367,7 @@ Guid MessageReader::ReadGuid() {
 
 Decimal MessageReader::ReadDecimal() {
     uint64_t low = 0, high = 0, signAndScale = 0;
-    for (Tag part; (part = Next()).number;) {
+    while (const Tag part = Next()) {
         if (part.number == 1) {
             low = Whole(part.type);
         } else if (part.number == 2) {
@@ -420,7 +442,9 @@ inline std::string_view MessageReader::Delimited(int wireType) {
     if (wireType != Wire::Delimited) Fail("A number in place of something longer");
     uint64_t size = Varint();
     if (size > size_t(_end - _at)) Fail("Longer than the data around it");
-    return {reinterpret_cast<const char*>(std::exchange(_at, _at + size)), size};
+    auto* bytes = reinterpret_cast<const char*>(_at);
+    _at += size;
+    return {bytes, size};
 }
 
 void MessageReader::Fail(std::string_view what) const {

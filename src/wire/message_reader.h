@@ -1,5 +1,5 @@
-// Reads protocol buffers, damaged and hostile ones, too: what does not fit throws FormatError, which names record and
-// field but none of the content. Unknown fields are skipped.
+// Reads protocol buffers. The data may be damaged or malicious. If it is malformed, FormatError is thrown,
+// which names the record and the field but nothing of their content. Unknown fields are skipped.
 #pragma once
 #include "wire/wire_format.h"
 
@@ -10,17 +10,20 @@ class MessageReader {
 public:
     explicit MessageReader(ByteView data) : _at(data.data()), _end(data.data() + data.size()) {}
 
-    // Reads to the end, into the record given. Returns another to take its place when there was none or when a subtype of
-    // it turned up, else null.
+    // Reads to the end of the data, into `record` if it isn't null. Returns a new record if `record` is null
+    // or if the data belongs to a subtype of it; the new record then takes its place. Otherwise returns null.
     Ref<Record> Read(Record* record, const RecordType& type);
 
-    // Reads to the end; fields of this number go into the value, a container gets them added.
+    // Reads to the end of the data. Fields with this number are stored in `value`, or added to it if it is a
+    // container. Other fields are skipped.
     void Read(int number, const ValueType& type, void* value);
 
 private:
+    // The start of each field.
     struct Tag {
-        int number;  // 0 at the end
-        int type;
+        int number;  // of the field; 0 at the end of the message
+        int type;  // a Wire::Type
+        explicit operator bool() const { return number != 0; }
     };
     struct Kinds;
     Tag Next();
@@ -36,7 +39,10 @@ private:
     Guid ReadGuid();
     Decimal ReadDecimal();
 
-    [[gnu::always_inline]] uint64_t Varint() { return _at != _end && *_at < 0x80 ? *_at++ : LongVarint(); }
+    [[gnu::always_inline]] uint64_t Varint() {
+        const bool hasOneByte = _at != _end && *_at < 0x80;
+        return hasOneByte ? *_at++ : LongVarint();
+    }
     uint64_t LongVarint();
     [[gnu::always_inline]] uint64_t Whole(int wireType) {
         return wireType == Wire::Varint ? Varint() : FixedWhole(wireType);
@@ -45,13 +51,14 @@ private:
     template <class T>
     T Fixed();
     std::string_view Delimited(int wireType);
-    void Within(int wireType, auto&& read);  // goes on after what comes next, a message or packed numbers
+    // Calls `read` while the data consists only of the message, or the packed numbers, that come next.
+    void Within(int wireType, auto&& read);
     [[noreturn, gnu::cold]] void Fail(std::string_view what) const;
 
-    const uint8_t *_at, *_end;
+    const uint8_t *_at, *_end;  // the data that hasn't been read yet
     const Wire::Place* _place = nullptr;
-    int _messages = 0;  // met so far
-    bool _inner = false;
+    int _messages = 0;  // how many inner messages have begun so far
+    bool _inner = false;  // whether an inner message is being read
 };
 
 }

@@ -4,13 +4,14 @@ namespace Kindrel {
 
 namespace {
 
-// Memory of this thread's last writer, for its next one.
+// The memory of this thread's last writer. The next writer uses it again.
 thread_local std::vector<uint8_t> spare;
-constexpr size_t firstSize = 4096, mostSpare = 1 << 20;
+constexpr size_t firstSize = 4096;
+constexpr size_t mostSpare = 1 << 20;  // larger memory isn't kept
 
-constexpr size_t mostVarint = 10;
+constexpr size_t mostVarint = 10;  // bytes
 
-// Into memory that is reserved; returns where the number begins.
+// Writes a number that ends at `end`, and returns where it begins. The memory must be reserved.
 [[gnu::always_inline]] inline uint8_t* VarintBefore(uint8_t* end, uint64_t value) {
     if (value < 0x80) [[likely]] {
         end[-1] = uint8_t(value);
@@ -38,7 +39,8 @@ constexpr size_t mostVarint = 10;
 MessageWriter::MessageWriter() : _memory(std::exchange(spare, {})) {
     if (_memory.empty()) _memory.resize(firstSize);
     _start = _memory.data();
-    _at = _end = _start + _memory.size();
+    _end = _start + _memory.size();
+    _at = _end;
 }
 
 MessageWriter::~MessageWriter() {
@@ -60,8 +62,12 @@ auto MessageWriter::Grow(At at, size_t size) -> At {
 [[gnu::always_inline]] inline auto MessageWriter::Header(
     At at, int number, Wire::Type type, std::optional<uint64_t> value) -> At {
     at = Reserve(at, 2 * mostVarint);
-    uint64_t tag = uint64_t(number) << 3 | type;
-    if (!value || (tag | *value) >= 0x80) return VarintBefore(value ? VarintBefore(at, *value) : at, tag);
+    const uint64_t tag = uint64_t(number) << 3 | type;
+    const bool haveOneByteEach = value && (tag | *value) < 0x80;
+    if (!haveOneByteEach) {
+        if (value) at = VarintBefore(at, *value);
+        return VarintBefore(at, tag);
+    }
     at[-2] = uint8_t(tag);
     at[-1] = uint8_t(*value);
     return at - 2;
@@ -86,17 +92,19 @@ auto MessageWriter::Delimited(At at, int number, const void* bytes, size_t size)
 
 // ---- Values ----
 
-// One short function a kind: there are thousands of calls in a game.
+// Functions that write a single value, one for each form. They are short, since a game has thousands of
+// values.
 struct MessageWriter::Kinds {
     using Function = At(
         MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags);
-    static const std::array<Function*, ValueType::Forms> functions;  // by form
+    static const std::array<Function*, ValueType::Forms> functions;  // indexed by ValueType::Form()
 
     template <class T>
     [[gnu::always_inline]] static At Write(
         MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t flags) {
         return Put(to, at, number, *static_cast<const T*>(value), flags);
     }
+    // For a std::optional.
     template <class T>
     [[gnu::always_inline]] static At Held(
         MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t) {
@@ -106,15 +114,17 @@ struct MessageWriter::Kinds {
     template <class T>
     [[gnu::always_inline]] static At Put(MessageWriter& to, At at, int number, const T& held, uint8_t flags) {
         if constexpr (std::integral<T>) {
-            return held || !(flags & NonZero) ? to.Header(at, number, Wire::Varint, uint64_t(held)) : at;
+            const bool isWritten = held || !(flags & NonZero);
+            return isWritten ? to.Header(at, number, Wire::Varint, uint64_t(held)) : at;
         } else if constexpr (std::floating_point<T>) {
             return to.Fixed(at, number, held);
         } else if constexpr (std::same_as<T, Text>) {
             return held.Null() ? at : to.Delimited(at, number, held.View().data(), held.Size());
         } else if constexpr (std::same_as<T, Bytes>) {
-            return !held.empty() || flags & WriteEmpty ? to.Delimited(at, number, held.data(), held.size())
-                                                       : at;
-        } else if constexpr (std::same_as<T, DateTime>) {  // from 1970, whatever its kind
+            const bool isWritten = !held.empty() || (flags & WriteEmpty);
+            return isWritten ? to.Delimited(at, number, held.data(), held.size()) : at;
+        } else if constexpr (std::same_as<T, DateTime>) {
+            // Written as the time since 1970, without the DateTime's kind.
             auto ticks = [](DateTime date) { return date.Ticks() - DateTime::UnixEpochTicks; };
             return to.WriteSpan(at, number, ticks(held), ticks(DateTime::Min()), ticks(DateTime::Max()));
         } else if constexpr (std::same_as<T, TimeSpan>) {
@@ -126,7 +136,8 @@ struct MessageWriter::Kinds {
         }
     }
 
-    // Most values of a game are of these few forms, and a call through the table costs more than writing them.
+    // Writes a value of any form. The first three forms are the most frequent ones in a game. They are
+    // written without the table, because the call through it takes longer than the writing.
     [[gnu::always_inline]] static At Any(int form, MessageWriter& to, At at, int number,
         const ValueType& type, const void* value, uint8_t flags) {
         if (form == valueType<std::optional<uint16_t>>.Form()) {
@@ -142,6 +153,7 @@ struct MessageWriter::Kinds {
         auto* record = type.peek(value);
         return record ? to.WriteRecord(at, number, type.record->Root(), *record) : at;
     }
+    // For an optional enum, record or container.
     static At Other(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t) {
         auto row = type.row(value);
         return row.count ? to.Write(at, number, *type.element, row.first) : at;
@@ -153,15 +165,18 @@ struct MessageWriter::Kinds {
         if (!row.count) return at;
         int form = element.Form();
         auto* root = element.record ? &element.record->Root() : nullptr;
-        for (auto* item = static_cast<const char*>(row.first) + row.count * type.stride; row.count-- > 0;) {
+        auto* item = static_cast<const char*>(row.first) + row.count * type.stride;
+        while (row.count > 0) {
+            --row.count;
             item -= type.stride;
-            size_t before = to.Size(at);
+            const size_t before = to.Size(at);
             if (!root) {
                 at = Any(form, to, at, number, element, item, WriteEmpty);
             } else if (auto* record = element.peek(item)) {
                 at = to.WriteRecord(at, number, *root, *record);
             }
-            if (to.Size(at) == before && !(flags & SkipAbsent)) {
+            const bool isAbsent = to.Size(at) == before;
+            if (isAbsent && !(flags & SkipAbsent)) {
                 throw InvalidArgument(
                     "A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
             }
@@ -184,6 +199,7 @@ constexpr std::array<MessageWriter::Kinds::Function*, ValueType::Forms> MessageW
     std::array<Function*, ValueType::Forms> all{};
     for (int kind = 0; kind <= int(Kind::Map); ++kind) {
         all[ValueType::InOptional + kind] = Other;
+        // An enum has the form of its number.
         if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
         WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
             all[kind] = Write<T>;
@@ -191,7 +207,8 @@ constexpr std::array<MessageWriter::Kinds::Function*, ValueType::Forms> MessageW
         });
     }
     all[int(Kind::Record)] = Record;
-    all[int(Kind::List)] = all[int(Kind::Set)] = List;
+    all[int(Kind::List)] = List;
+    all[int(Kind::Set)] = List;
     all[int(Kind::Map)] = Map;
     return all;
 }();
@@ -202,9 +219,9 @@ auto MessageWriter::Write(At at, int number, const ValueType& type, const void* 
 
 // ---- Records ----
 
-// A subtype stands as the first field in its parent's message; each level repeats the members that it inherits. Where these
-// have the lowest numbers, their bytes are copied: `parent` is the level around this one, its members end `inherited` bytes
-// before what was written until then.
+// Writes the fields that the type `level` has: the record's own type, or a parent of it. A subtype's part is
+// the first field in the message of its parent type, and repeats the inherited fields. If these have the
+// lowest numbers, their bytes are copied from the message of `parent`: the `inherited` bytes from `at` on.
 [[gnu::always_inline]] inline auto MessageWriter::WriteLevel(
     At at, const Record& record, const RecordType& level, const RecordType* parent, size_t inherited) -> At {
     Wire::Place place{level, _place};
@@ -212,10 +229,11 @@ auto MessageWriter::Write(At at, int number, const ValueType& type, const void* 
     _place = &place;
     size_t behind = Size(at);
     std::span fields = level.Fields();
-    size_t copied = parent ? parent->Fields().size() : 0;
+    size_t copied = parent ? parent->Fields().size() : 0;  // the number of fields that are copied
     if (copied && fields[copied - 1] != parent->Fields().back()) copied = 0;
     for (size_t i = fields.size(); i-- > copied;) {
-        auto* field = place.field = fields[i];
+        auto* field = fields[i];
+        place.field = field;
         if (!field->number) [[unlikely]]
             continue;
         if (field->offset >= 0) [[likely]] {
@@ -264,24 +282,32 @@ auto MessageWriter::WriteSpan(At at, int number, int64_t ticks, int64_t least, i
         unit = Wire::limitUnit;
         ticks = ticks == least ? -1 : 1;
     } else {
-        auto larger = [&](int64_t factor) {
+        // Find the largest unit that divides the time.
+        auto tryLargerUnit = [&](int64_t factor) {
             if (ticks % factor) return false;
             ticks /= factor;
             --unit;
             return true;
         };
-        larger(TimeSpan::PerMillisecond) && larger(1000) && larger(60) && larger(60) && larger(24);
+        bool isDivided = tryLargerUnit(TimeSpan::PerMillisecond);
+        if (isDivided) isDivided = tryLargerUnit(1000);  // seconds
+        if (isDivided) isDivided = tryLargerUnit(60);  // minutes
+        if (isDivided) isDivided = tryLargerUnit(60);  // hours
+        if (isDivided) tryLargerUnit(24);  // days
     }
     size_t behind = Size(at);
     at = NotZero(at, 2, unit);
-    at = NotZero(at, 1, uint64_t(ticks) << 1 ^ uint64_t(ticks >> 63));
+    at = NotZero(at, 1, uint64_t(ticks) << 1 ^ uint64_t(ticks >> 63));  // zigzag encoding
     return Close(at, number, behind);
 }
 
 auto MessageWriter::WriteGuid(At at, int number, const Guid& guid) -> At {
     auto halves = std::bit_cast<std::array<uint64_t, 2>>(guid.Mixed());
     size_t behind = Size(at);
-    if (guid != Guid()) at = Fixed(Fixed(at, 2, halves[1]), 1, halves[0]);
+    if (guid != Guid()) {
+        at = Fixed(at, 2, halves[1]);
+        at = Fixed(at, 1, halves[0]);
+    }
     return Close(at, number, behind);
 }
 

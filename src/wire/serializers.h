@@ -1,4 +1,4 @@
-// The registered serializer: records as protocol buffers, by their tables.
+// The serializer of the client and the server. It writes records as protocol buffers.
 #pragma once
 #include "platform/foundation/api/serializer.h"
 
@@ -13,7 +13,7 @@ public:
     Ref<Record> Deserialize(ByteView data, const RecordType& type) override;
 
 protected:
-    // What is no record, or a list of them, stands as field 1 of a message.
+    // A record becomes a message. Any other value, such as a list, becomes field 1 of a message.
     Bytes SerializeValue(const void* value, const ValueType& type) override;
     void DeserializeValue(ByteView data, void* value, const ValueType& type) override;
 };

@@ -1,4 +1,5 @@
-// A whole game, written and read: beside it the usual library with a schema of the same shape (game.proto).
+// Measures how fast a whole game is written, read and copied. For comparison, TheirWrite and TheirRead do the
+// same with the usual library for protocol buffers. Its schema, game.proto, has the same fields.
 #include <benchmark/benchmark.h>
 
 #include "game.pb.h"
@@ -51,7 +52,7 @@ Ref<PlayTilesAction> Turn(int number) {
     return turn;
 }
 
-// 60 parcels, 40 turns in one of them.
+// A game with 60 parcels, one of which has 40 turns.
 Ref<GameDetailDto> Game() {
     auto game = Make<GameDetailDto>();
     game->GameId = Guid::New().Digits();
@@ -108,6 +109,7 @@ void Copy(benchmark::State& state) {
     Measure(state, [&] { benchmark::DoNotOptimize(DeepCopy(game)); });
 }
 
+// The same game, read by the other library.
 bench::GameDetailDto TheirGame() {
     bench::GameDetailDto game;
     if (!game.ParseFromArray(Message().data(), int(Message().size())) ||
@@ -121,7 +123,7 @@ void TheirWrite(benchmark::State& state) {
     Measure(state, [&] { benchmark::DoNotOptimize(game.SerializeAsString()); });
 }
 void TheirRead(benchmark::State& state) {
-    TheirGame();
+    TheirGame();  // throws if the schema is out of date
     Measure(state, [] {
         bench::GameDetailDto game;
         game.ParseFromArray(Message().data(), int(Message().size()));

@@ -92,18 +92,18 @@ TEST(Serializers, Examples) {
     }
 }
 
-// What others may write in another form, or more of it than is known here.
+// Other programs may write a record in another form, or with fields that are unknown here.
 TEST(Serializers, ReadsMoreThanItWrites) {
     const Example examples[] = {
         {"WordMove", R"({"BoardIndexes": [1, 300, 2]})",
-            "12 03 01 AC 02 10 02 1D 00 00 00 00"},                  // packed, then single
+            "12 03 01 AC 02 10 02 1D 00 00 00 00"},  // two elements packed together, then a single one
         {"CompleteQuestClientAction", R"({"Id": "a", "Timestamp": 5, "Key": "b"})",
-            "0A 01 61 10 05 EA EA 30 04 AA 06 01 62"},  // own fields first
+            "0A 01 61 10 05 EA EA 30 04 AA 06 01 62"},  // the fields of the base type come first
         {"PlayedWord", R"({"Word": "B", "Score": 7})", "0A 01 41 20 07 0A 01 42"},  // the last one counts
         {"PlayedWord", R"({"Score": 7})",
             "25 07 00 00 00 98 06 01 9A 06 01 41 99 06 00 00 00 00 00 00 00 00 9B 06 08 01 9C 06"},
         {"TargetDto", R"({"MinimumClientVersion": {"MajorVersion": 1, "MinorVersion": 2}})",
-            "12 02 08 01 12 02 10 02"},  // merged
+            "12 02 08 01 12 02 10 02"},  // a record in two parts
         {"GachaDrawDto", R"({"DrawLimitEpoch": "1970-01-01T00:00:01"})",
             "39 80 96 98 00 00 00 00 00"},  // raw ticks
         {"ContentItemContext", R"({"BaseUrls": ["a"]})", "0A 01 61"},
@@ -126,7 +126,8 @@ TEST(Serializers, WritesWhatIsNoRecord) {
 }
 
 TEST(Serializers, RefusesWhatDoesNotFit) {
-    auto nested = [](int levels) {  // conditions within conditions
+    // Conditions within conditions.
+    auto nested = [](int levels) {
         Bytes bytes = Hex("82 EA 30 00");
         for (; levels > 0; --levels) {
             for (int number : {101, 100012}) {
@@ -137,6 +138,7 @@ TEST(Serializers, RefusesWhatDoesNotFit) {
         }
         return HexUpper(bytes);
     };
+
     std::string empties;
     for (int i = 0; i < 300'000; ++i) empties += "1200";
     std::string opponents;
@@ -158,7 +160,7 @@ TEST(Serializers, RefusesWhatDoesNotFit) {
         {"Prerequisite", "", "No subtype is named"},
         {"Prerequisite", "82 EA 30 00 8A EA 30 00", "Two subtypes in one message"},
         {"LootItem", "9A EA 30 00", "No subtype is named"},
-        {"ActionBase", "AA 06 00", "No subtype is named"},  // a turn of no kind
+        {"ActionBase", "AA 06 00", "No subtype is named"},  // an action without a type
         {"PiggyBankDto", "42 02 0A 00 42 02 0A 00",
             "PiggyBankDto.CommoditiesConversions: A key that stands twice"},
         {"PiggyBankDto", "42 00", "An entry without a key"},
@@ -173,12 +175,13 @@ TEST(Serializers, RefusesWhatDoesNotFit) {
         SCOPED_TRACE(error);
         try {
             serializers.Deserialize(Hex(bytes), *RecordType::Named(type));
-            ADD_FAILURE() << "was read";
+            ADD_FAILURE() << "The data was read, although it is malformed";
         } catch (const FormatError& e) {
             EXPECT_NE(e.Message().find(error), std::string::npos) << e.Message();
         }
     }
 
+    // A record can't contain itself, and a list can't contain null.
     auto both = Make<AndPrerequisite>();
     both->Prerequisites.push_back(both);
     EXPECT_THROW(serializers.Serialize(*both), InvalidOperation);

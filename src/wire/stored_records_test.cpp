@@ -1,5 +1,6 @@
-// What players have on their disks is read by every later version: stored_records.txt lists the fields that stand there, by
-// the numbers and types under which they were written. Whatever is in the list stays as it is; new fields may come at any time.
+// Every later version must be able to read what players have on their disks. stored_records.txt lists the
+// stored fields, with the numbers and types under which they were written. Entries in the list must not
+// change. New fields can be added at any time.
 #include <gtest/gtest.h>
 
 #include "base/files.h"
@@ -12,7 +13,8 @@ namespace {
 
 constexpr const char* listOfStoredFields = "src/wire/stored_records.txt";
 
-// The server's tables hold these and what is in them; PendingGames are the client's turns that nobody has taken yet.
+// The records that are stored, each with all records in it. The client stores PendingGames, the turns that
+// the server hasn't accepted yet. All others are in the server's tables.
 constexpr std::string_view keptRecords[] = {
     "GameDetailDto",
     "ProfileDTO",
@@ -45,7 +47,8 @@ std::string Describe(const ValueType& type) {
     }
 }
 
-// "Game.7 Text" and what the field is called; subtypes stand in their parents' messages under numbers of their own.
+// All stored fields, by number and type, such as "Game.7 Text", with their names. The fields of subtypes are
+// in the messages of their parents, under numbers of their own.
 std::map<std::string, std::string> FieldsToday() {
     std::map<std::string, std::string> fields;
     std::set<const RecordType*> seen;
@@ -68,7 +71,8 @@ std::map<std::string, std::string> FieldsToday() {
             fields.emplace(Concat(type.Name(), '.', include.number, " is a"), include.type->Name());
             if (seen.insert(include.type).second) left.push_back(include.type);
         }
-        // Bases that are no messages of their own give their fields to this one.
+        // Fields of the parent are listed there. Other bases have no messages of their own, so their fields
+        // belong to this record.
         for (auto* field : type.Fields()) {
             if (type.Parent() && std::ranges::count(type.Parent()->Fields(), field)) continue;
             fields.emplace(Concat(type.Name(), '.', field->number, ' ', Describe(*field->type)), field->name);
@@ -82,23 +86,25 @@ std::map<std::string, std::string> FieldsToday() {
 
 TEST(StoredRecords, KeepTheNumbersAndTypesOfTheirFields) {
     auto list = ReadFile(listOfStoredFields);
-    ASSERT_TRUE(list) << "run the tests from the folder that holds src/";
+    ASSERT_TRUE(list) << "Run the tests in the folder that contains src/";
     const auto today = FieldsToday();
     size_t known = 0;
     for (auto& line : Split(AsChars(*list), "\n", true)) {
         const auto name = line.View().rfind(' ');
         const std::string field(line.View().substr(0, name));
         const bool isSubtype = field.ends_with(" is a");
-        auto found = today.find(field);
-        EXPECT_TRUE(found != today.end() && (!isSubtype || found->second == line.View().substr(name + 1)))
+        const auto found = today.find(field);
+        const bool isKept =
+            found != today.end() && (!isSubtype || found->second == line.View().substr(name + 1));
+        EXPECT_TRUE(isKept)
             << line.View()
-            << ": players have this on their disks. Leave it, and give what is new a number of its own.";
+            << ": players have this field on their disks. Keep it, and give new fields other numbers.";
         ++known;
     }
     EXPECT_GT(known, 500u);
 }
 
-// With a new version, so that its fields are kept, too:
+// Run this for each new version, so that its new fields are checked from then on:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=StoredRecords.DISABLED_WriteTheList
 TEST(StoredRecords, DISABLED_WriteTheList) {
     std::string list;

@@ -1,4 +1,5 @@
-// For tests: records full of random values, the same in each run. Values::Some<T>(random) makes one.
+// For tests: makes records full of random values, which are the same in each run. `Values::Some<T>(random)`
+// returns one value.
 #pragma once
 #include <random>
 
@@ -11,10 +12,11 @@ class Filler {
 public:
     Ref<Record> Make(const RecordType& type, int depth = 0) {
         auto record = type.New();
-        // What is computed hangs together: bits of a board and a byte for each that is set.
+        // Computed fields depend on each other, such as the bits of a board and the bytes for the bits that
+        // are set. Records with such fields stay empty.
         if (std::ranges::any_of(type.Fields(), [](auto* field) { return field->offset < 0; })) return record;
         for (auto* field : type.Fields()) {
-            if (!field->number) continue;  // does not travel
+            if (!field->number) continue;  // the field isn't in messages
             field->Change(*record, [&](void* value) { Fill(*field->type, value, depth); });
         }
         return record;
@@ -52,7 +54,7 @@ private:
         }
     }
 
-    // What can stand where this type is declared.
+    // The types of records that a field of the declared type can hold.
     const std::vector<const RecordType*>& Fitting(const RecordType& declared) {
         auto [at, fresh] = _fitting.try_emplace(&declared);
         if (fresh) {

@@ -1,21 +1,24 @@
-// What writing and reading of protocol buffers share.
+// What MessageReader and MessageWriter share: constants of the format, and the position for errors.
 #pragma once
 #include "base/record.h"
 
 namespace Kindrel::Wire {
 using namespace Base;
 
+// How a field is encoded. This number is in the lowest three bits of the field's tag.
 enum Type { Varint = 0, Fixed64 = 1, Delimited = 2, StartGroup = 3, EndGroup = 4, Fixed32 = 5 };
 
-// Records inside records. Nobody sends as many levels; a record that holds itself would.
+// How deep records may be nested. No real record comes near it, but one that contains itself would never end.
 inline constexpr int mostDepth = 100;
 
-// A span travels as a count of the largest unit that divides it.
+// A time is sent as a number of units. Its unit is the largest one that divides it.
 inline constexpr std::array<int64_t, 6> units = {TimeSpan::PerDay, TimeSpan::PerHour, TimeSpan::PerMinute,
     TimeSpan::PerSecond, TimeSpan::PerMillisecond, 1};
-inline constexpr uint64_t limitUnit = 15;  // with a count of −1 or 1: the least or greatest value there is
+// With this unit, −1 and 1 stand for the least and the greatest possible time.
+inline constexpr uint64_t limitUnit = 15;
 
-// Where in a message the work stands: "GameDetailDto.Parcels: ClassicLexaroDataParcel.Words".
+// The record and the field that are being read or written. Errors name them, for example as
+// "GameDetailDto.Parcels: ClassicLexaroDataParcel.Words".
 struct Place {
     Place(const RecordType& type, const Place* outer)
         : type(type), outer(outer), depth(outer ? outer->depth + 1 : 1) {}
@@ -26,8 +29,10 @@ struct Place {
     int depth;
 
     std::string ToString() const {
-        return (outer ? outer->ToString() + ": " : "") + type.Name() +
-            (field ? Concat('.', field->name) : "");
+        std::string text = outer ? outer->ToString() + ": " : "";
+        text += type.Name();
+        if (field) text += Concat('.', field->name);
+        return text;
     }
 };
 

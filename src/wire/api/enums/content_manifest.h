@@ -1,3 +1,4 @@
+// Flags of the files in the content manifest.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,3 +1,4 @@
+// Tells whether a user is online.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

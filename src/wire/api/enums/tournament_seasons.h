@@ -1,3 +1,4 @@
+// Enumerations for arenas, which records call SitAndGo.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

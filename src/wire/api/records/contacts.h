@@ -1,3 +1,4 @@
+// Records for verifying a phone number, and for finding players by the phone numbers in an address book.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// The manifest of the content that clients can download.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -54,7 +55,7 @@ struct GetContentResponseV2 : Record {
     bool HandlesNonZippedContent = false;
     Text Branch;
 
-    // The older form of the same manifest, with every address written out.
+    // Returns the older form of the manifest, in which each item has its complete address.
     Ref<GetContentResponse> ToV1Response() const;
 
     static const RecordType record;

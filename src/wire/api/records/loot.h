@@ -1,3 +1,4 @@
+// Loot: commodities that players get, and generators that choose them at random.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
@@ -28,7 +29,7 @@ struct LootGenerator : LootItem {
     const RecordType& recordType() const override = 0;
 };
 
-// What is declared as any chosen loot or any generator travels in this.
+// Holds loot of any type. Records have it in place of a ChosenLoot or a LootGenerator.
 struct LootItemWrapper : Record {
     Ref<LootItem> Item;
 

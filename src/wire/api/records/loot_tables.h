@@ -1,3 +1,4 @@
+// Generators of loot, which choose commodities at random, for example by their weights.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

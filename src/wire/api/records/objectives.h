@@ -1,3 +1,4 @@
+// Objectives: what a player has to achieve, for example to complete a quest.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,3 +1,4 @@
+// Records that tell whether a user is online, and why a request wasn't authorized.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
