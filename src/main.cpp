@@ -1,4 +1,5 @@
-// The client. Without arguments it opens a window; with --screenshot it runs unseen, and saves what a player would see.
+// The client's main program. It opens a window, or runs unseen: --screenshot saves what a player would see,
+// and --test plays a recorded test.
 #include <iostream>
 
 #include "app/startup/game_main.h"
@@ -36,12 +37,12 @@ namespace {
 
 struct Arguments {
     std::string profile = "player";
-    std::string scene;  // none: the game
-    std::string link;  // "lexaroqz://…": the place to open
+    std::string scene;  // a scene to show instead of the game
+    std::string link;  // "lexaroqz://PLACE": the place to open
     std::string screenshot;
-    std::string test;  // one that developers have recorded (devtools/harness/harness.h)
+    std::string test;  // the name of a recorded test, see devtools/harness/harness.h
     std::vector<std::string> commands;
-    int width = 0, height = 0;  // 0: as OpenUnseen has it
+    int width = 0, height = 0;  // pixels; 0: OpenUnseen chooses the size
     int frames = 120;
     bool console = false;
     bool guest = false;
@@ -49,27 +50,42 @@ struct Arguments {
     bool IsUnseen() const { return !screenshot.empty() || !test.empty(); }
 };
 
-// `./play --help` reads it here.
+// The script ./play takes this text out of this file for --help.
 constexpr std::string_view usage = R"(
-lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--test NAME [--size WIDTHxHEIGHT]]
-       [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on] [--run COMMAND]...]
-  --profile  plays as somebody else, with an account and settings of his own; several can play at once
-  --console  for developers: the key ` shows the log and takes commands
-  --scene    shows a file of content/archives without the game: what the code fills in stays empty
-  --test     plays a recorded test, unseen, and ends; what has failed is the program's result
-  --frames   for the screenshot: so many after the start is over
-  --guest    for the screenshot: a new player agrees to the terms and goes on to his first match
-  --run      for the screenshot: a command of the console, once the game has started
+Usage: ./play [LINK] [OPTION VALUE]...
+
+LINK opens a place in the game, for example lexaroqz://LEAGUES. The options are:
+
+  --profile NAME         play as another player, with a separate account and separate settings.
+                         Several players can play at the same time
+  --console on           for developers: the key ` opens a console, which shows the log and takes
+                         commands
+  --scene ARCHIVE/NAME   show a file of content/archives without the game. What the code fills in
+                         stays empty. "--scene gallery" shows the UI parts that screens can use
+
+These options run the game without a window:
+
+  --screenshot FILE.png  save a picture of what the player sees
+  --test NAME            play a recorded test. If it fails, the exit code is 1
+  --size WIDTHxHEIGHT    the size of the picture or of the test's screen, in pixels
+
+For a screenshot, there are also:
+
+  --guest on             a new player accepts the terms and goes on to the first match
+  --run COMMAND          run a command of the console after the start. Can be used several times
+  --frames N             wait for so many frames before taking the picture; the default is 120
 )";
 
-std::optional<Arguments> Read(std::span<char*> said) {
+std::optional<Arguments> Read(std::span<char*> argv) {
     Arguments arguments;
-    for (size_t i = 1; i < said.size(); i += 2) {
-        if (std::string_view(said[i]).starts_with("lexaroqz:")) {
-            arguments.link = said[i--];
+    for (size_t i = 1; i < argv.size(); i += 2) {
+        if (std::string_view(argv[i]).starts_with("lexaroqz:")) {
+            arguments.link = argv[i];
+            --i;  // no value follows a link
             continue;
         }
-        std::string_view name = said[i], value = i + 1 < said.size() ? said[i + 1] : "";
+        std::string_view name = argv[i];
+        std::string_view value = i + 1 < argv.size() ? argv[i + 1] : "";
         bool good = !value.empty();
         auto number = [&](std::string_view text, int& to) {
             auto parsed = ParseNumber<int>(text);
@@ -88,7 +104,7 @@ std::optional<Arguments> Read(std::span<char*> said) {
             arguments.commands.emplace_back(value);
         } else if (name == "--screenshot") {
             arguments.screenshot = value;
-        } else if (name == "--tracking_payload") {  // the analytics read it
+        } else if (name == "--tracking_payload") {  // read by Corvane::Analytics
         } else if (name == "--scene") {
             arguments.scene = value == "gallery" ? "gallery/Gallery" : value;
         } else if (name == "--frames") {
@@ -124,7 +140,8 @@ void StartPackages() {
     CorvanePlatform::Instance();
 }
 
-// A recorded test has the room in which it was recorded: what it drags goes so many pixels.
+// Opens a hidden window. A recorded test gets the size at which it was recorded, because its drags are in
+// pixels.
 void OpenUnseen(const Arguments& arguments) {
     const auto test = arguments.test.empty() ? nullptr : Harness::Load(arguments.test);
     if (arguments.width) {
@@ -136,11 +153,12 @@ void OpenUnseen(const Arguments& arguments) {
     }
 }
 
-// The server of this machine lets developers do more, if it is one of them who starts it.
+// Starts the game, and the game server if none is running. A server that is started for a developer allows
+// the console's commands that change the account.
 void BeginGame(bool isDeveloper) {
     auto allProfiles = Device::DataFolder().parent_path();
     const auto options = isDeveloper ? std::vector<std::string>{"--developers"} : std::vector<std::string>();
-    // no profile has a dot in its name
+    // This folder lies beside those of the profiles, whose names never contain a dot.
     GameMain::Begin(Make<GameServer>(allProfiles / "server.data", options));
 }
 
@@ -149,28 +167,31 @@ void ShowScene(const std::string& address) {
     Scene::SetActive(scene);
     Node& root = *scene.Roots().front();
     if (root.GetFirstInChildren<Canvas>(true)) return;
-    Node& canvas = Template::Parse(R"({"name": "Canvas", "Canvas": {}, "Image": {"color": "paper"}})")
-                       ->Instantiate();  // a popup comes without
+    // A popup's file has no canvas of its own.
+    Node& canvas =
+        Template::Parse(R"({"name": "Canvas", "Canvas": {}, "Image": {"color": "paper"}})")->Instantiate();
     root.SetParent(&canvas, false);
 }
 
-// In real time: the server has to answer, and clocks run.
+// Runs one frame in real time, because the game server needs time to answer.
 void StepOnce() {
     App::Step(1 / 60.0);
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
 }
 
-// As soon as the server answers it goes on. A new player is welcomed first, and the start waits for his answer: as a guest he is
-// led on.
+// Runs frames until the start of the game is complete, for at most 20 seconds. A new player is asked to agree
+// to the terms first, and the start waits for the answer: with `isGuest` this function agrees, otherwise it
+// returns at that point. Returns false if the start has failed or isn't over yet.
 bool AwaitStart(bool isGuest) {
     Service<IStartupService> startup;
     auto isWelcomed = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
     double last = Time::SinceStart();
-    for (const double end = last + 20;
-        last < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
+    const double end = last + 20;
+    while (last < end && !startup->IsComplete() && startup->State() != StartupState::ERROR) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         const double now = Time::SinceStart();
-        App::Step(std::min(now - std::exchange(last, now), 0.25));
+        const double elapsed = now - std::exchange(last, now);
+        App::Step(std::min(elapsed, 0.25));
         if (!isWelcomed()) continue;
         if (!isGuest) return true;
         if (Hand::TryFind("Accept") && Hand::Obstacle("Accept").empty()) Hand::Tap("Accept");
@@ -178,10 +199,12 @@ bool AwaitStart(bool isGuest) {
     return startup->IsComplete();
 }
 
+// Plays a recorded test and prints its results. Throws if the test fails.
 void Play(const std::string& name) {
     const auto test = Harness::Load(name);
     if (!test) throw InvalidArgument(Concat("There is no test ", Harness::FileOf(name).string()));
-    for (auto* tool : {"ConsoleCanvas", "HarnessCanvas/Feedback"}) {  // its pictures show the game alone
+    // The test's screenshots show the game without the developers' tools.
+    for (auto* tool : {"ConsoleCanvas", "HarnessCanvas/Feedback"}) {
         Scene::Lasting().Find(tool)->GetOrAdd<CanvasGroup>().alpha = 0;
     }
     const Harness::Results results;
@@ -192,7 +215,8 @@ void Play(const std::string& name) {
     if (!outcome->failure.empty()) throw InvalidOperation(outcome->failure);
 }
 
-// It may be one of the server's, whose list comes after the start; and it may start the game anew.
+// Runs a command of the console. It may be one of the server's, which the console knows only some time after
+// the start. It may also restart the game, so the new start is awaited.
 void Obey(const std::string& command, bool isGuest) {
     for (int i = 0; i < 60; ++i) StepOnce();
     if (!ConsoleService::Obey(command)) {
@@ -220,7 +244,8 @@ void Run(const Arguments& arguments, OneWindow& window) {
         BeginGame(isDeveloper);
     } else {
         RegisterMain();
-        CommonServiceFactory::Register<IClock, Clock>();  // goes on without a game
+        // Otherwise the start of the game registers the clock.
+        CommonServiceFactory::Register<IClock, Clock>();
         ShowScene(arguments.scene);
     }
     if (!hidden) {
@@ -239,11 +264,12 @@ void Run(const Arguments& arguments, OneWindow& window) {
     }
 }
 
-// The window goes at once. What the services have still to write when they hear of the end is written before the worker goes.
+// Closes the window first, so that the player doesn't have to wait. The services hand their last work to the
+// background worker when they hear of the end, so the worker is stopped after them.
 void End() {
     Display::Close();
     App::End();
-    // the last reports
+    // This saves the last analytics events.
     if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {
         analytics->OnApplicationQuit();
     }
@@ -254,15 +280,15 @@ void End() {
 
 }
 
-int main(int count, char** said) {
-    System::SetArguments(count, said);
-    auto arguments = Read({said, size_t(count)});
+int main(int argc, char** argv) {
+    System::SetArguments(argc, argv);
+    auto arguments = Read({argv, size_t(argc)});
     if (!arguments) {
         std::cerr << usage.substr(1);
         return 2;
     }
     Device::SetProfile(arguments->profile);
-    if (arguments->IsUnseen()) setenv("SDL_AUDIODRIVER", "dummy", 1);  // nor heard
+    if (arguments->IsUnseen()) setenv("SDL_AUDIODRIVER", "dummy", 1);  // no sound either
     auto fail = [&](const std::exception& failure) {
         std::cerr << "lexaro: " << failure.what() << "\n";
         if (!arguments->IsUnseen()) Display::ShowFailure("Lexaro Live can't start", failure.what());
@@ -280,6 +306,7 @@ int main(int count, char** said) {
             }
             return 0;
         }
+        // An unseen run can't open links for programs that are started meanwhile.
         if (hidden) window.Close();
         window.OnStartedAgain([](const Text& link) {
             Display::BringToFront();

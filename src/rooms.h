@@ -1,4 +1,5 @@
-// What the game is made of. Each room tells itself what it brings; here stands the order.
+// Lists all features of the game, in the order in which they are registered and started. See
+// app/startup/api/feature.h for what a feature is made of.
 #pragma once
 #include "app/games/register.h"
 #include "app/lobby/register.h"

@@ -1,4 +1,4 @@
-// System headers that most files use: compiled once a machine, included by every file on its own.
+// System headers that most source files use. They are precompiled and included in every file automatically.
 #pragma once
 #include <algorithm>
 #include <array>

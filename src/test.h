@@ -1,2 +1,2 @@
-// What every test uses besides std.h; compiled together with it.
+// What every test uses besides std.h. It is precompiled together with std.h.
 #include <gtest/gtest.h>
