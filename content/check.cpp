@@ -1,6 +1,9 @@
-// check [STAMP]: tries every file of the archives beside this program, as the game would; with STAMP, of those that are newer
-// than that file; the server's files and those of the rules, as the server would; and all names of triggers, facts and popups. The
-// build fails with the first fault of each.
+// check [STAMP]
+//
+// Checks the content before anybody uses it. Loads the archives beside this program as the game does, and
+// reads the server's files and the rules as the server does. Also checks the names of triggers, facts and
+// popups. With STAMP, only archives that are newer than this file are loaded. The build fails if there is any
+// fault. Of each broken file, it reports the first one.
 #include <sys/wait.h>
 
 #include <iostream>
@@ -39,7 +42,9 @@ static void Check(Archive& archive, const std::string& file) {
     fs::path path = file;
     std::string name = path.stem(), ending = path.extension();
     auto load = [&](std::string_view type) {
-        if (!archive.Load(*Archive::TypeNamed(type), name)) throw FormatError(Concat(archive.PathOf(file), ": it can't be loaded"));
+        if (!archive.Load(*Archive::TypeNamed(type), name)) {
+            throw FormatError(Concat(archive.PathOf(file), ": it can't be loaded"));
+        }
     };
     if (ending == ".json") {
         Value kind;
@@ -49,38 +54,53 @@ static void Check(Archive& archive, const std::string& file) {
             throw FormatError(Concat(archive.PathOf(file), ": ", e.what()));
         }
         if (kind.None()) return archive.Load<Template>(name)->Check();
-        if (!Archive::TypeNamed(kind.ToText())) throw FormatError(Concat(archive.PathOf(file), ": no data is called ", kind.ToText()));
+        if (!Archive::TypeNamed(kind.ToText())) {
+            throw FormatError(
+                Concat(archive.PathOf(file), ": there is no type of asset called ", kind.ToText()));
+        }
         return load(kind.ToText());
     }
     if (ending == ".atlas") return load("Atlas");
     if (ending == ".png" || ending == ".jpg") return load("Texture");
     if (ending == ".ogg" || ending == ".wav") return load("AudioClip");
-    if (ending == ".txt" || ending == ".csv" || ending == ".tsv" || ending == ".bytes") return load("TextAsset");
-    throw FormatError(Concat(archive.PathOf(file), ": nobody reads files of this kind"));
+    if (ending == ".txt" || ending == ".csv" || ending == ".tsv" || ending == ".bytes") {
+        return load("TextAsset");
+    }
+    throw FormatError(Concat(archive.PathOf(file), ": the game doesn't read files of this type"));
 }
 
 static bool IsAsset(const Text& bundle, const Text& name) {
     auto archive = Archive::Named(bundle);
-    if (!archive) archive = Archive::Named(Concat("atlases/default/", Harbix::SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle), ".ab"));
+    if (!archive) {
+        archive = Archive::Named(Concat(
+            "atlases/default/", Harbix::SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle), ".ab"));
+    }
     if (!archive) return false;
-    return archive->Load<Sprite>(name) || std::ranges::any_of(archive->Files(), [&](auto& file) { return fs::path(file).stem() == name.View(); });
+    return archive->Load<Sprite>(name) || std::ranges::any_of(archive->Files(), [&](auto& file) {
+        return fs::path(file).stem() == name.View();
+    });
 }
 
-// What screens fire, and the triggers and popups that tutorials name, each with its place.
+// The triggers that screens fire, and the triggers and popups that tutorials name, with their files.
 struct NamesInArchives {
     std::set<Text> fired;
     std::vector<std::pair<Text, std::string>> triggers, popups;
 
     void Add(const Value& value, const std::string& file, const Text& member = nullptr) {
         if (value.Is<Value::List>()) {
-            if (member == "_trigger" || member == "_gameTrigger") return;  // it is bound to a field of the code
+            if (member == "_trigger" || member == "_gameTrigger") {
+                return;  // bound to a field of the code
+            }
             for (auto& element : value.As<Value::List>()) Add(element, file, member);
         } else if (value.Is<Value::Map>()) {
             for (auto& [key, inner] : value.As<Value::Map>()) Add(inner, file, key);
         } else if (value.Is<Text>() && !value.As<Text>().Empty()) {
             const Text name = value.As<Text>();
             if (member == "_trigger" || member == "_gameTrigger") fired.insert(name);
-            if (member == "EnterTrigger" || member == "DynamicTrigger" || member == "TriggerToContinue" || member == "TriggersToContinue") triggers.emplace_back(name, file);
+            if (member == "EnterTrigger" || member == "DynamicTrigger" || member == "TriggerToContinue" ||
+                member == "TriggersToContinue") {
+                triggers.emplace_back(name, file);
+            }
             if (member == "Popup") popups.emplace_back(name, file);
         }
     }
@@ -94,11 +114,12 @@ static NamesInArchives FindNames(const std::vector<std::string>& archives) {
             if (!file.ends_with(".json")) continue;
             const Bytes read = *archive->Read(file);
             const std::string_view text = AsChars(read);
-            if (text.find("rigger") == text.npos && text.find("\"Popup\"") == text.npos) continue;  // to read all takes seconds
+            // Parsing all files would take seconds.
+            if (text.find("rigger") == text.npos && text.find("\"Popup\"") == text.npos) continue;
             try {
                 names.Add(ParseJson(text, true), archive->PathOf(file));
             } catch (const FormatError&) {
-                // whoever tries the archives tells of it
+                // CheckAll reports it.
             }
         }
     }
@@ -116,27 +137,37 @@ static int CheckNames(const std::vector<std::string>& archives) {
     NamePopups();
 
     const auto archived = FindNames(archives);
-    auto isTrigger = [&](const Text& name) { return Trigger::IsDeclared(name) || archived.fired.contains(name) || ParseEnum<FtueSequences>(name); };
+    auto isTrigger = [&](const Text& name) {
+        return Trigger::IsDeclared(name) || archived.fired.contains(name) || ParseEnum<FtueSequences>(name);
+    };
     auto isPopup = [&](const Text& name) { return popups->IsPopup(name); };
-    auto isLink = [](const Text& link) { return DeepLinkRoute(link).TopLevelRoute != TopLevelRoute::UNKNOWN; };
-    auto faults = Server::FaultsOfContent({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, isLink});
+    auto isLink = [](const Text& link) {
+        return DeepLinkRoute(link).TopLevelRoute != TopLevelRoute::UNKNOWN;
+    };
+    auto faults = Server::FaultsOfContent({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset,
+        isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, isLink});
     for (auto& [name, file] : archived.triggers) {
-        if (!isTrigger(name)) faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));
+        if (!isTrigger(name)) {
+            faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));
+        }
     }
     for (auto& [name, file] : archived.popups) {
-        if (!isPopup(name)) faults.push_back(Concat("content/archives/", file, ": no feature's .popups has ", name));
+        if (!isPopup(name)) {
+            faults.push_back(Concat("content/archives/", file, ": no feature's .popups has ", name));
+        }
     }
     for (auto& fault : faults) std::cerr << fault << "\n";
     return int(faults.size());
 }
 
-// What the SDK's packages are told.
+// Checks the settings of the SDK's packages.
 static int CheckSdkContent() {
     int faults = 0;
     auto check = [&](const char* file, std::vector<std::string> (*faultsOf)(const Value&)) {
         const std::string path = Concat("content/server/sdk/", file);
         try {
-            for (auto& fault : faultsOf(ParseJson(AsChars(*ReadFile(Lexaro::Server::ContentFolder() / "server/sdk" / file)), true))) {
+            for (auto& fault : faultsOf(ParseJson(
+                     AsChars(*ReadFile(Lexaro::Server::ContentFolder() / "server/sdk" / file)), true))) {
                 std::cerr << path << ": " << fault << "\n";
                 ++faults;
             }
@@ -172,15 +203,18 @@ static int CheckRules() {
     for (auto locale : Lexaro::LocalesInUse()) {
         const std::string bag = Concat("bags/", Lexaro::ToIsoString(locale), ".txt");
         if (fs::exists(folder / bag)) continue;
-        std::cerr << "content/rules/" << bag << " is missing, and no game starts without it: tools/tilebag.cpp proposes one\n";
+        std::cerr << "content/rules/" << bag
+                  << " is missing. No game can start without it. tools/tilebag.cpp can create one\n";
         ++faults;
     }
-    for (auto& entry : fs::recursive_directory_iterator(folder, fs::directory_options::follow_directory_symlink)) {
+    for (auto& entry :
+        fs::recursive_directory_iterator(folder, fs::directory_options::follow_directory_symlink)) {
         if (!entry.is_regular_file()) continue;
         try {
             CheckRule(entry);
         } catch (const std::exception& failure) {
-            std::cerr << "content/rules/" << fs::relative(entry, folder).string() << ": " << failure.what() << "\n";
+            std::cerr << "content/rules/" << fs::relative(entry, folder).string() << ": " << failure.what()
+                      << "\n";
             ++faults;
         }
     }
@@ -206,13 +240,14 @@ static int CheckAll(const std::vector<std::string>& archives) {
 }
 
 int main(int count, char** arguments) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are read, not heard
+    setenv("SDL_AUDIODRIVER", "dummy", 1);  // sounds are loaded, but not played
     fs::path stamp = count > 1 ? arguments[1] : "";
     auto since = fs::exists(stamp) ? fs::last_write_time(stamp) : fs::file_time_type::min();
     std::vector<std::vector<std::string>> shares(std::thread::hardware_concurrency());
     size_t next = 0;
     std::vector<std::string> all;
-    std::vector<Ref<Archive>> served;  // by the server: open, they are found like the program's own
+    // The archives that clients download. While they are open, they are found by name like the program's own.
+    std::vector<Ref<Archive>> served;
     for (auto* folder : {"archives", "served"}) {
         const auto root = Device::ContentFolder() / folder;
         for (auto& entry : fs::recursive_directory_iterator(root)) {

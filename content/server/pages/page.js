@@ -1,4 +1,5 @@
-// A page has a section for each language. Shown is the game's, which the link names (terms.html#de-de), or else the browser's.
+// A page has a section for each language, and shows only one of them: the language in the link
+// (terms.html#de-de), or else that of the browser.
 const sections = [...document.querySelectorAll("section")];
 const find = (language) => sections.find((section) => language && section.lang === language.slice(0, 2));
 const shown = find(location.hash.slice(1)) || find(navigator.language) || sections[0];
