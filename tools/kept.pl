@@ -1,4 +1,5 @@
-# What the build makes of the same bytes is made once a machine, whichever checkout and preset asks.
+# Keeps files that the build has made, so that each is made only once on this machine, for all presets and all
+# copies of the repository.
 use strict;
 use warnings;
 use Digest::SHA qw(sha1_hex);
@@ -14,14 +15,18 @@ sub content {
     return <$in> // '';
 }
 
-# keep(FILE, [BYTES, ...], MAKE): the file, as MAKE->(PATH) makes it of these bytes.
+# keep(FILE, [BYTES, ...], MAKE)
+#
+# Writes FILE, which is made from BYTES. If there is no such file from before, MAKE->(PATH) must make it at
+# PATH.
 sub keep {
     my ($file, $bytes, $make) = @_;
     my $cache = ($ENV{XDG_CACHE_HOME} || "$ENV{HOME}/.cache") . '/lexaro/.archives';
     my $kept = "$cache/" . sha1_hex(map { length($_) . " $_" } @$bytes);
     make_path($cache, dirname($file));
     if (!-e $kept) {
-        unlink grep { ((-M $_) // 0) > 30 } bsd_glob("$cache/*") if $kept =~ /0$/;  # now and then
+        # At one file in sixteen, delete what is older than 30 days.
+        unlink grep { ((-M $_) // 0) > 30 } bsd_glob("$cache/*") if $kept =~ /0$/;
         $make->("$kept.$$");
         rename "$kept.$$", $kept or die "$kept: $!\n";
     }

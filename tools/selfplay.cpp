@@ -1,20 +1,23 @@
-// Plays whole games of any mode on all cores that it may use, and checks every action of them.
+// Lets computer players play whole games against each other, and checks every action. It uses all cores that
+// this process may use.
 //
 //   selfplay GAMES MODE LOCALE FIRST SECOND     selfplay 10000 classic en-us master 0.5
 //
+// Plays games of one mode, or of each mode if MODE is "all". The two opponents take turns to begin. An
+// opponent is the name of a mind or a number: 1 always plays its best move, 0.9 one of the best tenth, and 0
+// any move. If a name is wrong, all names are printed.
+//
 //   selfplay chances FILE GAMES                 selfplay chances content/rules/win_chances.txt 2000
 //
-// The latter measures how often a lead is kept: lines of the points that a player leads by, the tiles in the bag, and his
-// chance to win.
+// Finds out how likely it is that a player who leads will win. Each line of FILE contains the lead in points,
+// the number of tiles in the bag, and the probability.
 //
 //   selfplay strengths GAMES                    selfplay strengths 1000
 //
-// This one tells whether the opponents of content/server/opponents.json play as well as they are said to, and how long they
-// think at most. It ends with 1 when they stand out of order.
+// Checks whether the computer players in content/server/opponents.json are as strong as their levels say, and
+// prints how long they think at most. If their order is wrong, the program returns 1.
 //
-// The mode "all" stands for each in turn. An opponent is a name, or a number: 1 plays its best move, 0.9 one of the best
-// tenth, 0 any. The two take turns to begin. A wrong name is answered with the right ones.
-// The findings go to the standard output; what the rules log of the actions that they refuse goes to the error output.
+// Results are written to the standard output. The error output has the rules' log about refused actions.
 #include <sched.h>
 
 #include <fstream>
@@ -29,19 +32,21 @@
 
 using namespace Lexaro;
 
+// The results of all games. The arrays have an element for each opponent.
 struct Sums {
     std::mutex lock;
-    int games = 0, broken = 0;
-    std::array<int, 2> points{}, seats{}, wins{};  // by opponent
-    std::array<std::vector<int>, 2> words;  // the points of each
-    // words of two letters, and what blanks have brought
-    std::array<int, 2> littleWords{}, blanks{}, withBlanks{};
+    int games = 0, broken = 0;  // broken: games that have ended with an error
+    std::array<int, 2> points{}, seats{}, wins{};
+    std::array<std::vector<int>, 2> words;  // the score of each word
+    std::array<int, 2> littleWords{};  // words of two letters
+    std::array<int, 2> blanks{}, withBlanks{};  // the blanks laid, and the scores of the turns with blanks
     std::map<std::string, int> met;
-    std::map<std::string, std::pair<double, int>> slowest;  // milliseconds, and in which game
+    std::map<std::string, std::pair<double, int>> slowest;  // milliseconds, and the number of the game
 
     double Won(size_t opponent) const { return 100.0 * wins[opponent] / std::max(seats[opponent], 1); }
 
-    // The quarters of his words and the best one: whether he plays evenly, or by leaps.
+    // Describes the scores of an opponent's words: the average, the quartiles and the best one. They show
+    // whether the opponent plays evenly.
     std::string Manner(size_t opponent) {
         auto& all = words[opponent];
         if (all.empty()) return "";
@@ -74,7 +79,8 @@ struct Sums {
                 const auto laidBlanks = std::ranges::count_if(
                     play->Tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); });
                 if (laidBlanks > 0) {
-                    blanks[opponent] += int(laidBlanks), withBlanks[opponent] += play->Score();
+                    blanks[opponent] += int(laidBlanks);
+                    withBlanks[opponent] += play->Score();
                 }
             }
         }
@@ -96,8 +102,10 @@ static void PlayGames(
     auto play = [&] {
         const std::array opponents{
             MakeMind(minds[0].View()), MakeMind(minds[1].View()), MakeMind(minds[0].View())};
-        for (int seed; (seed = next++) <= games;) {
-            const size_t first = size_t(seed / 2 % 2);  // modes vary by odd and even
+        for (int seed = next++; seed <= games; seed = next++) {
+            // The other opponent begins after every two games, not after each, because some modes differ
+            // between odd and even seeds.
+            const size_t first = size_t(seed / 2 % 2);
             sums.Add(seed, SelfPlay::Play(mode, locale, seed, std::span(opponents).subspan(first, 2)), first);
         }
     };
@@ -129,7 +137,7 @@ static int PlayMode(std::string_view mode, int games, GameLocale locale, const s
 
 // ---- Strengths ----
 
-// What the second one wins.
+// Lets two minds play against each other. Returns how many per cent of the games the second one has won.
 static double Compare(const char* name, int games, const Text& first, const Text& second) {
     Sums sums;
     PlayGames(sums, "classic", games, GameLocale::English_US, {first, second});
@@ -144,17 +152,17 @@ static Text MindOf(const Server::Skill& skill) {
 }
 
 static bool AreStrengthsInOrder(int games) {
-    static constexpr double Noise = 2;  // per cent, in a thousand games
+    static constexpr double Noise = 2;  // how much chance changes the result of a thousand games, in per cent
     static const Server::Content<Server::Cast> cast{"opponents.json"};
     bool isInOrder = true;
-    std::cout << "What players may choose, each against the one before\n";
+    std::cout << "The difficulties that players can choose, each against the one before\n";
     Text before;
     for (auto& [name, skill] : cast->Difficulties) {
         if (!before.Empty()) isInOrder &= Compare(name.Str().c_str(), games, before, MindOf(*skill)) > 50;
         before = MindOf(*skill);
     }
     for (auto* some : {&cast->Opponents, &cast->Residents}) {
-        std::cout << "Those who are met, by their levels, all against the same\n";
+        std::cout << "The computer players by their levels, all against the same opponent\n";
         std::vector<Ref<Server::Opponent>> met;
         std::ranges::copy_if(*some, std::back_inserter(met), [](auto& each) {
             return each->Identity != BotIdentity::HIDDEN && each->Identity != BotIdentity::PRACTICE;
@@ -168,16 +176,20 @@ static bool AreStrengthsInOrder(int games) {
             least = std::max(least, won);
         }
     }
-    std::cout << (isInOrder ? "They stand in their order.\n" : "They are out of order.\n");
+    std::cout << (isInOrder ? "The order is correct.\n" : "The order is wrong.\n");
     return isInOrder;
 }
 
 // ---- Chances ----
 
-// How a lead grows until the end, from so many tiles in the bag on.
+// How much a player's lead grows between a certain number of tiles in the bag and the end, over all games.
 struct Growth {
     double games = 0, sum = 0, squares = 0;
-    void Add(double points) { ++games, sum += points, squares += points * points; }
+    void Add(double points) {
+        ++games;
+        sum += points;
+        squares += points * points;
+    }
 };
 
 static void NoteLeads(const GameDetailDto& game, std::span<Growth> growth) {
@@ -202,7 +214,8 @@ static void NoteLeads(const GameDetailDto& game, std::span<Growth> growth) {
     }
 }
 
-// The growth at each number of tiles is taken for a normal distribution; neighbours help where there are few games.
+// Assumes that the growth of a lead has a normal distribution for each number of tiles. If there are few
+// games with this number, those with similar numbers are used, too.
 static void WriteChances(const char* file, int games) {
     static constexpr int MostLead = 300, MostTiles = 93, Reach = 4;
     std::array<Growth, MostTiles + 1> growth;
@@ -217,12 +230,13 @@ static void WriteChances(const char* file, int games) {
         for (int reach = Reach; near.games < 30 && reach <= MostTiles; ++reach) {
             near = {};
             for (int i = std::max(1, tiles - reach); i <= std::min(MostTiles, tiles + reach); ++i) {
-                near.games += growth[size_t(i)].games, near.sum += growth[size_t(i)].sum,
-                    near.squares += growth[size_t(i)].squares;
+                near.games += growth[size_t(i)].games;
+                near.sum += growth[size_t(i)].sum;
+                near.squares += growth[size_t(i)].squares;
             }
         }
-        const double mean = near.sum / near.games,
-                     deviation = std::sqrt(near.squares / near.games - mean * mean);
+        const double mean = near.sum / near.games;
+        const double deviation = std::sqrt(near.squares / near.games - mean * mean);
         for (int lead = -MostLead; lead <= MostLead; ++lead) {
             out << lead << ' ' << tiles << ' '
                 << std::round(500 * std::erfc(-(lead + mean) / deviation / std::sqrt(2))) / 1000 << '\n';
@@ -243,15 +257,15 @@ int main(int count, char** arguments) try {
         }
         return !AreStrengthsInOrder(std::atoi(arguments[2]));
     }
-    if (count != 6) throw InvalidArgument("call it with GAMES MODE LOCALE FIRST SECOND");
+    if (count != 6) throw InvalidArgument("the arguments must be GAMES MODE LOCALE FIRST SECOND");
     const int games = std::atoi(arguments[1]);
     const std::string_view wanted = arguments[2];
     const GameLocale locale = ToGameLocale(arguments[3]);
     if (games < 1 || !IsInUse(locale)) {
-        throw InvalidArgument("it needs a number of games and a locale such as en-us");
+        throw InvalidArgument("GAMES must be a number, and LOCALE a locale such as en-us");
     }
     RegisterRules();
-    // loading is no part of an answer's time
+    // Load the word lists now, so that the time for this doesn't count as thinking.
     for (auto type : {DawgType::Full, DawgType::Common}) DictionaryManager::ForLocale(locale, type);
 
     int broken = 0;

@@ -1,4 +1,7 @@
-// sounds NOTES.json OUT.wav: plays a sound on recorded instruments in a small room.
+// sounds NOTES.json OUT.wav
+//
+// Plays a sound on recorded instruments in a small room, and saves it. content/sounds.json contains all
+// sounds. The records Sound and Voice below explain its format.
 #include <fluidsynth.h>
 #include <sndfile.h>
 
@@ -11,7 +14,8 @@
 
 using namespace Base;
 
-enum class Instrument {  // as General MIDI counts them
+// The numbers are those of General MIDI.
+enum class Instrument {
     Celesta = 8,
     Vibraphone = 11,
     Marimba = 12,
@@ -25,15 +29,16 @@ enum class Instrument {  // as General MIDI counts them
 };
 ENUM_NAMES(Instrument, Celesta, Vibraphone, Marimba, Guitar, Bass, Pizzicato, Harp, Kalimba, Wood, Drum)
 
+// The notes of one instrument.
 struct Voice : Record {
     Instrument On{};
-    // "C4 . e4+g4": a note, a rest, two at once; those in small letters are struck softly
+    // "C4 . e4+g4" is a note, a rest, and two notes at once. Notes in lower case are played softly.
     Text Notes;
-    float At = 0;        // seconds from the sound's beginning
-    float Step = 0;      // seconds from one to the next
-    float For = 0;       // seconds until a note is damped; 0: it rings out
-    float Force = 0.5f;  // how hard they are struck: 1 is as hard as can be
-    float Side = 0;      // where from: −1 is left, 1 right
+    float At = 0;        // seconds from the start of the sound to the first note
+    float Step = 0;      // seconds from each note to the next
+    float For = 0;       // seconds until a note is damped; 0: it fades by itself
+    float Force = 0.5f;  // how hard the notes are struck, up to 1
+    float Side = 0;      // where they come from: −1 is left, 1 is right
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -42,7 +47,7 @@ RECORD(Voice, On = 1, Notes = 2, At = 3, Step = 4, For = 5, Force = 6, Side = 7)
 
 struct Sound : Record {
     float Volume = 1;
-    // seconds after which it begins anew, while what was struck before rings on; 0: it doesn't
+    // After this many seconds the sound starts again, while the last notes still fade. 0: it isn't repeated.
     float Loop = 0;
     std::vector<Ref<Voice>> Voices;
 
@@ -57,16 +62,16 @@ using Frame = std::array<float, 2>;  // left and right
 static int KeyOf(std::string_view note) {
     const size_t key = std::string_view("c d ef g a b").find(char(std::tolower(note[0])));
     if (note.size() != 2 || key == note.npos || !std::isdigit(note[1])) {
-        throw FormatError(Concat("\"", note, "\" is no note"));
+        throw FormatError(Concat("\"", note, "\" isn't a note"));
     }
     return 12 * (note[1] - '0' + 1) + int(key);
 }
 
 static fluid_synth_t* Synthesizer() {
     fluid_settings_t* settings = new_fluid_settings();
-    // only the instruments that are played
+    // Only load the instruments that are used.
     fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
-    fluid_settings_setint(settings, "synth.midi-channels", 64);          // one for each voice
+    fluid_settings_setint(settings, "synth.midi-channels", 64);  // one for each voice
     fluid_settings_setnum(settings, "synth.gain", 5);
     fluid_settings_setint(settings, "synth.chorus.active", 0);
     fluid_settings_setnum(settings, "synth.reverb.room-size", 0.1);
@@ -75,9 +80,10 @@ static fluid_synth_t* Synthesizer() {
     fluid_settings_setnum(settings, "synth.reverb.level", 1);
     fluid_synth_t* synth = new_fluid_synth(settings);
     if (fluid_synth_sfload(synth, "/usr/share/sounds/sf3/FluidR3Mono_GM.sf3", true) == FLUID_FAILED) {
-        throw IoError("There are no instruments");
+        throw IoError("The instruments are missing. They are in the package fluidr3mono-gm-soundfont");
     }
-    // The wood block is a drum to the font: C4 sounds like F#5, and the next key a fifth of a half tone higher. Up to F5, it is in tune now.
+    // The font treats the wood block as a drum: C4 sounds like F#5, and each further key is only a fifth of a
+    // semitone higher. With these pitches, it is in tune up to F5.
     std::array<double, 128> pitches;
     for (size_t key = 0; key < pitches.size(); ++key) {
         pitches[key] = std::min(4186 + 500 * (double(key) - 60), 13400.);
@@ -90,17 +96,18 @@ static std::vector<Frame> Play(const Sound& sound) {
     fluid_synth_t* synth = Synthesizer();
     std::multimap<size_t, Function<void()>> strokes;  // by frame
     for (int channel = 0; auto& voice : sound.Voices) {
-        fluid_synth_program_select(synth, channel, 1, 0, int(voice->On));  // of the first font
+        fluid_synth_program_select(synth, channel, /*sfont_id=*/1, /*bank_num=*/0, int(voice->On));
         if (voice->On == Instrument::Wood) fluid_synth_activate_tuning(synth, channel, 0, 0, false);
         fluid_synth_cc(synth, channel, 10, std::clamp(int(64 + 64 * voice->Side), 0, 127));
-        fluid_synth_cc(synth, channel, 91, 60);  // how much the room answers
-        // what is damped fades in half the time
+        fluid_synth_cc(synth, channel, 91, 60);  // reverb
+        // Damped notes fade in half the usual time.
         fluid_synth_set_gen(synth, channel, GEN_VOLENVRELEASE, -1200);
         float at = voice->At;
         for (auto& beat : Split(voice->Notes, " ", true)) {
             for (std::string_view note : Split(beat, "+", true)) {
                 if (note == ".") continue;
-                const int key = KeyOf(note), force = int((std::islower(note[0]) ? 90 : 127) * voice->Force);
+                const int key = KeyOf(note);
+                const int force = int((std::islower(note[0]) ? 90 : 127) * voice->Force);
                 strokes.emplace(at * rate, [=] { fluid_synth_noteon(synth, channel, key, force); });
                 if (voice->For > 0) {
                     strokes.emplace(
@@ -113,7 +120,8 @@ static std::vector<Frame> Play(const Sound& sound) {
     }
 
     std::vector<Frame> played;
-    auto play = [&](size_t frames) {  // how loud it was
+    // Adds so many frames to `played`, and returns the highest amplitude.
+    auto play = [&](size_t frames) {
         float peak = 0;
         if (frames == 0) return peak;
         auto* part = &*played.insert(played.end(), frames, {});
@@ -124,20 +132,31 @@ static std::vector<Frame> Play(const Sound& sound) {
         return peak;
     };
     float peak = 0;
-    for (auto& [at, strike] : strokes) peak = std::max(peak, play(at - played.size())), strike();
-    for (float last = 1; last > peak / 1000;) peak = std::max(peak, last = play(rate / 20));
+    for (auto& [at, strike] : strokes) {
+        peak = std::max(peak, play(at - played.size()));
+        strike();
+    }
+    // Go on until the last notes can't be heard any more.
+    for (float last = 1; last > peak / 1000;) {
+        last = play(rate / 20);
+        peak = std::max(peak, last);
+    }
     if (const size_t loop = size_t(sound.Loop * rate)) {
         for (size_t i = loop; i < played.size(); ++i) {
-            played[i % loop][0] += played[i][0], played[i % loop][1] += played[i][1];
+            played[i % loop][0] += played[i][0];
+            played[i % loop][1] += played[i][1];
         }
         played.resize(loop);
     }
-    for (auto& [left, right] : played) left *= sound.Volume, right *= sound.Volume;
+    for (auto& [left, right] : played) {
+        left *= sound.Volume;
+        right *= sound.Volume;
+    }
     return played;
 }
 
 int main(int count, char** arguments) try {
-    if (count != 3) throw InvalidArgument("call it with NOTES.json OUT.wav");
+    if (count != 3) throw InvalidArgument("Usage: sounds NOTES.json OUT.wav");
     auto notes = ReadFile(arguments[1]);
     if (!notes) throw IoError(Concat("Can't read ", arguments[1]));
     const auto played = Play(*FromJson<Sound>(AsChars(*notes), true));

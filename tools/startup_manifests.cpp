@@ -1,5 +1,7 @@
-// startup_manifests FILE: the lists that a client needs before anybody can sign in, as the server would send them. The program has
-// them with it, so that its first start needn't wait for them.
+// startup_manifests FILE
+//
+// Writes the lists that the client needs before the player can sign in, as the server would send them. They
+// are packed with the program, so that its first start doesn't have to wait for a download.
 #include <iostream>
 
 #include "app/startup/api/records/client_storage.h"
@@ -16,7 +18,7 @@
 using namespace Lexaro;
 
 int main(int count, char** arguments) try {
-    if (count != 2) throw InvalidArgument("call it with FILE");
+    if (count != 2) throw InvalidArgument("the argument must be FILE");
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
     CachedStartupConfigs manifests;

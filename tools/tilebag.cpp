@@ -1,10 +1,10 @@
-// Works out what a new bag of 100 tiles holds in a language.
+// Calculates which 100 tiles are in the bag of a new language.
 //
 //   tilebag LOCALE GRAPH > content/rules/bags/LOCALE.txt
 //
-// GRAPH is the word-graph file of the language. A letter is the more frequent in the bag, the more words of up to eight
-// letters need it and the less it is worth: its share is the geometric mean of both. There is one of each at least, and 15
-// at most.
+// GRAPH is the word-graph file of the language. There are more tiles of a letter if many words of up to eight
+// letters need it, and if it has a low value. Its share is the geometric mean of both. There is at least one
+// tile of each letter, and there are at most 15.
 #include <iostream>
 
 #include "base/files.h"
@@ -16,7 +16,7 @@ static constexpr int Tiles = 100, Blanks = 2, Most = 15;
 static constexpr size_t LongestWord = 8;
 
 int main(int count, char** arguments) try {
-    if (count != 3) throw InvalidArgument("call it with LOCALE GRAPH");
+    if (count != 3) throw InvalidArgument("the arguments must be LOCALE GRAPH");
     const GameLocale locale = ToGameLocale(arguments[1]);
     auto file = ReadFile(arguments[2]);
     if (!file) throw IoError(Concat("Cannot read ", arguments[2]));
@@ -31,7 +31,8 @@ int main(int count, char** arguments) try {
 
     std::vector<int> tiles(values.size(), 1);
     tiles[0] = Blanks;
-    auto claim = [&](size_t letter) {  // to one more tile
+    // How much a letter needs one more tile. The letter with the highest value gets it.
+    auto claim = [&](size_t letter) {
         return tiles[letter] < Most ? std::sqrt(needed[letter] / values[letter]) / (tiles[letter] + 0.5) : 0;
     };
     for (int left = Tiles - std::accumulate(tiles.begin(), tiles.end(), 0); left > 0; --left) {

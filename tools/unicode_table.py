@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Writes src/base/unicode_table.inc from this machine's Unicode data: classes of characters, simple case pairs, and
-small letters without their accents."""
+"""Writes src/base/unicode_table.inc from Python's Unicode data: the classes of characters, pairs of upper and lower
+case, and lower-case letters without their accents."""
 import os, sys, unicodedata
 
 LAST = 0x110000
@@ -26,7 +26,8 @@ def lower(code):
 
 
 def case_runs(change):
-    """(first, last, step, difference) of characters one or two apart that change by the same difference."""
+    """Lists runs of characters as (first, last, step, difference). They are one or two apart, and changing their
+    case adds the same difference to each."""
     runs = []
     for code in range(LAST):
         difference = change(code) - code
@@ -42,11 +43,11 @@ def case_runs(change):
 
 
 def base_letters():
-    """(letter, letter without accents) of the alphabets up to Greek Extended, small letters only."""
+    """Yields lower-case letters with accents, each with its letter without them, up to Greek Extended."""
     for code in range(0xE0, 0x2000):
         parts = unicodedata.normalize('NFD', chr(code))
         accented = len(parts) > 1 and all(unicodedata.category(part) == 'Mn' for part in parts[1:])
-        if accented and unicodedata.category(chr(code)) == 'Ll' and code != 0x439:  # й has a place of its own
+        if accented and unicodedata.category(chr(code)) == 'Ll' and code != 0x439:  # й counts as a letter of its own
             yield code, ord(parts[0])
 
 
@@ -68,7 +69,7 @@ for code in range(LAST):
         last = kind
 
 out = [f'// Written by tools/unicode_table.py from Unicode {unicodedata.unidata_version}.']
-out += ['static constexpr uint32_t classStarts[] = {  // a range begins: code point, then its class as the last digit', *rows(starts), '};']
+out += ['static constexpr uint32_t classStarts[] = {  // where a range begins, with its class as the last digit', *rows(starts), '};']
 for name, change in ('upperRuns', upper), ('lowerRuns', lower):
     runs = ('{%#x, %#x, %d, %d}' % run for run in case_runs(change))
     out += [f'static constexpr CaseRun {name}[] = {{', *rows(runs), '};']

@@ -1,5 +1,8 @@
-// wirecat RECORD [FILE]: prints a message as JSON, given the name of its record. `wirecat Response:RECORD` looks into the
-// data of an answer, too.
+// wirecat RECORD [FILE]
+//
+// Prints a binary message as JSON. RECORD is the name of its record. With Response:RECORD, the message is an
+// answer of the server, and its data is printed, too. Without FILE, the message is read from the standard
+// input.
 #include <iostream>
 
 #include "base/json.h"
@@ -17,8 +20,8 @@ constexpr std::string_view answer = "Response:";
 void Print(ByteView message, std::string_view name) {
     auto* type = RecordType::Named(name);
     if (!type) {
-        throw InvalidArgument(Concat(
-            "No record is called ", name, ", or several are: then say which, as in Lexaro::CommodityDto"));
+        throw InvalidArgument(Concat("There is no record called ", name,
+            ". If there are several, add the namespace: Lexaro::CommodityDto"));
     }
     std::cout << ToJson(*Serializers().Deserialize(message, *type), true) << "\n";
 }
@@ -26,9 +29,7 @@ void Print(ByteView message, std::string_view name) {
 }
 
 int main(int count, char** arguments) try {
-    if (count < 2 || count > 3) {
-        throw InvalidArgument("Call it with RECORD [FILE]; without a file it reads what comes in");
-    }
+    if (count < 2 || count > 3) throw InvalidArgument("Usage: wirecat RECORD [FILE]");
     std::ifstream file;
     if (count == 3) file.open(arguments[2], std::ios::binary);
     if (!file) throw IoError(Concat("Cannot read ", arguments[2]));

@@ -2,18 +2,30 @@
 //
 //   wordgraph OUT LOCALE CORRECTIONS NAMES LIST...
 //
-// A list has one word a line; one that ends in .dic is a spelling dictionary, whose endings stand in the .aff beside it. A German
-// thesaurus ends in .idx, a German-English dictionary in de-en; both follow the list that their words are made of.
-// Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
-// lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
-// the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. In the first two, "surf chatt : a ano" is each beginning with each ending. "-s name..." refuses names with their
-// genitives and plurals, "-* name..." with whatever they begin. "* sommer winter : ferien tag" makes German compounds, each first part with each last. "+lo verb..." are
-// Spanish verbs that take an object, which the dictionary forgets. A line "/ ending..." has what a spelling dictionary hangs on
-// words, but games don't.
-// A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it, and it keeps to the words
-// of the full one, which comes first and ends in .bin. NAMES is a list in which only names are capitalised: it tells German names
-// from nouns.
+//   LOCALE   the language. With "-common" or "-familiar" at the end, a shorter list is made. It only contains
+//            words of the full list, which must be the first LIST, and CORRECTIONS only remove words from it
+//   NAMES    a list in which only names are capitalised. It tells German names from other nouns
+//   LIST     a text with one word in each line, or one of these files:
+//              .bin    the word graph of the full list
+//              .dic    a spelling dictionary. Its endings are in the .aff file beside it
+//              .idx    a German thesaurus. It must come after the list with the parts of its compounds
+//              de-en   a German-English dictionary. It must come after that list, too
+//
+// Names, abbreviations, words with foreign letters and words that are longer than a board are left out.
+// Accents that the alphabet doesn't have are removed, as on tiles: "été" becomes "ete".
+//
+// CORRECTIONS has these kinds of lines:
+//
+//   + word...             words that the lists lack, or that the rules in this file leave out
+//   - word...             entries that aren't words
+//   -s name...            names that are left out, with their genitives and plurals
+//   -* name...            names that are left out, with all words that begin with them
+//   = LOCALE... word...   all words of this length in these languages. For short words, which decide games
+//   * sommer : ferien     German compounds: each first part with each last part
+//   +lo verb...           Spanish verbs that take an object, if the spelling dictionary doesn't say so
+//   / ending...           endings of the spelling dictionary that games don't use
+//
+// In the first two, "surf chatt : a ano" stands for each beginning with each ending.
 #include <iostream>
 #include <regex>
 
@@ -39,18 +51,20 @@ std::vector<std::string> ReadLines(const std::string& path) {
     return lines;
 }
 
-// ---- Spelling dictionaries: "cant/RS" is a stem and the names of the endings that it takes ----
+// ---- Spelling dictionaries ----
+// An entry such as "cant/RS" is a stem with flags, which name the endings that it can have.
 
 struct CharacterSet {
     std::u32string characters;
-    bool others;  // every character but these
+    bool others;  // the set has all characters except these
     bool Has(char32_t c) const { return (characters.find(c) != characters.npos) != others; }
 };
 
+// `add` replaces `cut` at the end of a stem.
 struct Ending {
     std::u32string cut, add;
     std::vector<CharacterSet> after;  // what the stem must end with
-    // of endings that it takes itself: "torta" makes "tortilla", and that "tortillas"
+    // Endings that can follow this one: "torta" becomes "tortilla", and this becomes "tortillas".
     std::string flags;
 
     bool Fits(std::u32string_view stem) const {
@@ -60,7 +74,7 @@ struct Ending {
     }
 };
 
-// "posible" makes "imposible".
+// Comes before a stem: "posible" becomes "imposible".
 struct Beginning {
     std::u32string add;
     std::vector<CharacterSet> before;  // what the stem must begin with
@@ -72,13 +86,15 @@ struct Beginning {
     }
 };
 
+// The endings and beginnings of a spelling dictionary, from its .aff file.
 class Endings {
 public:
     Endings(const std::string& path, const std::vector<Text>& unwanted, bool hasBeginnings) {
         for (auto& line : ReadLines(path)) {
             auto fields = Split(line, " ", true);
             if (fields.size() == 2 && fields[0] == "FLAG") {
-                _numbered = fields[1] == "num", _paired = fields[1] == "long";
+                _numbered = fields[1] == "num";
+                _paired = fields[1] == "long";
             }
             if (fields.size() < 5) continue;
             const auto added = Split(fields[3], "/");
@@ -98,7 +114,7 @@ public:
 
     template <class Take>
     void Inflect(std::string_view entry, const Take& take) const {
-        // French says what part of speech it is
+        // French entries also name the part of speech. These ones aren't words of their own.
         if (const size_t kind = entry.find(" po:"); kind != entry.npos) {
             static constexpr std::string_view fragments[] = {"loc", "mg", "pfx", "sfx"};
             if (std::ranges::any_of(
@@ -114,7 +130,8 @@ public:
         ForEach(_beginnings, flags, [&](const Beginning& beginning) {
             if (!beginning.Fits(stem)) return;
             TakeForms(beginning.add + stem, flags, true, [&](const std::u32string& form) {
-                if (form.size() > 4) take(form);  // short words decide games, so people choose them
+                // Short words decide games, so people choose them.
+                if (form.size() > 4) take(form);
             });
         });
     }
@@ -122,7 +139,7 @@ public:
 private:
     static std::u32string Part(std::string_view text) { return text == "0" ? U"" : CodePoints(text); }
 
-    // "[^aeiou]r" or "."
+    // Reads a pattern such as "[^aeiou]r" or ".".
     static std::vector<CharacterSet> Sets(std::u32string_view pattern) {
         std::vector<CharacterSet> sets;
         for (size_t i = 0; i < pattern.size(); ++i) {
@@ -174,7 +191,8 @@ private:
         return std::string(all.substr(0, all.size() - flags.size()));
     }
 
-    // how flags are written: "12,7" or "S.a0"; else each is one character
+    // How flags are written: as numbers ("12,7") or pairs of characters ("S.a0"). Otherwise each flag is one
+    // character.
     bool _numbered = false, _paired = false;
     std::map<std::string, std::vector<Ending>> _endings;
     std::map<std::string, std::vector<Beginning>> _beginnings;
@@ -205,7 +223,8 @@ public:
         }
     }
 
-    // The letter numbers of a word as tiles spell it; nothing when it has foreign letters, or capitals.
+    // Returns the numbers of a word's letters, in the spelling of tiles. Returns nothing if the word has
+    // foreign letters or capitals.
     std::optional<std::string> Spell(std::u32string_view word) const {
         std::string letters;
         for (char32_t c : word) {
@@ -222,8 +241,8 @@ private:
     static constexpr std::pair<const char*, const char*> accents[] = {{"a", "àáâãäå"}, {"ae", "æ"},
         {"c", "ç"}, {"e", "èéêë"}, {"i", "ìíîï"}, {"n", "ñ"}, {"o", "òóôõöø"}, {"oe", "œ"}, {"ss", "ß"},
         {"u", "ùúûü"}, {"y", "ýÿ"}};
-    std::array<std::string, 0x180> _numbers;  // by character: mostly one letter, two of "ß"
-    // two letters that are one, such as the Spanish "ch"
+    std::array<std::string, 0x180> _numbers;  // the letters of each character: mostly one, but two for "ß"
+    // Two letters that have one tile, such as the Spanish "ch".
     std::vector<std::pair<std::string, std::string>> _pairs;
 };
 
@@ -233,7 +252,8 @@ bool HasVowel(std::u32string_view word) {
     });
 }
 
-bool IsRomanNumeral(std::u32string_view word) {  // of three letters or more; shorter ones are words too often
+// Only finds numerals of three letters or more, because many shorter ones are words.
+bool IsRomanNumeral(std::u32string_view word) {
     static const std::regex numeral("m{0,3}(cm|cd|d?c{0,3})(xc|xl|l?x{0,3})(ix|iv|v?i{0,3})");
     return word.size() > 2 && word.find_first_not_of(U"mdclxvi") == word.npos && word != U"mix" &&
         word != U"dix" && std::regex_match(FromCodePoints(word), numeral);
@@ -241,11 +261,11 @@ bool IsRomanNumeral(std::u32string_view word) {  // of three letters or more; sh
 
 using Words = std::unordered_set<std::string>;
 
-// What people have looked through by hand.
+// What people have corrected by hand.
 struct Corrections {
     Words missing, wrong;
-    Words names;  // whatever begins so is wrong, too
-    std::map<size_t, Words> exactly;  // by length
+    Words names;  // words that begin with these are wrong, too
+    std::map<size_t, Words> exactly;  // for some lengths, all words that are allowed
     std::vector<Text> unwantedEndings;
     std::vector<std::pair<std::u32string, std::u32string>> compounds;  // their first and last parts
     Words verbsWithObjects;
@@ -324,7 +344,8 @@ private:
     }
 };
 
-// "Müllmänn" of "Müllmann", for its plural: one vowel is changed, each in turn.
+// Returns the word with an umlaut, once for each vowel that can have one. For example, "Müllmann" becomes
+// "Müllmänn", from which its plural is made.
 std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t from) {
     std::vector<std::u32string> changed;
     for (size_t i = from; i < word.size(); ++i) {
@@ -334,7 +355,8 @@ std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t from) 
     return changed;
 }
 
-// German writes nouns like names. A name is one that English knows as a name only, and that German does not decline.
+// Tells German names from other nouns, which are capitalised, too. A noun counts as a name if English has it
+// only as a name, and if German has no declined forms of it.
 class GermanNames {
 public:
     GermanNames(const std::string& namesPath, const std::vector<std::string>& german)
@@ -361,14 +383,15 @@ private:
 constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los", "mit",
     "nach", "vor", "weg", "zu", "zurück", "zusammen"};
 
-// "abzuholen" for "abholen": the list has some of them. What ends in "n" is an infinitive if `words` has a form like "holend".
+// Returns infinitives with "zu", such as "abzuholen" for "abholen". The list has only some of them. A word
+// that ends in "n" is an infinitive if `words` has its participle: "holend" for "holen".
 std::vector<std::string> GermanInfinitives(const std::vector<std::string>& verbs, const Words& words) {
     std::vector<std::string> infinitives;
     for (auto& line : verbs) {
         for (auto particle : germanParticles) {
             if (!line.starts_with(particle) || !line.ends_with('n')) continue;
             const std::string verb = line.substr(particle.size());
-            // "vor-aus-sagen"
+            // Two particles, as in "vor-aus-sagen".
             const bool hasMore =
                 std::ranges::any_of(germanParticles, [&](auto other) { return verb.starts_with(other); });
             if (verb.size() > 3 && !hasMore && words.contains(verb + 'd')) {
@@ -379,13 +402,16 @@ std::vector<std::string> GermanInfinitives(const std::vector<std::string>& verbs
     return infinitives;
 }
 
-// What lists forget of verbs that they know: "spinn!", and all of "zäumen" but "aufgezäumt".
+// Returns forms of verbs that the lists lack, such as the imperative "spinn". Of some verbs they have hardly
+// any form: of "zäumen", only "aufgezäumt".
 std::vector<std::string> GermanVerbForms(const Words& german) {
     static constexpr std::string_view inseparable[] = {"be", "emp", "ent", "er", "ge", "miss", "ver", "zer"};
     auto has = [&](const auto&... parts) { return german.contains(Concat(parts...)); };
-    auto isSeparable = [&](const std::string& verb) {  // one says "hol ab", and never "abhol"
+    // Separable verbs don't have these forms in one word: the imperative of "abholen" is "hol ab".
+    auto isSeparable = [&](const std::string& verb) {
         for (size_t i = 2; i + 4 <= verb.size(); ++i) {
-            const std::string particle = verb.substr(0, i), rest = verb.substr(i);
+            const std::string particle = verb.substr(0, i);
+            const std::string rest = verb.substr(i);
             if (!has(particle) || std::ranges::find(inseparable, particle) != std::end(inseparable)) continue;
             if (has(rest, 'd') || has(particle, "zu", rest) ||
                 has(particle, "ge", rest.substr(0, rest.size() - 2), 't')) {
@@ -403,13 +429,15 @@ std::vector<std::string> GermanVerbForms(const Words& german) {
             continue;
         }
         if (isSeparable(verb)) continue;
-        // "redet", "rechnet"
-        const bool endsLikeEnding = ends('d') || ends('t'), isHard = endsLikeEnding || has(stem, "ete");
-        const std::string e = isHard ? "e" : "", participle = Concat("ge", stem, e, 't');
+        // Some verbs have an "e" before their endings: "redet", "rechnet".
+        const bool endsLikeEnding = ends('d') || ends('t');
+        const bool isHard = endsLikeEnding || has(stem, "ete");
+        const std::string e = isHard ? "e" : "";
+        const std::string participle = Concat("ge", stem, e, 't');
         const bool hasParticiple = has(participle) ||
             std::ranges::any_of(germanParticles, [&](auto particle) { return has(particle, participle); });
-        const bool hasPast = has(stem, e, "te"),
-                   isRegular = hasParticiple && !has("ge", verb) && (hasPast || !has(stem, e, 't'));
+        const bool hasPast = has(stem, e, "te");
+        const bool isRegular = hasParticiple && !has("ge", verb) && (hasPast || !has(stem, e, 't'));
         if (isRegular) {
             const std::string s = ends('s') || ends('x') || ends('z') || ends("ß") ? "" : "s";
             for (auto& ending :
@@ -418,36 +446,37 @@ std::vector<std::string> GermanVerbForms(const Words& german) {
             }
             if (!hasPast) forms.push_back(participle);
         }
-        // "schließt" is both
+        // After "ß", the forms for "du" and "er" are the same: "schließt".
         const bool hasPresent = !isHard && (has(stem, "st") || (ends("ß") && has(stem, 't')));
         const bool isIrregular = has(verb, 'd') &&
             (hasPast || hasPresent ||
                 std::ranges::any_of(WithUmlaut(CodePoints(stem), 0),
                     [&](auto& changed) { return has(FromCodePoints(changed), 't'); }));
-        // "red", but not "rechn"
+        // The imperative without an ending: "red", but not "rechn".
         if ((isRegular || isIrregular) && isHard == endsLikeEnding) forms.push_back(stem);
     }
     return forms;
 }
 
-// German makes one word of two, and no list has them all.
+// Finds German compounds, because no list has all of them.
 class GermanCompounds {
 public:
     explicit GermanCompounds(const std::vector<std::string>& german)
         : _german(german.begin(), german.end()) {}
 
-    // Some stand in the plural only. What the last part has without its n, they have, too: "Blumen" and "Blume" make
-    // "Sonnenblume" of "Sonnenblumen".
+    // Returns the singulars of compounds that the list has only in the plural. They are made like those of
+    // their last parts: "Sonnenblumen" becomes "Sonnenblume", because there are "Blumen" and "Blume".
     std::vector<std::string> MissingSingulars() const {
         std::vector<std::string> missing;
         for (auto& line : _german) {
             auto ends = [&](auto ending) { return line.ends_with(ending); };
-            // "Handlungen" are no lungs, "Motoren" no gates.
+            // "Handlungen" doesn't come from "Lungen", and "Motoren" doesn't come from "Toren".
             if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) ||
                 std::ranges::any_of(std::array{"ungen", "toren"}, ends)) {
                 continue;
             }
-            const std::u32string plural = CodePoints(line), singular = plural.substr(0, plural.size() - 1);
+            const std::u32string plural = CodePoints(line);
+            const std::u32string singular = plural.substr(0, plural.size() - 1);
             if (ToLower(plural[0]) == plural[0] || IsNoun(singular)) continue;
             const size_t last = LastPart(plural, 5);
             if (last < plural.size() && IsNoun(singular.substr(last))) {
@@ -457,7 +486,8 @@ public:
         return missing;
     }
 
-    // What a thesaurus has beyond the list, in the forms of the last part. Its lines are "sitzbank|123", all in small letters.
+    // Returns compounds of the thesaurus that the list lacks, with the same forms as their last parts. The
+    // lines look like "sitzbank|123", and are in lower case.
     std::vector<std::string> FromThesaurus(const std::vector<std::string>& lines) const {
         static constexpr const char* places[] = {"burg", "stadt", "dorf", "berg", "bach", "heim", "feld",
             "land", "furt", "see", "tal", "hausen", "hof", "ingen", "kirchen", "brück", "brücken", "insel",
@@ -479,7 +509,8 @@ public:
         return found;
     }
 
-    // What a dictionary has beyond the list. Its lines are "Regenjacke {f} | Regenjacken {pl} :: rain jacket | rain jackets".
+    // Returns words of the dictionary that the list lacks. The lines look like this:
+    //   Regenjacke {f} | Regenjacken {pl} :: rain jacket | rain jackets
     std::vector<std::string> FromDictionary(const std::vector<std::string>& lines) {
         std::vector<std::string> found;
         std::vector<std::u32string> nouns;
@@ -500,14 +531,15 @@ public:
                     }
                     continue;
                 }
-                const std::string text = fields.empty() ? "" : fields[0].Str(),
-                                  kind = fields.size() > 1 ? fields[1].Str() : "";
+                const std::string text = fields.empty() ? "" : fields[0].Str();
+                const std::string kind = fields.size() > 1 ? fields[1].Str() : "";
                 const std::u32string word = CodePoints(text);
-                const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}",
-                           isPlural = kind == "{pl}";
+                const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}";
+                const bool isPlural = kind == "{pl}";
                 if (kind == "{f}") _feminine.insert(text);
                 if (kind == "{m}") _masculine.insert(text);
-                // The list has only "band". "Samt" is no last part: that would be "Amt", after an "s" that joins.
+                // The list has some short nouns only in lower case, such as "band". "Samt" would be a wrong
+                // last part: "Standesamt" ends in "Amt", with an "s" before it.
                 if (isSingular && text.size() == 4 && _german.contains(ToLower(text)) && text != "Samt") {
                     _german.insert(text);
                 }
@@ -558,7 +590,8 @@ public:
     }
 
 private:
-    // "jdn. anrempeln", "etw./jdn. abdrängen", "sich aufplustern"
+    // Whether this is the object in an entry such as "jdn. anrempeln", "etw./jdn. abdrängen" or "sich
+    // aufplustern".
     static bool IsObject(const Text& field) {
         static constexpr std::string_view objects[] = {"jdn.", "jdm.", "jds.", "etw.", "sich"};
         return std::ranges::all_of(Split(field, "/"),
@@ -580,13 +613,15 @@ private:
                 std::ranges::any_of(std::array{"durch", "rum", "um"}, isParticle));
     }
 
-    // With "zu", but without participles: those of strong verbs would be wrong.
+    // Adds the verbs and their infinitives with "zu". It adds no participles, because those of strong verbs
+    // would be wrong.
     void AddVerbs(const std::vector<std::string>& verbs, std::vector<std::string>& found) const {
         found.insert(found.end(), verbs.begin(), verbs.end());
         for (auto& infinitive : GermanInfinitives(verbs, _german)) found.push_back(infinitive);
     }
 
-    // They follow their nouns, in the same order: "Rock {m}; Damenrock {m} | Röcke {pl}; Damenröcke {pl} | Ballonrock {m}".
+    // Remembers the plurals in an entry of the dictionary. They follow their nouns, in the same order:
+    //   Rock {m}; Damenrock {m} | Röcke {pl}; Damenröcke {pl} | Ballonrock {m}
     void LearnPlurals(const std::string& german) {
         std::vector<std::string> nouns;
         for (auto& group : Split(german, "|", true)) {
@@ -608,7 +643,7 @@ private:
         }
     }
 
-    // For nouns that have none there by themselves: "Armbanduhren" are "Uhren".
+    // For nouns whose plural the dictionary has only in compounds: "Armbanduhren" contains "Uhren".
     void LearnPluralsOfLastParts() {
         std::unordered_map<std::string, Words> learnt;
         for (auto& [noun, plurals] : _plurals) {
@@ -622,7 +657,8 @@ private:
         _plurals.merge(learnt);
     }
 
-    // And not that of another word: "Gläser" and "Glas" begin alike, and don't differ much in length.
+    // Whether this is the plural of the noun, and not of another word. Like "Glas" and "Gläser", they must
+    // begin in the same way, apart from umlauts, and have about the same length.
     static bool IsPlural(std::u32string plural, const std::u32string& noun) {
         for (char32_t& c : plural) {
             const size_t vowel = std::u32string_view(U"äöüÄÖÜ").find(c);
@@ -638,23 +674,25 @@ private:
     }
     bool IsNoun(const std::u32string& word) const { return _german.contains(Noun(word)); }
 
-    // "Sonnen", "Arbeits", "rot", "sitz(en)"
+    // Whether compounds can begin with this, like "Sonnen", "Arbeits", "rot" and "sitz" (from "sitzen").
     bool IsFirstPart(std::u32string part) const {
         part[0] = ToLower(part[0]);
         return IsNoun(part) || (part.ends_with(U's') && IsNoun(part.substr(0, part.size() - 1))) ||
             _german.contains(FromCodePoints(part)) || _german.contains(FromCodePoints(part + U"en"));
     }
 
-    // Where the longest noun begins that ends this word; its size, if the rest is no word.
+    // Returns where the last part of a compound begins, which is the longest noun at its end. Returns the
+    // size of the word if it isn't a compound.
     size_t LastPart(const std::u32string& word, size_t least) const {
-        // "Freundschaft" is no shaft
+        // "Freundschaft" doesn't come from "Schaft".
         if (word.ends_with(U"schaft") || word.ends_with(U"schaften")) return word.size();
         size_t last = 3;
         while (last + least <= word.size() && !IsNoun(word.substr(last))) ++last;
         return last + least <= word.size() && IsFirstPart(word.substr(0, last)) ? last : word.size();
     }
 
-    // "Fakirs", "Rückens": the list forgets many. Not "Pirats", whose plural is "Piraten", nor "Verwandters" with its "Verwandte".
+    // Whether the genitive of a noun is made with "s", as in "Fakirs" and "Rückens". The list lacks many of
+    // them. Nouns with plurals such as "Piraten" and "Verwandte" have other genitives.
     bool TakesS(const std::u32string& word) const {
         const std::string noun = FromCodePoints(word);
         if (_feminine.contains(noun) ||
@@ -669,6 +707,7 @@ private:
         });
     }
 
+    // Adds a compound with those endings that its last part can have. `last` is where this part begins.
     void AddForms(const std::u32string& word, size_t last, std::initializer_list<std::u32string_view> endings,
         std::vector<std::string>& forms) const {
         for (auto ending : endings) {
@@ -677,7 +716,8 @@ private:
         }
     }
 
-    // And the old dative, "auf dem Tonbande", though not of "Schneemann".
+    // Adds the genitive, and the old dative as in "auf dem Tonbande". Words like "Schneemann" don't have this
+    // one.
     void AddGenitive(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
         AddForms(word, last, {U"s", U"es"}, forms);
         if (IsNoun(word.substr(last) + U"es") && !word.ends_with(U"mann")) {
@@ -694,17 +734,17 @@ private:
             }
             return;
         }
-        // not "er": who makes milk is no plural of it
+        // "er" is left out, because it often makes a word for a person instead of a plural.
         AddForms(word, last, {U"n", U"en", U"e", U"nen"}, forms);
         for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en"}, forms);
     }
 
     Words _german, _feminine, _masculine;
-    Words _verbs;  // in _german, too: those that the dictionary has only with their objects
-    std::unordered_map<std::string, Words> _plurals;  // a bank has two
+    Words _verbs;  // those that the dictionary has only with an object. They are also in _german
+    std::unordered_map<std::string, Words> _plurals;  // some nouns have two, such as "Bank"
 };
 
-// "rausfinden" for "herausfinden", as people say it; empty for words that have no such form.
+// Returns the spoken form of a word, such as "rausfinden" for "herausfinden". Returns "" if it has none.
 std::u32string SpokenForm(const std::u32string& word) {
     static constexpr std::pair<std::u32string_view, std::u32string_view> beginnings[] = {{U"heraus", U"raus"},
         {U"hinaus", U"raus"}, {U"herein", U"rein"}, {U"hinein", U"rein"}, {U"herauf", U"rauf"},
@@ -724,7 +764,8 @@ std::u32string WithoutAccents(std::u32string word) {
     return word;
 }
 
-// Computer players would lay what they form: bad_words.txt names its words one by one. The first is inflected wrongly.
+// Verbs of which no further forms are made. The forms of the first one would be wrong. The others are
+// offensive, and bad_words.txt lists their forms one by one. So computer players would play any new ones.
 bool IsLeftAlone(std::u32string_view infinitive) {
     static constexpr std::u32string_view verbs[] = {U"autoimponer", U"joder", U"follar", U"cagar", U"chingar",
         U"encabronar", U"putear", U"masturbar", U"violar", U"sodomizar", U"desvirgar", U"prostituir",
@@ -732,7 +773,8 @@ bool IsLeftAlone(std::u32string_view infinitive) {
     return std::ranges::find(verbs, infinitive) != std::end(verbs);
 }
 
-// "apagarlo", "siguiéndole", "doblándose": the spelling dictionary has some pronouns of a verb only.
+// Returns forms with a pronoun, such as "apagarlo", "siguiéndole" and "doblándose". The spelling dictionary
+// has each verb with only some of its pronouns.
 std::vector<std::u32string> SpanishObjects(
     const std::u32string& verb, const std::vector<std::u32string>& forms, bool takesObjects) {
     const std::u32string infinitive = WithoutAccents(verb);
@@ -747,7 +789,8 @@ std::vector<std::u32string> SpanishObjects(
     auto add = [&](std::initializer_list<const char32_t*> pronouns) {
         for (auto* pronoun : pronouns) {
             found.push_back(infinitive + pronoun);
-            for (auto& form : forms) {  // not "requeriendo" of "querer"
+            // The forms of "querer" contain "requeriendo", which belongs to another verb.
+            for (auto& form : forms) {
                 if (form.ends_with(U"ndo") && form[0] == verb[0] && form.size() <= verb.size() + 3) {
                     found.push_back(form + pronoun);
                 }
@@ -759,11 +802,12 @@ std::vector<std::u32string> SpanishObjects(
     return found;
 }
 
-// "permíteme", "sígame", "mátenlo": the spelling dictionary has orders with a pronoun for some verbs only. They are made of a verb's
-// forms: of "permite", "permita" and "permitan", and of the pronouns that its infinitive takes.
+// Returns imperatives with a pronoun, such as "permíteme", "sígame" and "mátenlo". The spelling dictionary
+// has them only for some verbs. They are made from forms such as "permite", "permita" and "permitan", with
+// the pronouns that the infinitive can have.
 std::vector<std::u32string> SpanishOrders(
     const std::u32string& verb, const std::vector<std::u32string>& forms) {
-    // "di", "pon"
+    // These verbs have short imperatives, such as "di" and "pon".
     static constexpr std::u32string_view shortOrders[] = {
         U"decir", U"poner", U"tener", U"venir", U"salir", U"hacer"};
     const std::u32string infinitive = WithoutAccents(verb);
@@ -794,7 +838,7 @@ std::vector<std::u32string> SpanishOrders(
             !known.contains(form + U'n') || isPast(form)) {
             continue;
         }
-        const bool isToFriend = endsInA == isAr;
+        const bool isToFriend = endsInA == isAr;  // otherwise it is the polite form
         auto add = [&](const std::u32string& order, auto& taken) {
             for (auto& pronoun : taken) orders.push_back(order + std::u32string(pronoun));
         };
@@ -814,15 +858,17 @@ std::vector<std::u32string> SpanishOrders(
     return orders;
 }
 
-// Turkish words are long, and the dictionary has those that texts use: "süpürdüm" and "süpürdü", but no "süpürdün". These are made by
-// rule. In an ending, A is "a" or "e", I one of "ı i u ü", and D "d" or "t", as what stands before asks for.
+// Makes forms of Turkish words by rule. The dictionary only has those that texts use: "süpürdüm" and
+// "süpürdü", but not "süpürdün". In an ending, A stands for "a" or "e", I for one of "ı i u ü", and D for "d"
+// or "t". The letters before the ending decide which one it is.
 class TurkishForms {
 public:
     explicit TurkishForms(std::unordered_set<std::u32string> known) : _known(std::move(known)) {}
 
     template <class Take>
     void ForEach(const Take& take) const {
-        // "gelir", and of "geliyor" also its past
+        // `persons` is for forms like "gelir". `present` is for forms like "geliyor", and includes their
+        // past.
         static const auto persons = Endings("Im sIn Iz sInIz lAr");
         static const auto present = Endings("Im sIn Iz sInIz lAr DI DIm DIn DIk DInIz lArDI");
         static const auto past = Endings(
@@ -837,22 +883,24 @@ public:
         auto add = [&](const std::u32string& stem, const std::vector<std::u32string>& endings) {
             for (auto& ending : endings) take(Join(stem, ending));
         };
-        auto addNegative = [&](const std::u32string& stem) {  // "gel", or "gele" of "gelemem": he can't come
+        // The stem is one like "gel", or one like "gele", which makes "gelemem" (I can't come).
+        auto addNegative = [&](const std::u32string& stem) {
             add(Join(stem, U"mA"), negative);
             take(Join(stem, U"mIyor"));
             add(Join(stem, U"mIyor"), present);
         };
         for (auto& word : _known) {
             if (word.size() < 4) continue;
-            const std::u32string two = word.substr(0, word.size() - 2),
-                                 three = word.substr(0, word.size() - 3);
+            // Without the last two or three letters.
+            const std::u32string two = word.substr(0, word.size() - 2);
+            const std::u32string three = word.substr(0, word.size() - 3);
             if (word.ends_with(U"yor")) add(word, present);
             if (IsVerb(three) && word == Join(three, U"mAk") && _known.contains(Join(three, U"DI"))) {
                 add(three, past);
                 addNegative(three);
                 if (const std::u32string start = three.substr(0, three.size() - 1);
                     IsVowel(three.back()) && std::ranges::any_of(start, IsVowel)) {
-                    take(Join(start, U"Iyor"));  // "oynuyor" of "oyna"
+                    take(Join(start, U"Iyor"));  // "oynuyor" from "oyna"
                     add(Join(start, U"Iyor"), present);
                 }
                 const std::u32string no = Join(three, U"mA");
@@ -868,7 +916,8 @@ public:
                 add(able, future);
                 if (!able.ends_with(U"maya") && !able.ends_with(U"meye")) addNegative(able);
             }
-            // "tavam", my pan, has "tavamda" if it is no verb: "tavanı" is there, too
+            // Nouns such as "tavam" (my pan) also have forms such as "tavamda". Verbs can end in "m", too,
+            // but only nouns have a form such as "tavanı".
             const std::u32string mine = word.substr(0, word.size() - 1);
             if (word.ends_with(U'm') && IsVowel(mine.back()) && _known.contains(mine) &&
                 _known.contains(Join(mine, U"nI"))) {
@@ -890,7 +939,7 @@ private:
         return std::u32string_view(U"aıoueiöü").find(c) != std::u32string_view::npos;
     }
 
-    // Not "gelme", which is a verb's refusal.
+    // Whether this is the stem of a verb. Negative stems, such as "gelme", don't count.
     bool IsVerb(const std::u32string& stem) const {
         const bool isNegative = stem.ends_with(U"ma") || stem.ends_with(U"me");
         return (!isNegative || stem == U"yama") && std::ranges::any_of(stem, IsVowel) &&
@@ -898,7 +947,7 @@ private:
     }
 
     static std::u32string Join(std::u32string word, std::u32string_view ending) {
-        size_t vowel = 0;  // the last one's place among these
+        size_t vowel = 0;  // the index of the last vowel in the string below
         for (char32_t c : word) {
             if (IsVowel(c)) vowel = std::u32string_view(U"aıoueiöü").find(c);
         }
@@ -906,8 +955,9 @@ private:
             if (c == U'A') c = vowel < 4 ? U'a' : U'e';
             if (c == U'I') c = U"ııuuiiüü"[vowel];
             if (c == U'D') {
-                c = std::u32string_view(U"fstkçşhp").find(word.back()) == std::u32string_view::npos ? U'd'
-                                                                                                    : U't';
+                const bool isAfterHardLetter =
+                    std::u32string_view(U"fstkçşhp").find(word.back()) != std::u32string_view::npos;
+                c = isAfterHardLetter ? U't' : U'd';
             }
             if (IsVowel(c)) vowel = std::u32string_view(U"aıoueiöü").find(c);
             word += c;
@@ -918,7 +968,8 @@ private:
     std::unordered_set<std::u32string> _known;
 };
 
-// The list has nouns, adjectives and infinitives, each in one form.
+// Returns the plural of a Spanish noun or adjective, which the list has in one form only. Returns "" for
+// infinitives and other words.
 std::u32string SpanishPlural(const std::u32string& word) {
     static constexpr std::u32string_view others[] = {
         U"ar", U"er", U"ir", U"ír", U"arse", U"erse", U"irse", U"írse", U"mente"};
@@ -934,7 +985,7 @@ std::u32string SpanishPlural(const std::u32string& word) {
 }
 
 int main(int count, char** arguments) try {
-    if (count < 6) throw InvalidArgument("call it with OUT LOCALE CORRECTIONS NAMES LIST...");
+    if (count < 6) throw InvalidArgument("the arguments must be OUT LOCALE CORRECTIONS NAMES LIST...");
     std::string localeName = arguments[2];
     bool isShort = false;
     for (std::string_view ending : {"-common", "-familiar"}) {
@@ -967,13 +1018,14 @@ int main(int count, char** arguments) try {
 
     std::optional<GermanCompounds> compounds;
     std::optional<GermanNames> isName;
-    // Spanish words of which the spelling dictionary may know the other forms
+    // Spanish words of the plain list. If the spelling dictionary lacks one, its plural is made by rule.
     std::vector<std::string> uninflected;
     auto takeGerman = [&](const std::vector<std::string>& lines) {
         for (auto& line : lines) {
             std::u32string word = CodePoints(line);
             if (word.empty() || isName.value()(line)) continue;
-            if (!isShort) take(SpokenForm(word));  // of verbs, not of nouns: there is no "Rausgeber"
+            // Nouns are still capitalised here, so they get no spoken form: there is no "Rausgeber".
+            if (!isShort) take(SpokenForm(word));
             word[0] = ToLower(word[0]);
             take(word);
         }
@@ -985,7 +1037,8 @@ int main(int count, char** arguments) try {
         }
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
-            const bool hasBeginnings = locale != GameLocale::French;  // there they make units: "kmol"
+            // In French, beginnings only make names of units, such as "kmol".
+            const bool hasBeginnings = locale != GameLocale::French;
             Endings endings(
                 path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             Words inflected;
@@ -1002,7 +1055,8 @@ int main(int count, char** arguments) try {
                     take(forms.emplace_back(form));
                 }
                 for (auto& order : SpanishOrders(CodePoints(word), forms)) {
-                    if (order.size() > 4) take(order);  // short words decide games, so people choose them
+                    // Short words decide games, so people choose them.
+                    if (order.size() > 4) take(order);
                 }
             }
             TurkishForms(std::move(turkish)).ForEach([&](const std::u32string& form) {

@@ -1,5 +1,5 @@
-// Feeds the reader of records with whatever the fuzzer makes up, and the writer with what was read: it is taken or
-// refused, never worse.
+// A fuzzer for the binary format of records. It reads random data as a record, and writes again what it could
+// read. The data may be refused, but nothing worse may happen.
 //
 //   build/check/wire-fuzz -max_total_time=600
 #include "wire/serializers.h"
@@ -15,7 +15,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     try {
         serializers.Serialize(*serializers.Deserialize(ByteView(data + 2, size - 2), type));
     } catch (const Exception&) {
-        // refused
+        // The data was refused.
     }
     return 0;
 }
