@@ -165,6 +165,17 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     popups->DestroyAllPopups();
     EXPECT_FALSE(triggers->CheckTrigger(Text("ENTER_ATTIC"), /*callback=*/nullptr, /*allowDynamic=*/false));
 
+    // A caller that waits for such a popup is told when it opens.
+    Push("'FeatureId': 9011, 'GameTriggers': ['ATTIC_NEWS'], 'MaxImpressions': 1",
+        "LIVE_OPS_POPUP_CONFIG_R13", R"({"HeaderCopy": "LIVEOPS_GREETING"})");
+    std::optional<bool> isOpen;
+    EXPECT_TRUE(triggers->CheckTrigger(
+        Text("ATTIC_NEWS"), [&](bool shown) { isOpen = shown; }, /*allowDynamic=*/false));
+    Until([&] { return isOpen.has_value(); }, 2);
+    EXPECT_TRUE(*isOpen);
+    Until([&] { return popups->IsPopupOpen(); }, 1);
+    popups->DestroyAllPopups();
+
     // A rule's popup has priority over hints, but not over tutorials.
     struct Hints : QuietHints {
         bool CheckHint(const Text&, bool) override { return true; }

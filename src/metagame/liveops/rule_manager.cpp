@@ -76,8 +76,9 @@ Manager::DynamicContentRuleManager() {
         [this](int id) {
             if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return LoadAndOpen(config);
             auto rule = _rules->GetById(id);
-            if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr)
+            if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr) {
                 return Open(config);
+            }
             Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
         },
         "[popup-dyncon] [ID] triggers a dynamic popup");
@@ -127,8 +128,7 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) 
         } else if (ToUpper(trigger).find("ENTER") != std::string::npos) {
             delay = POPUP_DELAY;
         }
-        if (CheckLiveOpsPopups(trigger, delay)) return true;
-        if (CheckGamePopups(trigger, delay, std::move(shown))) return true;
+        if (CheckPopups(trigger, delay, std::move(shown))) return true;
     }
     Update();
     return hasPopupRule;
@@ -150,27 +150,30 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     });
 }
 
-bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> emptyFeatures) {
+bool Manager::CheckPopups(
+    const Text& trigger, float delay, Function<void()> shown, std::set<int> emptyFeatures) {
     auto config = _liveOps->GetPopupConfigByTrigger(trigger, emptyFeatures);
-    if (!config) return false;
+    if (!config) return CheckGamePopups(trigger, delay, std::move(shown));
     const bool mayInterrupt = delay == 0 || IsAtMatch();
-    OpenSoon(delay, mayInterrupt, [self = Weak(this), config, trigger, emptyFeatures] {
-        config->LoadDependencies([self, config, trigger, emptyFeatures](bool loaded) mutable {
-            if (!self) return;
-            const bool isStillCurrent =
-                std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger) > 0;
-            if (!isStillCurrent) return;
-            if (!loaded) {
+    OpenSoon(delay, mayInterrupt,
+        [self = Weak(this), config, trigger, emptyFeatures, shown = std::move(shown)]() mutable {
+            config->LoadDependencies(
+                [self, config, trigger, emptyFeatures, shown = std::move(shown)](bool loaded) mutable {
+                    if (!self) return;
+                    const bool isStillCurrent =
+                        std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger) > 0;
+                    if (!isStillCurrent) return;
+                    if (!loaded) {
                 // This popup has nothing to show, so the next one is tried.
-                emptyFeatures.insert(config->GetFeatureId());
-                const bool isNextFound = self->CheckLiveOpsPopups(trigger, /*delay=*/0, emptyFeatures);
-                if (!isNextFound) self->CheckGamePopups(trigger, /*delay=*/0, /*shown=*/nullptr);
-                return;
-            }
-            DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
-            Open(config);
+                        emptyFeatures.insert(config->GetFeatureId());
+                        self->CheckPopups(trigger, /*delay=*/0, std::move(shown), emptyFeatures);
+                        return;
+                    }
+                    DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
+                    Open(config);
+                    if (shown) shown();
+                });
         });
-    });
     return true;
 }
 

@@ -15,7 +15,7 @@ public:
     DynamicContentRuleManager();
 
     // Opens what the rules have for this trigger. Returns true if that is a popup, and false if it is only a
-    // native dialog or nothing. `shown` is called when one of the game's own popups is about to open.
+    // native dialog or nothing. `shown` is called when the popup is about to open.
     bool CheckTriggerForPopup(const Text& trigger, Function<void()> shown = nullptr);
     void CheckServerActions(const Text& trigger);
     // Returns false if there is no such feature.
@@ -32,8 +32,10 @@ private:
     // A match has no quiet moments, so there the popup for a trigger always interrupts.
     void OpenSoon(float delay, bool mayInterrupt, Function<void()> open);
     void CheckForRegisteredNativePopup(const Text& trigger);
-    // `emptyFeatures` are the features whose popups turned out to have nothing to show.
-    bool CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> emptyFeatures = {});
+    // Tries the popups that the rules describe, then the game's own. `emptyFeatures` are the features whose
+    // popups turned out to have nothing to show.
+    bool CheckPopups(
+        const Text& trigger, float delay, Function<void()> shown, std::set<int> emptyFeatures = {});
     bool CheckGamePopups(const Text& trigger, float delay, Function<void()> shown);
     Ref<DynamicGamePopupConfig> ReadyGamePopup(const DynamicContentRule& rule, const Text& trigger);
     void CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bool> done);
