@@ -149,10 +149,11 @@ void Device::SetProfile(std::string_view name) {
         plain += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
     }
     profile = plain.empty() ? "player" : plain;
-    if (name.size() <= longest && std::ranges::all_of(name, [](char c) { return c > 0; })) return;
-    // Letters beyond ASCII have become "_", and a long name was cut, so different names may now look the
-    // same. A number made from the whole name tells them apart. A folder without such a number goes to the
-    // first profile that asks for it.
+    const bool isWhole = name.size() <= longest && plain.find('_') == plain.npos;
+    if (isWhole) return;
+    // Other characters have become "_", and a long name was cut, so different names may now look the same. A
+    // number made from the whole name tells them apart. A folder without such a number goes to the first
+    // profile that asks for it.
     profile += "-" + HexLower(Md5(AsBytes(name))).substr(0, 8);
     for (auto& all : {AllData(), AllCaches()}) {
         std::error_code none;

@@ -69,15 +69,17 @@ TEST(Device, ProfilesWhoseNamesDifferInAnyLetterHaveFoldersOfTheirOwn) {
         Device::SetProfile(name);
         return Device::DataFolder();
     };
-    auto old = folder("Jos__");
-    std::filesystem::remove_all(old);
     EXPECT_NE(folder("José"), folder("Josè"));
     EXPECT_NE(folder("Анна"), folder("Инна"));
+    EXPECT_NE(folder("Anna B"), folder("Anna_B"));
     EXPECT_EQ(folder("anna-2").filename(), "anna-2");
 
-    // A folder with only the plain name goes to the first profile that asks for it.
-    std::filesystem::remove_all(folder("José"));
-    std::filesystem::create_directories(old / "kept");
-    EXPECT_TRUE(std::filesystem::exists(folder("José") / "kept"));
+    // A folder from the time before the names were told apart goes to the first profile that asks for it.
+    for (auto [name, old] : {std::pair("José", "Jos__"), {"Anna_B", "Anna_B"}}) {
+        const auto now = folder(name);
+        std::filesystem::remove_all(now);
+        std::filesystem::create_directories(now.parent_path() / old / "kept");
+        EXPECT_TRUE(std::filesystem::exists(folder(name) / "kept")) << name;
+    }
     Device::SetProfile("player");
 }
