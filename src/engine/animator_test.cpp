@@ -30,7 +30,7 @@ struct Animations : testing::Test {
         REGISTER_PARTS(Ear);
         folder = std::filesystem::path(testing::TempDir()) / Concat("animations", getpid());
         Write("Door.json",
-            R"({"Ear": {}, "Animator": {"graph": "DoorStates"}, "children": [{"name": "Leaf", "rect": {"width": 10, "height": 10}}]})");
+            R"({"Ear": {}, "Animator": {"graph": "DoorStates"}, "children": [{"name": "Leaf", "rect": {"width": 10, "height": 10}}, {"name": "Hinge", "rect": false}]})");
         Write("DoorStates.json", R"({
             "$type": "AnimatorGraph",
             "parameters": [["open", "Bool"], ["count", "Int", 3], ["skip", "Trigger"]],
@@ -182,6 +182,8 @@ TEST_F(Animations, FaultsInTheirFilesAreFound) {
                  "doors/Opening.json: Leaf.colour: Node has no such field"},
              {"Opening.json", R"({"$type": "Clip", "tracks": {"Sheet.scale": [[0, 0]]}})",
                  "clip Opening moves a node that is not there: Sheet"},
+             {"Opening.json", R"({"$type": "Clip", "tracks": {"Hinge.sizeDelta.x": [[0, 0]]}})",
+                 "clip Opening: Door/Hinge has no rectangle"},
              {"Opening.json", R"({"$type": "Clip", "events": [{"at": 1, "call": "Sing"}]})",
                  "clip Opening calls Sing, which no component beside the player has"},
              {"DoorStates.json",

@@ -9,10 +9,16 @@ namespace Engine {
 
 // ---- What a track may change ----
 
-// The fields of a node itself. Those after `scale` exist only if the node has a rectangle.
+// The fields that every node has.
 static const PartType& Place() {
-    static const PartType type("Node", [](PartFields& f) {
-        PART_FIELDS(f, Transform, position, rotation, scale);
+    static const PartType type(
+        "Node", [](PartFields& f) { PART_FIELDS(f, Transform, position, rotation, scale); });
+    return type;
+}
+
+// The fields of a node that has a rectangle.
+static const PartType& Rectangle() {
+    static const PartType type("rectangle", [](PartFields& f) {
         PART_FIELDS(
             f, RectTransform, anchoredPosition, sizeDelta, anchorMin, anchorMax, offsetMin, offsetMax, pivot);
     });
@@ -30,6 +36,7 @@ static Clip::Track TrackNamed(std::string_view name) {
     if (dot == name.npos) throw FormatError("no field is named: \"path.field\" or \"path:Type.field\"");
     auto target = name.substr(0, dot);
     auto field = name.substr(dot + 1);
+    auto fieldName = field.substr(0, field.find('.'));
     size_t colon = target.find(':');
     track.path = target.substr(0, colon);
     if (colon != target.npos) {
@@ -37,10 +44,12 @@ static Clip::Track TrackNamed(std::string_view name) {
         if (!track.part) throw FormatError(Concat("no component is called ", target.substr(colon + 1)));
     } else if (field == "active") {
         return track;
+    } else if (Rectangle().Field(fieldName)) {
+        track.part = &Rectangle();
     }
     auto& type = track.part ? *track.part : Place();
     auto number = field.find('.') == field.npos ? std::string_view() : field.substr(field.find('.') + 1);
-    track.field = type.Field(field.substr(0, field.find('.')));
+    track.field = type.Field(fieldName);
     if (!track.field) throw FormatError(Concat(type.name, " has no such field"));
     auto& value = *track.field->type;
     track.count = value.floats.size();
@@ -164,6 +173,13 @@ static Component* PartOn(const Node& node, const PartType& type) {
     return nullptr;
 }
 
+// The object whose field the track changes, or null if the node doesn't have it.
+static void* ObjectOf(const Clip::Track& track, Node& node) {
+    if (!track.part) return &node.Place();
+    if (track.part == &Rectangle()) return node.Rect();
+    return PartOn(node, *track.part);
+}
+
 void Clip::Pose(Node& root, float time) const {
     for (auto& track : tracks) {
         Node* node = track.path.empty() ? &root : root.Find(track.path);
@@ -173,8 +189,7 @@ void Clip::Pose(Node& root, float time) const {
             node->SetActive(value[0] >= 0.5f);
             continue;
         }
-        void* object =
-            track.part ? static_cast<void*>(PartOn(*node, *track.part)) : static_cast<void*>(&node->Place());
+        void* object = ObjectOf(track, *node);
         if (!object) continue;
         track.field->Change(object, [&](void* to) {
             auto* plain = track.field->type->plain;
@@ -210,11 +225,11 @@ void Clip::Call(Node& root, size_t index) const {
     }
 }
 
-void Clip::Check(const Node& root) const {
+void Clip::Check(Node& root) const {
     for (auto& track : tracks) {
-        const Node* node = track.path.empty() ? &root : root.Find(track.path);
+        Node* node = track.path.empty() ? &root : root.Find(track.path);
         if (!node) throw FormatError(Concat("clip ", name, " moves a node that is not there: ", track.path));
-        if (track.part && !PartOn(*node, *track.part)) {
+        if (track.part && !ObjectOf(track, *node)) {
             throw FormatError(Concat("clip ", name, ": ", node->Path(), " has no ", track.part->name));
         }
     }

@@ -36,7 +36,7 @@ public:
     };
     struct Track {
         std::string path;  // to the node
-        const PartType* part;  // null if the field is one of the node itself
+        const PartType* part;  // a component or the rectangle; null if every node has the field
         const PartField* field;  // null if the track sets whether the node is active
         size_t first, count;  // which of the field's numbers it changes
         std::vector<Key> keys;
@@ -60,7 +60,7 @@ public:
     // Poses the tree for the event's time, then calls the event's method.
     void Call(Node& root, size_t event) const;
     // Throws if a track or an event refers to something that `root` doesn't have.
-    void Check(const Node& root) const;
+    void Check(Node& root) const;
 };
 ENUM_NAMES(Clip::Ease, Smooth, Linear, In, Out, Step)
 
