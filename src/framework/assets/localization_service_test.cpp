@@ -198,7 +198,9 @@ TEST_F(Languages, TextsSpeakToThePlayer) {
     EXPECT_EQ(tokens.Tokenize("[USER_NAME] has [USER_XP] points [so far], [NOBODY] and [BUDDY_NAME]"),
         "Ann [USER_XP] has 12,345 points [so far], [NOBODY] and Opponent");
     EXPECT_EQ(tokens.Tokenize("[USER_ID][[USER_ID]"), "7[7");
-    EXPECT_EQ(tokens.Tokenize("nothing ["), "nothing [");
+    for (const char* unfinished : {"nothing [", "nothing [USER_ID"}) {
+        EXPECT_EQ(tokens.Tokenize(unfinished), unfinished);
+    }
 
     self.DisplayName = "A name of more than 20 letters";
     Change(GameLocale::German);

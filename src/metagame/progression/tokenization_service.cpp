@@ -122,15 +122,17 @@ Text TokenizationService::TokenizeAbout(const Text& text, const TextSubjects& su
     std::string filled;
     std::string_view rest = text;
     for (open = rest.find('['); open != rest.npos; open = rest.find('[')) {
+        const size_t close = rest.find(']', open);
+        if (close == rest.npos) break;
         filled += rest.substr(0, open);
-        auto name = rest.substr(open + 1, rest.find(']', open) - open - 1);
+        auto name = rest.substr(open + 1, close - open - 1);
         auto token = std::ranges::find(tokens, name, &Token::name);
         if (token == std::end(tokens)) {
             filled += '[';
             ++open;
         } else {
             filled += ValueOf(*token, about);
-            open += name.size() + 2;
+            open = close + 1;
         }
         rest.remove_prefix(open);
     }
