@@ -39,6 +39,8 @@ void LocalStorage::DeleteObject(const Path& file) {
 void LocalStorage::Put(const Path& file, std::shared_ptr<const Bytes> content) {
     {
         std::lock_guard hold(_disk->lock);
+        // A file that is saved again moves to the end. SuperFreshValue relies on this, because its envelope
+        // must not reach the disk before the value.
         _disk->unsaved.Remove(file);
         _disk->unsaved.Add(file, std::move(content));
     }
