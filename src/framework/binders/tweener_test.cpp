@@ -313,7 +313,7 @@ TEST_F(TweenSequences, FollowAState) {
             0, 10, 15},
         {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_inverseState": true)", 5, 5,
             10},
-        {R"(, "_startSequenceOnEnable": true)", 5, 15, 20},
+        {R"(, "_startSequenceOnEnable": true)", 5, 10, 15},
     };
     for (auto& [rest, before, on, off] : cases) {
         Show(Concat(rest, R"(, "_speedMultiplier": 0.5)"));
@@ -321,10 +321,10 @@ TEST_F(TweenSequences, FollowAState) {
 
         vm->_flag.Set(true);
         Frames(1);
-        if (before == 0) EXPECT_NEAR(X(*tweener), on, 0.01) << rest;
+        EXPECT_NEAR(X(*tweener), on, 0.01) << rest;
 
         vm->_flag.Set(false);
         Frames(1);
-        if (before == 0) EXPECT_NEAR(X(*tweener), off, 0.01) << rest;
+        EXPECT_NEAR(X(*tweener), off, 0.01) << rest;
     }
 }

@@ -74,8 +74,11 @@ TEST_F(ContentPackages, OneThatBreaksOffGoesOnWhereItStopped) {
         ReadFile(*storage.GetCachedContentDataFilename("winter", DlcStorage::NonZippedContentsFilename)),
         content);
 
-    storage.LockItem("winter");
     DlcStorage small(10);
+    small.LockItem("winter");
+    small.DeleteObsoleteItemsFromDisk({});
+    EXPECT_TRUE(small.HasItemInDisk("winter")) << "The package is in use";
+    small.ReleaseLock("winter");
     small.DeleteObsoleteItemsFromDisk({});
     EXPECT_FALSE(small.HasItemInDisk("winter")) << "The package is too large for this storage";
 }
