@@ -62,27 +62,30 @@ Routine AdAuction::Ask() {
         .timeout = RemoteAds::ForecastTimeout(),
     });
     if (!answer.Ok()) co_return Log::Warn("Failed to download adUnits from Bidvault.");
-    Take(answer.Text());
+    if (!Take(answer.Text())) co_return;
     PlayerPrefsProxy::PutString(Kept, answer.Text());
     PlayerPrefsProxy::PutString(KeptSince, Concat(DateTime::UtcNow().UnixSeconds()));
 }
 
-// If a forecast can't be read, the last one stays. If a name is missing anywhere, no forecast is left. If
-// two ad units have the same id, the first one counts.
-void AdAuction::Take(std::string_view forecast) try {
+// Returns false if the forecast can't be read; the last one stays then. If a name is missing anywhere, no
+// forecast is left. If two ad units have the same id, the first one counts.
+bool AdAuction::Take(std::string_view forecast) try {
     std::map<Text, Ref<AdUnitForecast>> read;
     for (auto& unit : FromJson<std::vector<Ref<AdUnitForecast>>>(forecast)) {
         auto isNamed = [](auto& item) {
             return !item->networkLineItemId.Empty() && !item->networkName.Empty();
         };
         if (unit->adUnitId.Empty() || !std::ranges::all_of(unit->lineItems, isNamed)) {
-            return _forecast.clear();
+            _forecast.clear();
+            return true;
         }
         read.try_emplace(unit->adUnitId, unit);
     }
     _forecast = std::move(read);
+    return true;
 } catch (const FormatError& failure) {
     Log::Warn(failure);
+    return false;
 }
 
 const AdLineItem* AdAuction::ForecastOf(const AdValue& atHand) const {

@@ -49,7 +49,7 @@ public:
     // Uses the forecast that is stored on this device. If it is too old or incomplete, this requests a new
     // one.
     void LoadForecast();
-    void Take(std::string_view forecast);
+    bool Take(std::string_view forecast);
 
     // For 1,000 impressions. 0 if there is no advert to bid against. Empty if the price is unknown: then
     // all bids lose.

@@ -50,7 +50,7 @@ TEST(AdAuction, AForecastThatCantBeReadChangesNothingAndANamelessLineSpoilsIt) {
         R"([{"adUnitId": "unit", "lineItems": [{"networkLineItemId": "backfill", "networkName": "house", "isBackfill": true}]}])");
     EXPECT_EQ(floor(), 0);
 
-    auction.Take("<html>");
+    EXPECT_FALSE(auction.Take("<html>"));
     EXPECT_EQ(floor(), 0);
 
     auction.Take(
