@@ -4,7 +4,7 @@
 
 using namespace Base;
 
-TEST(Answer, DroppedUncalledAnswersFailedInTheNextFrame) {
+TEST(Answer, ReportsFailureIfDroppedWithoutACall) {
     std::vector<bool> answers;
     {
         Answer<bool> called([&](bool ok) { answers.push_back(ok); });

@@ -4,7 +4,7 @@
 
 using namespace Base;
 
-TEST(Culture, Numbers) {
+TEST(Culture, FormatsAndReadsNumbers) {
     struct {
         std::string_view culture;
         Value number;
@@ -50,7 +50,7 @@ TEST(Culture, Numbers) {
     EXPECT_EQ(Culture::Of("en").Money(5, "CHF"), "CHF\u00A05.00");
 }
 
-TEST(Culture, Dates) {
+TEST(Culture, FormatsDates) {
     DateTime date(2024, 2, 1, 15, 4, 5);
     const std::tuple<std::string_view, std::string_view, std::string_view> cases[] = {
         {"en-US", "d", "2/1/2024"},
@@ -66,7 +66,7 @@ TEST(Culture, Dates) {
     for (auto& [culture, format, text] : cases) EXPECT_EQ(Culture::Of(culture).Date(date, format), text);
 }
 
-TEST(Culture, NamesAreSortedAsPeopleExpect) {
+TEST(Culture, SortsNamesByLocalRules) {
     auto sorted = [](std::string_view culture, std::vector<std::string> names) {
         std::ranges::sort(names, {}, [&](auto& name) { return Culture::Of(culture).SortKey(name); });
         return names;
@@ -83,7 +83,7 @@ TEST(Culture, NamesAreSortedAsPeopleExpect) {
     EXPECT_EQ(Culture::Of("tr").ToLower("İI"), "iı");
 }
 
-TEST(Culture, FillsInTexts) {
+TEST(Culture, FillsPlaceholdersInTexts) {
     Culture::SetCurrent(Culture::Of("de"));
     EXPECT_EQ(Format("{1} {{{0:N0}}} {0}", 1234.5, "ä"), "ä {1.235} 1234,5");
     EXPECT_EQ(FormatInvariant("{0}/{1:D2}/{2:yyyyMMdd}{3}", 1.5, 7, DateTime(2024, 1, 31), Text()),

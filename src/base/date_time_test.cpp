@@ -4,7 +4,7 @@
 
 using namespace Base;
 
-TEST(DateTime, TellsTheCalendar) {
+TEST(DateTime, CalculatesWithTheCalendar) {
     DateTime time(2024, 1, 31, 23, 59, 59, 123, DateTimeKind::Utc);
     EXPECT_EQ(time.AddMonths(1).Format("d MMM yyyy, ddd"), "29 Feb 2024, Thu");
     EXPECT_EQ(time.AddMonths(-2).Date(), DateTime(2023, 11, 30));
@@ -18,7 +18,7 @@ TEST(DateTime, TellsTheCalendar) {
     EXPECT_THROW(DateTime(2023, 2, 29), OutOfRange);
 }
 
-TEST(DateTime, ReadsWhatItAndOthersWrite) {
+TEST(DateTime, ReadsItsOwnAndOtherFormats) {
     const std::tuple<std::string_view, DateTime, DateTimeKind> cases[] = {
         {"2024-01-31T23:59:59.1230000Z", DateTime(2024, 1, 31, 23, 59, 59, 123), DateTimeKind::Utc},
         {"2024-01-31 23:59", DateTime(2024, 1, 31, 23, 59), DateTimeKind::Unspecified},
@@ -40,7 +40,7 @@ TEST(DateTime, ReadsWhatItAndOthersWrite) {
     }
 }
 
-TEST(TimeSpan, ReadsWhatItWritesAndNeverWraps) {
+TEST(TimeSpan, ReadsWhatItWritesAndRefusesOverflow) {
     for (auto text : {"-1.02:03:04.5000000", "00:00:00", "23:59:59.0000001", "10675199.02:48:05.4775807",
              "-10675199.02:48:05.4775808"}) {
         EXPECT_EQ(TimeSpan::Parse(text).value_or(TimeSpan()).ToString(), text);

@@ -6,7 +6,7 @@
 
 using namespace Base;
 
-TEST(Hash, KnownDigests) {
+TEST(Hash, ProducesKnownDigests) {
     EXPECT_EQ(HexLower(Md5("abc")), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(HexLower(Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(HexLower(Sha256("")), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
@@ -16,7 +16,7 @@ TEST(Hash, KnownDigests) {
         "b613679a0814d9ec772f95d778c35fc5ff1697c493715653c6c712144292c5ad");
 }
 
-TEST(Encoding, Base64BothWays) {
+TEST(Encoding, Base64CanBeWrittenAndRead) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"", ""},
         {"f", "Zg=="},
@@ -36,7 +36,7 @@ TEST(Encoding, Base64BothWays) {
     }
 }
 
-TEST(Encoding, HexAndAddresses) {
+TEST(Encoding, HexAndUrlsCanBeWrittenAndRead) {
     EXPECT_EQ(HexUpper("\x0A\xFF"), "0AFF");
     EXPECT_EQ(FromHex("0aFf"), AsBytes("\x0A\xFF"));
     for (auto wrong : {"0", "0g", " 0"}) EXPECT_EQ(FromHex(wrong), std::nullopt) << wrong;

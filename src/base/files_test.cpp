@@ -5,7 +5,7 @@
 
 using namespace Base;
 
-TEST(Files, AreReplacedWholeAndStayBelowTheirRoot) {
+TEST(Files, AreReplacedAsAWholeAndPathsCannotEscape) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("files-test", getpid());
     std::filesystem::remove_all(folder);
     EXPECT_EQ(ReadFile(folder / "a"), std::nullopt);

@@ -59,7 +59,7 @@ static std::string FailureOf(std::string_view text, bool strict = false) {
     return "read";
 }
 
-TEST(Json, RecordsReadBack) {
+TEST(Json, RecordsSurviveWritingAndReading) {
     auto square = Make<Square>();
     square->Name = "a \"quoted\"\n\x01 ñ";
     square->Scale = 0.1f;
@@ -86,7 +86,7 @@ TEST(Json, RecordsReadBack) {
     EXPECT_TRUE(Equal(FromJson<Picture>(ToJson(picture, true)).Get(), &picture));
 }
 
-TEST(Json, ReadsWhatOthersWrite) {
+TEST(Json, ReadsFormatsThatOtherProgramsWrite) {
     auto picture = FromJson<Picture>(R"({
         'id': "12", "Ground": "blue", "Made": "/Date(1706745599005+0100)/", "Framed": null,   // don't
         "Unknown": [1, {}], /* it's */ "Shapes": [{'Name': 'it\'s "so"'}], "Counts": {"RED": [3.0]}
@@ -105,7 +105,7 @@ TEST(Json, ReadsWhatOthersWrite) {
     EXPECT_EQ(shape.As<Square>()->Side, Decimal(4));
 }
 
-TEST(Json, FaultsNameTheirPlace) {
+TEST(Json, ErrorsNameTheFaultyMember) {
     EXPECT_EQ(FailureOf(R"({"Shapes":[{},{"$type":"Square","Side":"much"}]})"),
         "Shapes[1].Side: \"much\" is no number");
     EXPECT_EQ(FailureOf(R"({"Shapes":[{"$type":"Picture"}]})"), "Shapes[0]: Picture is no known Shape");

@@ -48,7 +48,7 @@ TEST(MessagePack, EveryValueTakesItsSmallestForm) {
     EXPECT_THROW(ToMessagePack(TimeSpan(1, 2, 3)), NotSupported);
 }
 
-TEST(MessagePack, NonsenseIsRefused) {
+TEST(MessagePack, InvalidDataIsRefused) {
     for (auto hex : {"", "c1", "92", "dd7fffffff", "a561", "0000", "8101c0"}) {
         EXPECT_THROW(FromMessagePack(*FromHex(hex)), FormatError) << hex;
     }

@@ -4,7 +4,7 @@
 
 using namespace Base;
 
-TEST(Numbers, WholeFromBroken) {
+TEST(Numbers, FractionsBecomeWholeNumbersWithinLimits) {
     EXPECT_EQ(RoundToInt(0.5), 0);
     EXPECT_EQ(RoundToInt(1.5), 2);
     EXPECT_EQ(RoundToInt(-2.5), -2);
@@ -28,7 +28,7 @@ TEST(Numbers, WholeFromBroken) {
     EXPECT_EQ(SaturatedInt(std::nan("")), 0);
 }
 
-TEST(Numbers, TextsReadBack) {
+TEST(Numbers, AreReadBackFromTheirTexts) {
     const std::pair<double, const char*> cases[] = {
         {0, "0"},
         {-0.5, "-0.5"},

@@ -21,7 +21,7 @@ struct Clerk : Object, Named, Referable {
 }
 using ObjectTest::CountedThing;
 
-TEST(Weak, ReadsNullOnceTheObjectIsGone) {
+TEST(Weak, IsNullAfterTheObjectIsDestroyed) {
     auto thing = std::make_unique<CountedThing>();
     Weak<CountedThing> weak(thing.get());
     EXPECT_EQ(weak->n, 7);
@@ -37,7 +37,7 @@ TEST(Weak, ReadsNullOnceTheObjectIsGone) {
     EXPECT_FALSE(Weak<CountedThing>(shared));
 }
 
-TEST(Ref, SaysWhatIsMissing) {
+TEST(Ref, ANullAccessNamesTheMissingType) {
     Ref<CountedThing> none;
     try {
         none->n = 1;
@@ -49,7 +49,7 @@ TEST(Ref, SaysWhatIsMissing) {
     EXPECT_EQ(Ref<Object>(Make<Object>()).As<CountedThing>(), nullptr);
 }
 
-TEST(Ref, OneLifeSeenAsManyTypes) {
+TEST(Ref, KeepsTheObjectAliveThroughAnyOfItsTypes) {
     using namespace ObjectTest;
     int ended = 0;
     Ref<Named> named = Make<Clerk>(ended);  // Named isn't the first base, so its address differs

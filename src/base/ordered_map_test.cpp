@@ -7,7 +7,7 @@
 using namespace Base;
 
 // Compares the map with a plain list of pairs, while both grow, shrink and grow again.
-TEST(OrderedMap, AgreesWithAList) {
+TEST(OrderedMap, BehavesLikeAListOfPairs) {
     OrderedMap<Text, int> map;
     std::vector<std::pair<Text, int>> list;
     std::minstd_rand random(7);
@@ -32,7 +32,7 @@ TEST(OrderedMap, AgreesWithAList) {
     }
 }
 
-TEST(OrderedMap, SaysWhatIsWrong) {
+TEST(OrderedMap, RefusesDuplicatesAndMissingKeys) {
     OrderedMap<int, int> map{{1, 2}, {3, 4}, {1, 5}};
     EXPECT_EQ(map.Values(), (std::vector<int>{5, 4}));
     EXPECT_EQ(map, (OrderedMap<int, int>{{3, 4}, {1, 5}}));

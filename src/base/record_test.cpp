@@ -40,7 +40,7 @@ const RecordType Animal::record =
 
 }
 
-TEST(Record, TablesAreLinkedCopiedAndCompared) {
+TEST(Record, CanBeFoundByNameCopiedAndCompared) {
     using namespace RecordTest;
     EXPECT_EQ(&Cat::record.Root(), &Animal::record);
     EXPECT_EQ(RecordType::Named("RecordTest::Cat"), &Cat::record);

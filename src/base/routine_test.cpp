@@ -61,7 +61,7 @@ Routine StartsAnother(Log& log, Routines& owner) {
 
 }
 
-TEST(Routine, NestsFailsWaitsAndEndsWithItsOwner) {
+TEST(Routine, CanNestFailAndWaitAndEndsWithItsOwner) {
     Log log;
     auto owner = std::make_unique<Routines>();
     auto handle = owner->Start(Outer(log));
@@ -86,7 +86,7 @@ TEST(Routine, NestsFailsWaitsAndEndsWithItsOwner) {
     EXPECT_EQ(log.Take(), Lines());
 }
 
-TEST(Routine, WaitsAsLongAsItSays) {
+TEST(Routine, WaitsForTheGivenTimeOrCondition) {
     Frame::Reset();
     Log log;
     Routines owner;
@@ -113,7 +113,7 @@ TEST(Routine, WaitsAsLongAsItSays) {
     EXPECT_EQ(frame(), (Lines{"open", "open gone", "-"}));
 }
 
-TEST(Routine, OneThatFailsIsReportedAndOthersGoOn) {
+TEST(Routine, AFailureIsReportedAndOtherRoutinesGoOn) {
     static std::string reported;
     MainThread::SetReporter([](std::string_view where, const std::exception_ptr& failure) {
         try {

@@ -6,7 +6,7 @@
 
 using namespace Base;
 
-TEST(Signal, EndedIsHeardOnceMoreDestroyedFallsSilent) {
+TEST(Signal, AnEndedConnectionStillHearsTheCurrentRaise) {
     Signal<int> signal;
     std::vector<std::string> heard;
     Connection ended, destroyed, late;
@@ -26,7 +26,7 @@ TEST(Signal, EndedIsHeardOnceMoreDestroyedFallsSilent) {
     EXPECT_EQ(signal.Count(), 1u);
 }
 
-TEST(Signal, MayGoWhileItIsRaised) {
+TEST(Signal, CanBeDestroyedWhileBeingRaised) {
     auto signal = std::make_unique<Signal<>>();
     int heard = 0;
     Connections connections;
@@ -37,7 +37,7 @@ TEST(Signal, MayGoWhileItIsRaised) {
     connections.Clear();  // when the signal is gone already
 }
 
-TEST(Signal, ListenersThatFail) {
+TEST(Signal, AFailingListenerStopsOnlyAnUnguardedRaise) {
     Signal<> signal;
     int heard = 0;
     auto fails = signal.Connect([] { throw InvalidOperation("no"); });

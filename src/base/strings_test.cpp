@@ -4,7 +4,7 @@
 
 using namespace Base;
 
-TEST(Strings, CutAndJoined) {
+TEST(Strings, CanBeSplitJoinedReplacedAndTrimmed) {
     using List = std::vector<Text>;
     EXPECT_EQ(Split("a,,b,", ","), (List{"a", "", "b", ""}));
     EXPECT_EQ(Split("a,,b,", ",", true), (List{"a", "b"}));

@@ -4,7 +4,7 @@
 
 using namespace Base;
 
-TEST(Text, AbsentIsNotEmpty) {
+TEST(Text, NullDiffersFromEmpty) {
     EXPECT_NE(Text(), Text(""));
     EXPECT_TRUE(Text().Empty() && Text("").Empty());
     EXPECT_FALSE(Text() == "");

@@ -4,7 +4,7 @@
 
 using namespace Base;
 
-TEST(Unicode, BetweenEncodings) {
+TEST(Unicode, ConvertsBetweenEncodings) {
     std::string text = "aé€😀";
     EXPECT_EQ(CodePoints(text), U"aé€😀");
     EXPECT_EQ(FromCodePoints(U"aé€😀"), text);
@@ -14,7 +14,7 @@ TEST(Unicode, BetweenEncodings) {
     EXPECT_EQ(FromUtf16(std::u16string{0xD83D, 'a', 0xDE00}), "\uFFFDa\uFFFD");
 }
 
-TEST(Unicode, BrokenBytesAreReplacedNotSwallowed) {
+TEST(Unicode, InvalidBytesAreReplacedNotDropped) {
     const std::pair<std::string, std::string> cases[] = {
         {"a\x80z", "a\uFFFDz"},                                   // no lead byte
         {"\xE2\x82z", "\uFFFDz"},                                 // cut short
@@ -48,7 +48,7 @@ TEST(Unicode, TruncationKeepsCharactersWhole) {
     for (auto& c : cases) EXPECT_EQ(Truncate(c.text, c.units), c.cut) << c.text;
 }
 
-TEST(Unicode, CaseAndClasses) {
+TEST(Unicode, KnowsUpperCaseLowerCaseAndCharacterClasses) {
     EXPECT_EQ(ToUpper("azéñœÿαωςяёıß1"), "AZÉÑŒŸΑΩΣЯЁIß1");
     EXPECT_EQ(ToLower("AZÉÑŒŸΑΩΣЯЁİẞ1"), "azéñœÿαωσяёiß1");
     EXPECT_TRUE(EqualIgnoreCase("Señor", "SEÑOR"));

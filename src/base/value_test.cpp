@@ -14,7 +14,7 @@ struct OtherThing : Object {};
 }
 using namespace ValueTest;
 
-TEST(Value, KeepsWidthsApart) {
+TEST(Value, KeepsItsExactType) {
     EXPECT_EQ(Value(7).As<int>(), 7);
     EXPECT_THROW(Value(7).As<int64_t>(), InvalidCast);
     EXPECT_NE(Value(7), Value(int64_t(7)));
@@ -34,7 +34,7 @@ TEST(Value, KeepsWidthsApart) {
     EXPECT_THROW(Value(thing).As<Ref<OtherThing>>(), InvalidCast);
 }
 
-TEST(Value, TextForms) {
+TEST(Value, ConvertsToText) {
     const std::pair<Value, const char*> cases[] = {
         {true, "True"},
         {uint8_t(200), "200"},
@@ -53,7 +53,7 @@ TEST(Value, TextForms) {
     EXPECT_EQ(Value().ToText(), nullptr);
 }
 
-TEST(Value, Converts) {
+TEST(Value, ConvertsBetweenTypes) {
     EXPECT_EQ(Value(2.5).To<int>(), 2);
     EXPECT_EQ(Value(" -3.5 ").To<int8_t>(), -4);
     EXPECT_EQ(Value("18446744073709551615").To<uint64_t>(), std::numeric_limits<uint64_t>::max());

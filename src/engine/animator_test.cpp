@@ -62,7 +62,7 @@ struct Animations : testing::Test {
 
 }
 
-TEST_F(Animations, StatesFollowTheirParametersAndClips) {
+TEST_F(Animations, ParametersAndClipEndsChangeTheState) {
     auto& door = archive->Load<Template>("Door")->Instantiate();
     auto& leaf = door.Child(0);
     auto& animator = *door.Get<Animator>();
@@ -94,7 +94,7 @@ TEST_F(Animations, StatesFollowTheirParametersAndClips) {
     EXPECT_EQ(animator.Get("skip"), 0);
 }
 
-TEST_F(Animations, HoweverFastEveryEventIsCalledInOrder) {
+TEST_F(Animations, FastClipsCallEveryEventInOrder) {
     auto& door = archive->Load<Template>("Door")->Instantiate();
     auto& animator = *door.Get<Animator>();
     animator.speed = 10000;
@@ -104,7 +104,7 @@ TEST_F(Animations, HoweverFastEveryEventIsCalledInOrder) {
     EXPECT_EQ(Heard(), (Lines{"creak", "bang", "wave", "wave", "wave", "wave"}));
 }
 
-TEST_F(Animations, AlsoAClipWithoutLengthCallsItsEventOnce) {
+TEST_F(Animations, AClipWithoutLengthCallsItsEventOnce) {
     Write("Opening.json",
         R"({"$type": "Clip", "tracks": {"Leaf.rotation.z": [[0, 90]]}, "events": [{"at": 0, "call": "Say", "arg": "bang"}]})");
     Write("DoorStates.json",
@@ -116,7 +116,7 @@ TEST_F(Animations, AlsoAClipWithoutLengthCallsItsEventOnce) {
     EXPECT_EQ(Heard(), Lines{"bang"});
 }
 
-TEST_F(Animations, APlayerTellsWhenItsClipHasEnded) {
+TEST_F(Animations, AClipPlayerReportsTheEndOfItsClip) {
     auto& node = Node::New("Door");
     Node::New("Leaf", &node);
     node.Add<Ear>();
@@ -139,7 +139,7 @@ TEST_F(Animations, APlayerTellsWhenItsClipHasEnded) {
 }
 
 // After some time without input, looping clips and particles rest. Only those that show work go on.
-TEST_F(Animations, EndlessOnesRestAsARoundEndsOnceNobodyLooks) {
+TEST_F(Animations, LoopsPauseWhileThePlayerIsIdle) {
     Input::Reset();
     auto play = [&](const char* clip, std::string_view begin) -> Node& {
         Write(Concat(clip, ".json").c_str(),
@@ -173,7 +173,7 @@ TEST_F(Animations, EndlessOnesRestAsARoundEndsOnceNobodyLooks) {
     }
 }
 
-TEST_F(Animations, FaultsInTheirFilesAreFound) {
+TEST_F(Animations, FaultsInClipsAndStatesAreReported) {
     struct Case {
         const char *file, *text, *message;
     };

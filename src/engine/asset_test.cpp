@@ -46,7 +46,7 @@ TEST_F(Archives, DataReferToPicturesOfOtherArchives) {
     EXPECT_EQ(Assets::Load<Season>("../../etc/Spring"), nullptr);
 }
 
-TEST_F(Archives, ADamagedOneIsNamed) {
+TEST_F(Archives, DamageIsReportedWithTheFileName) {
     auto whole = *ReadFile(Device::ContentFolder() / "archives/ui/common.ab");
     WriteFile(folder / "short.ab", std::span(whole).first(whole.size() / 2));
     try {

@@ -7,7 +7,7 @@
 using namespace Engine;
 
 // xdg-open starts without an error, even if nothing can open the address. Only its exit status tells that.
-TEST(OpenUrl, TellsWhenNothingOpensIt) {
+TEST(OpenUrl, ReportsAddressesThatNothingCanOpen) {
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("open-url-", getpid());
     WriteFile(folder / "xdg-open", AsBytes("#!/bin/sh\ncase $1 in mailto:*) exit 3;; esac\n: >$0.done\n"));
     std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
@@ -29,7 +29,7 @@ TEST(OpenUrl, TellsWhenNothingOpensIt) {
     EXPECT_EQ(failed, (std::vector<Text>{"file:///etc/passwd", "mailto:anna@example.org"}));
 }
 
-TEST(Links, OpenTheProgramThatHasAskedForThem) {
+TEST(Links, OpenTheProgramThatRegisteredForThem) {
     System::TakeLinks("lexaroqz", R"(50% "$\)");
 
     const auto entry =

@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-TEST(Dialog, AsksAndAnswersOnce) {
+TEST(Dialog, ReportsEachAnswerOnceAndThenCloses) {
     Display::OpenHidden(366, 650);
     RegisterRooms();
     using Answers = std::vector<std::optional<size_t>>;

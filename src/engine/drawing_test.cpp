@@ -73,7 +73,7 @@ struct Windows : Drawing {
 
 }
 
-TEST_F(Drawing, WhatHasGrownWhileItWasHiddenComesBackInItsNewSize) {
+TEST_F(Drawing, AHiddenNodeReappearsInItsNewSize) {
     Node& bar = *Block(canvas, red, {0, 0, 100, 100}).node;
     EXPECT_NE(At(250, 50), Color32(red));
 
@@ -84,7 +84,7 @@ TEST_F(Drawing, WhatHasGrownWhileItWasHiddenComesBackInItsNewSize) {
     EXPECT_EQ(At(250, 50), Color32(red));
 }
 
-TEST_F(Drawing, WhatHangsByAnotherPointIsDrawnWhereItLies) {
+TEST_F(Drawing, ChangingThePivotMovesTheDrawnNode) {
     Node& bar = *Block(canvas, red, {100, 100, 200, 200}).node;
     EXPECT_EQ(At(150, 150), Color32(red));
 
@@ -109,7 +109,7 @@ TEST_F(Drawing, LaterSiblingsAndHigherOrdersLieAbove) {
     EXPECT_EQ(At(50, 50), Color32(red));
 }
 
-TEST_F(Drawing, GroupsFadeAndMasksCutWhatIsBelow) {
+TEST_F(Drawing, GroupsFadeAndMasksClipTheirChildren) {
     auto& panel = Block(canvas, {1, 1, 1, 1}, {0, 0, 200, 200});
     Node& inner = *Block(*panel.node, red, {100, 100, 300, 300}).node;
     EXPECT_EQ(At(250, 250), Color32(red));
@@ -122,7 +122,7 @@ TEST_F(Drawing, GroupsFadeAndMasksCutWhatIsBelow) {
     EXPECT_EQ(At(150, 150), (Color32{255, 127, 127, 255}));
 }
 
-TEST_F(Drawing, PointersMeetTheTopmostFirstAndNothingThatIsCutOff) {
+TEST_F(Drawing, HitsAreSortedTopFirstAndExcludeClippedParts) {
     // Returns the names of the blocks at a point, in canvas units, the topmost first.
     auto names = [](Vec2 at) {
         std::string all;
@@ -224,7 +224,7 @@ TEST_F(Drawing, ImagesAreSlicedTiledAndFilled) {
     EXPECT_EQ(At(10, 70).g, 0);
 }
 
-TEST_F(Drawing, MasksShowOnlyTheirPictureAndBroadPicturesAreDrawnInBands) {
+TEST_F(Drawing, APictureMaskShowsOnlyItsOpaquePart) {
     Bitmap half(2, 1, red);
     half.pixels[1] = {0, 0, 0, 0};
     auto& shape = Block(canvas, {}, {0, 0, 400, 1300});
@@ -246,7 +246,7 @@ TEST_F(Drawing, MasksShowOnlyTheirPictureAndBroadPicturesAreDrawnInBands) {
 
 // The blocks move, fade, turn, change their order, come and go, and after each change only a part of the
 // picture is drawn again. The result must be the same as if everything were drawn, to the pixel.
-TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
+TEST_F(Drawing, PartialRedrawsMatchAFullRedraw) {
     Random::Seed(3);
     Bitmap pixels(40, 40);
     for (int y = 0; y < 40; ++y) {
@@ -290,7 +290,7 @@ TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
 
 // A red picture lies above a green one. Some of the green one must stay visible, unless the red one is opaque
 // and covers all of it.
-TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
+TEST_F(Drawing, OnlyAnOpaqueCoveringPictureHidesOthers) {
     Bitmap whole(8, 8, red);
     Bitmap holed = whole;
     holed.Row(3)[5] = {0, 0, 0, 0};
@@ -324,7 +324,7 @@ TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
     }
 }
 
-TEST_F(Windows, AMereStripGoesOnInTheColoursOfTheScreen) {
+TEST_F(Windows, SideStripsContinueTheScreensColours) {
     Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
     // Something small at the edge doesn't change the colour beside it.
     Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});
@@ -351,7 +351,7 @@ TEST_F(Windows, AMereStripGoesOnInTheColoursOfTheScreen) {
     EXPECT_NEAR(at(1599).g, 102 * 0.6, 4);
 }
 
-TEST_F(Windows, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
+TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
     std::string heard;
     auto events = Display::Events().Connect([&](auto& event) {
         const bool isWhole = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_FULLSCREEN;
@@ -379,7 +379,7 @@ TEST_F(Windows, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
 
 // These events arrive at a window that lies behind another one, when the player leaves its workspace and
 // returns.
-TEST_F(Windows, AreNotInFrontForBeingShownAgain) {
+TEST_F(Windows, DoNotGetTheFocusWhenRestored) {
     struct Witness : Component {
         std::string heard;
         void OnFocus(bool focused) override { heard += focused ? "front " : "behind "; }
@@ -398,7 +398,7 @@ TEST_F(Windows, AreNotInFrontForBeingShownAgain) {
     EXPECT_EQ(witness.heard, hasKeys ? "behind front " : "behind ");
 }
 
-TEST_F(Windows, AreNotPaintedWhileNobodySeesThemAndShowAllThatIsNewOnReturn) {
+TEST_F(Windows, AreNotPaintedWhileHiddenButUpdatedOnReturn) {
     auto& block = Block(canvas, red, {0, 0, 100, 100});
     auto corner = [] {
         App::Step(0.1);
@@ -421,17 +421,17 @@ TEST_F(Windows, AreNotPaintedWhileNobodySeesThemAndShowAllThatIsNewOnReturn) {
     EXPECT_EQ(corner(), Color32(green));
 }
 
-TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
+TEST_F(Windows, PasteNoOldTextAfterAPictureWasCopied) {
     System::Copy("secret");
     SDL_SetClipboardText("");  // SDL also returns an empty text if there is a picture
     EXPECT_EQ(System::Clipboard(), "");
 }
 
-TEST_F(Windows, LeaveTheScreenItsSleep) {
+TEST_F(Windows, DoNotDisableTheScreenSaver) {
     EXPECT_TRUE(SDL_IsScreenSaverEnabled());
 }
 
-TEST_F(Windows, CloseWithTheTerminal) {
+TEST_F(Windows, CloseWhenTheTerminalCloses) {
     std::signal(SIGHUP, SIG_DFL);
     Display::OpenWindow("Test");
     std::raise(SIGHUP);

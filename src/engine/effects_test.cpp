@@ -27,7 +27,7 @@ struct Effects : testing::Test {
 
 }
 
-TEST_F(Effects, MaterialsChangeColors) {
+TEST_F(Effects, MaterialsChangeColours) {
     auto& image = Node::New("Image", &canvas).Add<Image>();
     image.color = Color{1, 0, 0, 1};
     auto material = Make<Material>();
@@ -40,7 +40,7 @@ TEST_F(Effects, MaterialsChangeColors) {
     EXPECT_EQ(Middle().g, Middle().r);
 }
 
-TEST_F(Effects, ParticlesComeAndGo) {
+TEST_F(Effects, ParticlesAreEmittedAndExpire) {
     auto& particles = Node::New("Particles", &canvas).Add<UiParticles>();
     particles.playOnAwake = false;
     particles.loop = false;
@@ -58,7 +58,7 @@ TEST_F(Effects, ParticlesComeAndGo) {
     EXPECT_FALSE(particles.Playing());
 }
 
-TEST_F(Effects, MusicIsUnpackedWhileItIsHeardAndOnlyWhoPlaysItStopsIt) {
+TEST_F(Effects, SilentMusicPausesAndOnlyItsPlayerStopsIt) {
     RegisterEngine();
     const auto music = Assets::Load<AudioClip>("sounds/rush_music/sound");
     auto& source = Node::New("Sound").Add<AudioSource>();

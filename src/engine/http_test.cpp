@@ -54,7 +54,7 @@ HttpResponse Get(HttpRequest request) {
 
 }
 
-TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
+TEST(Http, DistinguishesAnswersAndThreeKindsOfError) {
     Server server;
 
     auto echo = Get({.url = server.At("/echo"),
@@ -74,7 +74,7 @@ TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
     EXPECT_EQ(Get({.url = "file:///etc/hostname"}).error, HttpError::Connection);
 }
 
-TEST(Http, AProxyIsNotAskedForTheMachineItself) {
+TEST(Http, LocalRequestsBypassTheProxy) {
     Server server;
     setenv("http_proxy", "http://127.0.0.1:1", 1);
     // If the connection stayed open, the server would wait for more requests before it ends.

@@ -43,7 +43,7 @@ struct Fields : testing::Test {
 
 }
 
-TEST_F(Fields, TakeWhatIsMarkedFromAMiddleClickOnThemAlone) {
+TEST_F(Fields, PasteTheSelectionOnlyOnAMiddleClickInside) {
     Hand::Tap("Name");
     const Vec2 middle = Hand::Middle(Hand::Find("Name"));
     for (auto [place, keystrokes] : {std::pair(middle, 1u), {middle + Vec2{0, 200}, 0u}}) {
@@ -59,7 +59,7 @@ TEST_F(Fields, TakeWhatIsMarkedFromAMiddleClickOnThemAlone) {
     }
 }
 
-TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
+TEST_F(Fields, SupportCursorSelectionAndClipboardKeys) {
     std::vector<std::string> heard;
     auto ends = field->ended.Connect([&](const Text& text, InputField::EndReason reason) {
         heard.push_back(Concat(text, " ", EnumName(reason)));
@@ -101,7 +101,7 @@ TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
     EXPECT_EQ(heard, (std::vector<std::string>{" w whéllorl Submitted", " w whéllorl Cancelled"}));
 }
 
-TEST_F(Fields, TheTabulatorLeadsFromOneToTheNext) {
+TEST_F(Fields, TabMovesTheFocusFromOneToTheNext) {
     auto& second = Node::New("Password", canvas).Add<InputField>();
     second.label = label;
 
@@ -116,7 +116,7 @@ TEST_F(Fields, TheTabulatorLeadsFromOneToTheNext) {
     EXPECT_FALSE(field->Focused() || second.Focused());
 }
 
-TEST_F(Fields, KeepToTheirLimits) {
+TEST_F(Fields, RejectExtraCharactersAndEmojis) {
     field->characterLimit = 5;
     field->emojis = false;
     field->Focus();
@@ -128,7 +128,7 @@ TEST_F(Fields, KeepToTheirLimits) {
     EXPECT_EQ(*field->text, "1abc ");  // the older letters stay
 }
 
-TEST_F(Fields, SecretsShowAsDots) {
+TEST_F(Fields, SecretTextShowsAsDotsAndCannotBeCopied) {
     field->secret = true;
     field->Focus();
     Hand::Type("pässword");
@@ -150,7 +150,7 @@ TEST_F(Fields, SecretsShowAsDots) {
     EXPECT_EQ(*field->text, "päXssword");
 }
 
-TEST_F(Fields, TheMousePlacesTheCursorAndALongTextMovesAside) {
+TEST_F(Fields, TheMouseSelectsTextAndLongTextScrolls) {
     field->text = "one two three";
     auto& letters = label->Characters();
     Vec3 middle = label->Place()->ToWorld({(letters[3].bottomLeft.x + letters[3].topRight.x) / 2 - 1, 0});

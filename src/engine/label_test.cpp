@@ -67,7 +67,7 @@ TEST_F(Labels, BreakLinesWhereWordsEnd) {
     EXPECT_LE(label.TextBounds().height, 100);
 }
 
-TEST_F(Labels, LeaveNoLastWordAloneInTheMiddle) {
+TEST_F(Labels, CentredTextLeavesNoSingleWordOnItsLastLine) {
     auto& label = Add("four four four four", {1000, 100});
     label.node->Rect()->SetSize({label.PreferredSize().x * 0.95f, 100});
     EXPECT_EQ(Lines(label), "four four |four four");
@@ -84,7 +84,7 @@ TEST_F(Labels, NegativeNumbersHaveATrueMinusAndHyphensStay) {
     EXPECT_EQ(shown, "−25 (−3) 12-25 2027-03-10 A-1 - 5");
 }
 
-TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
+TEST_F(Labels, TagsChangeTheStyleAndAreNotShown) {
     auto& label =
         Add("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");
     EXPECT_EQ(Lines(label), "abcd e 1 < 2 <x>");
@@ -106,7 +106,7 @@ TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
 
 // The accessibility guidelines demand this contrast for small texts. White is brighter than paper, so white
 // texts on buttons of these colours can be read, too.
-TEST(Theme, SmallColouredWordsCanBeReadOnCards) {
+TEST(Theme, ColouredTextHasEnoughContrastOnCards) {
     const auto brightness = [](std::string_view name) {
         const auto linear = [](float c) {
             return c <= 0.04f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f);

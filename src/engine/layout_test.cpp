@@ -31,7 +31,7 @@ struct Layouts : testing::Test {
 
 }
 
-TEST_F(Layouts, GroupsShareTheirSpace) {
+TEST_F(Layouts, GroupsDivideTheirSpaceAmongChildren) {
     struct Case {
         const char* group;
         const char* children;
@@ -72,7 +72,7 @@ TEST_F(Layouts, GroupsShareTheirSpace) {
     }
 }
 
-TEST_F(Layouts, SizesFollowWhatIsInside) {
+TEST_F(Layouts, SizesFitTheirContent) {
     auto& root = Template::Parse(R"({
         "rect": {"width": 300, "height": 10}, "LayoutGroup": {"padding": 10}, "SizeFitter": {"verticalFit": "PreferredSize"},
         "children": [

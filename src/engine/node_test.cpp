@@ -109,7 +109,7 @@ TEST_F(Life, RectanglesFollowTheirParents) {
     EXPECT_EQ(*rect.anchoredPosition, (Vec2{5, 50}));
 }
 
-TEST_F(Life, ARectangleThatIsOnlyMovedKeepsItsSize) {
+TEST_F(Life, MovingARectangleDoesNotReportANewSize) {
     auto& node = Node::New("card", &Node::New("page"));
     node.Parent()->Rect()->SetFrame({1360, 200});
     auto& sized = node.Add<Sized>();
@@ -122,7 +122,7 @@ TEST_F(Life, ARectangleThatIsOnlyMovedKeepsItsSize) {
     EXPECT_EQ(sized.times, 2);
 }
 
-TEST_F(Life, AnotherParentKeepsThePlaceInTheWorld) {
+TEST_F(Life, ChangingTheParentKeepsTheWorldPosition) {
     auto& parent = Node::New("parent");
     parent.Place().position = Vec3(10, 20);
     parent.Place().rotation = Vec3(0, 0, 90);

@@ -11,7 +11,7 @@
 
 using namespace Engine;
 
-TEST(OneWindow, ASecondStartHandsTheFirstItsLinkAndOthersHaveTheirOwn) {
+TEST(OneWindow, ASecondStartPassesItsLinkToTheFirst) {
     // A socket's path can't be as long as this one.
     auto folder = Device::DataFolder() / std::string(120, 'x');
     auto other = Device::DataFolder() / "other";
@@ -45,7 +45,7 @@ TEST(OneWindow, ASecondStartHandsTheFirstItsLinkAndOthersHaveTheirOwn) {
     EXPECT_TRUE(OneWindow(folder).IsFirst());
 }
 
-TEST(OneWindow, WhoComesWhileItIsClosingIsTheFirstAfterwards) {
+TEST(OneWindow, AProgramStartedDuringShutdownTakesOver) {
     static std::atomic<bool> hasCalled;
     const auto folder = Device::DataFolder();
     std::filesystem::create_directories(folder);
@@ -64,7 +64,7 @@ TEST(OneWindow, WhoComesWhileItIsClosingIsTheFirstAfterwards) {
     App::End();
 }
 
-TEST(Device, ProfilesWhoseNamesDifferInAnyLetterHaveFoldersOfTheirOwn) {
+TEST(Device, ProfilesWithSimilarNamesHaveSeparateFolders) {
     auto folder = [](const char* name) {
         Device::SetProfile(name);
         return Device::DataFolder();

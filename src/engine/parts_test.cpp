@@ -41,7 +41,7 @@ struct Lamp final : ILamp, Base0 {  // so its Component doesn't lie at its begin
 
 }
 
-TEST(Parts, FieldsAreFoundByNameWhereverTheyLie) {
+TEST(Parts, FieldsAreFoundByNameInDerivedComponents) {
     REGISTER_PARTS(Lamp);
     auto& type = *Parts::Named("Lamp");
     auto made = type.make();

@@ -71,7 +71,7 @@ struct Pointers : testing::Test {
 
 }
 
-TEST_F(Pointers, APressGoesToTheNearestListenerAbove) {
+TEST_F(Pointers, APressGoesToTheNearestListeningAncestor) {
     Hand::Tap("Icon");
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
 }
@@ -92,7 +92,7 @@ TEST_F(Pointers, ADragTakesThePointerFromAButton) {
             "Outer end dragging"}));
 }
 
-TEST_F(Pointers, AnUnsteadyHandClicksToo) {
+TEST_F(Pointers, ASmallMovementStillCountsAsAClick) {
     for (auto* name : {"List", "Outer"}) Hand::Find(name).Get<Sheet>()->wants = false;
     Hand::Drag("Icon", {0, 20}, 2);
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
@@ -101,7 +101,7 @@ TEST_F(Pointers, AnUnsteadyHandClicksToo) {
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up"}));
 }
 
-TEST_F(Pointers, EnterAndExitReachAllNodesAbove) {
+TEST_F(Pointers, EnterAndExitReachAllAncestors) {
     for (auto* name : {"Icon", "List", "Outer"}) Hand::Find(name).Add<Hover>();
     Vec2 middle = Screen::Size() / 2;
     auto move = [&](Vec2 to) {
@@ -116,7 +116,7 @@ TEST_F(Pointers, EnterAndExitReachAllNodesAbove) {
     EXPECT_EQ(move({1, 1}), (Lines{"Outer exit", "Outer exit"}));  // from both parts of the node
 }
 
-TEST_F(Pointers, AllPartsOfANodeHearOfTheMouseAboveIt) {
+TEST_F(Pointers, HoverEventsReachAllComponentsOfANode) {
     Hand::Find("Icon").Add<Hover>();
     Hand::Find("Icon").Add<Hover>();
     Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
@@ -124,7 +124,7 @@ TEST_F(Pointers, AllPartsOfANodeHearOfTheMouseAboveIt) {
     EXPECT_EQ(Heard(), (Lines{"Icon enter", "Icon enter"}));
 }
 
-TEST_F(Pointers, ATapWithinOneFrameIsSeenInTwo) {
+TEST_F(Pointers, ATapWithinOneFrameIsSpreadOverTwo) {
     Input::Post({Input::Event::Down, 0, Screen::Size() / 2});
     Input::Post({Input::Event::Up, 0, Screen::Size() / 2});
 
@@ -141,7 +141,7 @@ TEST_F(Pointers, ATapWithinOneFrameIsSeenInTwo) {
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
 }
 
-TEST_F(Pointers, WhatIsCoveredOrSwitchedOffIsNotMet) {
+TEST_F(Pointers, OnlyACoverThatBlocksPointersHidesANode) {
     auto& veil = Node::New("Veil", &Hand::Find("Canvas"));
     veil.Rect()->Fill();
     veil.Add<Image>();
@@ -152,7 +152,7 @@ TEST_F(Pointers, WhatIsCoveredOrSwitchedOffIsNotMet) {
     EXPECT_EQ(Heard().size(), 3u);
 }
 
-TEST_F(Pointers, WhatIsShrunkToNothingIsNotMet) {
+TEST_F(Pointers, ANodeScaledToZeroIsNotHit) {
     auto& prize = Node::New("Prize", &Hand::Find("Canvas"));
     prize.Rect()->Fill();
     prize.Add<Image>();
@@ -165,7 +165,7 @@ TEST_F(Pointers, WhatIsShrunkToNothingIsNotMet) {
     EXPECT_NE(Hand::Obstacle("Icon"), "");
 }
 
-TEST_F(Pointers, HitBoxesInTheSceneAreMetByRaysOfEachCamera) {
+TEST_F(Pointers, ACameraFindsTheNearestHitBoxFirst) {
     auto& eye = Node::New("Eye", nullptr, false);
     eye.Place().position = Vec3(5000, 0, -10);
     auto& camera = eye.Add<Camera>();
@@ -189,7 +189,7 @@ TEST_F(Pointers, HitBoxesInTheSceneAreMetByRaysOfEachCamera) {
     EXPECT_EQ(Heard(), (Lines{"Near down", "Near up", "Near click"}));
 }
 
-TEST_F(Pointers, TheWindowsEventsComeIn) {
+TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     auto send = [](uint32_t type, auto set) {
         SDL_Event event{};
         event.type = type;
@@ -259,7 +259,7 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     }
 }
 
-TEST_F(Pointers, ADoubleClickMeansWhatItsFirstPressMet) {
+TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
     // `clicks`: 2 for the second click of a double click, and so on.
     auto click = [](Uint8 clicks) {
         for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {

@@ -10,7 +10,7 @@
 
 using namespace Engine;
 
-TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
+TEST(Preferences, KeepTypesAndSurviveABrokenFile) {
     // The tests of several checkouts may run at the same time.
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("preferences-test-", getpid());
     std::filesystem::create_directories(folder);
@@ -42,7 +42,7 @@ TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Preferences, AreSavedWhenThePersonTurnsAway) {
+TEST(Preferences, AreSavedWhenTheWindowLosesFocus) {
     // Returns the value on disk, once everything is saved.
     auto kept = [] {
         while (!PoolIsIdle()) std::this_thread::yield();
@@ -57,7 +57,7 @@ TEST(Preferences, AreSavedWhenThePersonTurnsAway) {
     App::SetFocus(true);
 }
 
-TEST(Preferences, KeepWhatAScreenNotesWhenItGoesAtTheEnd) {
+TEST(Preferences, KeepValuesThatAreSetWhileTheProgramEnds) {
     struct Screen : Component {
         void OnDisabled() override { Preferences::Shared().Set("noted", "at the end"); }
     };

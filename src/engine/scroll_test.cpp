@@ -59,7 +59,7 @@ struct Rows : CellScroller::ISource {
 
 }
 
-TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
+TEST_F(Scrolling, ContentFollowsDragsAndSpringsBackAtItsEnd) {
     auto& scroll = WithContent(1500);
     EXPECT_EQ(scroll.NormalizedY(), 1);
 
@@ -94,7 +94,7 @@ TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
     EXPECT_NEAR(scroll.content->anchoredPosition->y, 320, 1e-3);
 }
 
-TEST_F(Scrolling, AnUprightWheelPassesWhatScrollsSideways) {
+TEST_F(Scrolling, AVerticalWheelSkipsHorizontalLists) {
     auto& list = WithContent(1500);
     auto& row = Node::New("Row", &list.content->node);
     row.Rect()->pivot = Vec2{0.5f, 1};
@@ -144,7 +144,7 @@ TEST_F(Scrolling, AStrokeOnATouchpadTurnsOnePage) {
     EXPECT_EQ(turned, 2);
 }
 
-TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
+TEST_F(Scrolling, ALongListCreatesOnlyItsVisibleCells) {
     auto& list = view->Add<CellScroller>();
     Rows rows(list);
     int made = 0;

@@ -100,21 +100,21 @@ struct Templates : testing::Test {
 
 }
 
-TEST_F(Templates, MakeWholeTreesWithTheirReferences) {
+TEST_F(Templates, CreateNodesWithFieldsAndReferences) {
     auto& parent = Node::New("parent");
     auto& tree = Template::Parse(tower)->Instantiate(&parent);
     EXPECT_EQ(tree.Parent(), &parent);
     ExpectWhole(tree);
 }
 
-TEST_F(Templates, ACopyRefersToItself) {
+TEST_F(Templates, ACopiedTreeRefersToItsOwnNodes) {
     auto& first = Template::Parse(tower)->Instantiate();
     auto& copy = Instantiate(first);
     first.DestroyNow();
     ExpectWhole(copy);
 }
 
-TEST_F(Templates, RectanglesAreWrittenByTheirEdges) {
+TEST_F(Templates, RectanglesAreReadFromEdgesAndSizes) {
     struct Case {
         const char* rect;
         Rect place;  // in a parent of 100 × 100, from its lower left corner
@@ -139,7 +139,7 @@ TEST_F(Templates, RectanglesAreWrittenByTheirEdges) {
     }
 }
 
-TEST_F(Templates, AFaultNamesItsPlaceAndLeavesNothing) {
+TEST_F(Templates, AFaultIsReportedWithItsPlaceAndLeavesNoNodes) {
     struct Case {
         const char* node;
         const char* message;
@@ -190,7 +190,7 @@ TEST_F(Templates, AFileMayHaveTemplatesOfItsOwn) {
     EXPECT_EQ(row.Get<Bell>()->row->Instantiate().name, "Cell");
 }
 
-TEST_F(Templates, ASceneHasSeveralRootsAndAlwaysAnswers) {
+TEST_F(Templates, ScenesCanHaveSeveralRootsAndReportFailures) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("halls", getpid());
     WriteFile(folder / "Hall.json",
         R"([{"name": "Eye", "rect": false, "Bell": {}}, {"name": "Stage", "Bell": {"next": "//Eye"}}])");

@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
+TEST(Textures, SurviveAPngRoundTripAndRejectBrokenFiles) {
     Texture texture;
     // The upper row comes first.
     texture.UploadRaw(2, 2,
@@ -27,7 +27,7 @@ TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
     EXPECT_THROW(texture.UploadRaw(2, 2, std::string_view("short")), InvalidArgument);
 }
 
-TEST(Textures, AreDrawnStraightFromAFile) {
+TEST(Textures, CanBeMappedDirectlyFromAFile) {
     Bitmap pixels(70, 33);
     // The first pixels stay transparent.
     for (size_t i = 2000; i < pixels.pixels.size(); ++i) {
@@ -53,7 +53,7 @@ TEST(Textures, AreDrawnStraightFromAFile) {
     EXPECT_FALSE(Texture::Map(file));
 }
 
-TEST(Textures, ReadGifsAndBmpsOfThePlayersOwn) {
+TEST(Textures, CanBeReadFromGifAndBmpFiles) {
     constexpr std::string_view gif(
         "GIF89a\x0a\0\x0a\0\x91\0\0\xff\xff\xff\xff\0\0\0\0\xff\0\0\0!\xf9\x04\0\0\0\0\0,\0\0\0\0\x0a\0\x0a\0\0\x02\x16\x8c\x2d\x99"
         "\x87\x2a\x1c\xdc\x33\xa0\x02\x75\xec\x95\xfa\xa8\xde\x60\x8c\x04\x91\x4c\x01\0;",
@@ -82,7 +82,7 @@ TEST(Textures, ReadGifsAndBmpsOfThePlayersOwn) {
 }
 
 // The file claims to hold a picture of 17 GB.
-TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
+TEST(Textures, OversizedPicturesAreRefusedBeforeDecoding) {
     constexpr std::string_view jpeg(
         "\xff\xd8\xff\xc0\0\x11\x08\xff\xdc\xff\xdc\x03\x01\x22\0\x02\x11\x01\x03\x11\x01"
         "\xff\xda\0\x0c\x03\x01\0\x02\x11\x03\x11\0\x3f\0\0\0",
@@ -126,7 +126,7 @@ static std::string Photo(int orientation, bool comesInPasses = false) {
     return photo;
 }
 
-TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
+TEST(Textures, PhotosAreTurnedUprightByTheirExifData) {
     struct {
         int orientation;
         bool isOnItsSide;
@@ -147,7 +147,7 @@ TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
 
 // Each pass of a progressive JPEG takes as long as the whole picture, but an empty one needs only ten bytes.
 // So a small file could keep the game busy for a long time.
-TEST(Textures, ComeInOnlySoManyPasses) {
+TEST(Textures, ProgressiveJpegsWithTooManyPassesAreRefused) {
     std::string photo = Photo(1, true);
     EXPECT_EQ(Bitmap::Decode(AsBytes(photo)).width, 32);
 

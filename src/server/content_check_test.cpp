@@ -9,7 +9,7 @@
 
 using namespace Lexaro;
 
-TEST(ContentCheck, RefusesNamesThatNobodyKnows) {
+TEST(ContentCheck, ReportsUnknownNames) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
     auto any = [](auto&...) { return true; };
@@ -49,7 +49,7 @@ static std::vector<std::string> FaultsOf(const std::map<std::string, std::string
     return faults;
 }
 
-TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
+TEST(ContentCheck, ReportsWhatTheMastersPageOfACurrencyLacks) {
     const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})";
     const std::string event = R"([{"CurrentyCommodityKey": "Medals"}])";
     const struct {
@@ -74,7 +74,7 @@ TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
     }
 }
 
-TEST(ContentCheck, RefusesACopyThatHasKeptItsName) {
+TEST(ContentCheck, ReportsDuplicateIdsAndKeys) {
     const std::string tile = R"({"Id": 1, "Key": "Oak", "MetagameObjectType": "Tile"})";
     EXPECT_THAT(FaultsOf({{"cosmetics.json", Concat(R"({"Objects": [)", tile, ", ", tile, "]}")}}),
         testing::ElementsAre(testing::HasSubstr("Objects[1]: another one has the Id 1"),

@@ -95,7 +95,7 @@ constexpr double steps[] = {-1, 2 * 52 * 7 * 24};  // in hours: one back, and ab
 
 }
 
-TEST(DateMoved, RoundsAgainstTimeEndByTheDateOnWhichTheyBegan) {
+TEST(DateMoved, TimedRoundsEndBeforeTheNewDateApplies) {
     using enum ::Lexaro::GameMode;
     static constexpr Running rounds[] = {
         {"a duel",
@@ -155,7 +155,7 @@ TEST(DateMoved, RoundsAgainstTimeEndByTheDateOnWhichTheyBegan) {
     }
 }
 
-TEST(DateMoved, WhatElseRunsGoesAlong) {
+TEST(DateMoved, OtherTimeLimitsMoveWithTheDate) {
     using enum ::Lexaro::GameMode;
     static constexpr Running kinds[] = {
         {"a computer player's answer",

@@ -4,7 +4,7 @@
 
 using namespace Harbix;
 
-TEST(AdHelpers, Base32GoesThereAndBack) {
+TEST(AdHelpers, Base32CanBeEncodedAndDecoded) {
     const std::pair<const char*, const char*> cases[] = {
         {"f", "MY======"},
         {"fo", "MZXQ===="},
@@ -21,7 +21,7 @@ TEST(AdHelpers, Base32GoesThereAndBack) {
     EXPECT_THROW(FromBase32("M1======"), InvalidArgument);
 }
 
-TEST(AdHelpers, AMailboxHasOneForm) {
+TEST(AdHelpers, EmailAddressesAreNormalisedAndValidated) {
     EXPECT_EQ(FormatEmailAddress(" Ann.B+games@Gmail.com"), "annb@gmail.com");
     EXPECT_EQ(FormatEmailAddress("Ann.B+games@example.org"), "ann.b+games@example.org");
     EXPECT_TRUE(IsValidEmailAddress("ann.b@example.org"));
@@ -30,7 +30,7 @@ TEST(AdHelpers, AMailboxHasOneForm) {
     }
 }
 
-TEST(AdHelpers, AWaterfallKnowsWhatIsTriedNext) {
+TEST(AdHelpers, AWaterfallFindsTheNextCheaperLineItem) {
     AdUnitForecast unit;
     auto add = [&](const char* id, double cpm, bool isBid) {
         auto& item = *unit.lineItems.emplace_back(Make<AdLineItem>());
@@ -50,7 +50,7 @@ TEST(AdHelpers, AWaterfallKnowsWhatIsTriedNext) {
     EXPECT_FALSE(waterfall.GetLineItemBelow(3));
 }
 
-TEST(AdHelpers, TheLastFramesCount) {
+TEST(AdHelpers, TheFrameRateIsAveragedOverTheLastFrames) {
     MovingAverageFpsRecorder recorder(4);
     recorder.OnFrame(0.02f);
     recorder.OnFrame(0.02f);

@@ -5,7 +5,7 @@
 using namespace Kindrel;
 using Batch = std::vector<int>;
 
-TEST(BatchCollection, GoesByNumberAndByTime) {
+TEST(BatchCollection, ReturnsABatchWhenFullOrWhenItsTimeIsUp) {
     const DateTime start(2024, 6, 1);
     BatchCollection<int> things;
     things.Amount = 3;

@@ -6,7 +6,7 @@
 
 using namespace Lexaro;
 
-TEST(LexaroBoardLayoutCreator, CutsOffWhatLiesRoundTheBoard) {
+TEST(LexaroBoardLayoutCreator, TrimsDisabledSquaresAroundTheBoard) {
     constexpr GameDefinition definition{GameLocale::English_US, GameType::LEXARO, GameMode::CLASSIC};
     const Bytes bag = TilebagSerializer(definition.Locale).ToBinary("e\t1\t12\nq\t10\t1");
     auto grid = [](int side, auto isEnabled) {

@@ -23,7 +23,7 @@
 
 using namespace Lexaro;
 
-TEST(ObservableListConverter, FollowsInAFormOfItsOwn) {
+TEST(ObservableListConverter, FollowsItsSourceWithConvertedItems) {
     ObservableList<int> source(/*disableSorting=*/true, /*disableEquals=*/false, {1, 2, 3});
     ObservableList<Text> texts(true);
     ObservableListConverter::Bind<Text>(
@@ -42,7 +42,7 @@ TEST(ObservableListConverter, FollowsInAFormOfItsOwn) {
     EXPECT_EQ(held(), "");
 }
 
-TEST(ListQueries, FindNeighboursRoundTheEnds) {
+TEST(ListQueries, FindNeighboursWithWrapAround) {
     ObservableList<int> list(/*disableSorting=*/false, /*disableEquals=*/false, {10, 20, 30});
     ObservableList<int> none;
     EXPECT_EQ(Next(list, 30), 10);
@@ -52,7 +52,7 @@ TEST(ListQueries, FindNeighboursRoundTheEnds) {
     EXPECT_EQ(Back(none, 7), 7);
 }
 
-TEST(SimpleStateMachine, TellsItsChanges) {
+TEST(SimpleStateMachine, ReportsEachChangeOfState) {
     SimpleStateMachine<int> state(1);
     std::vector<int> heard;
     auto c = state.StateChanged.Connect([&](int from, int to) { heard = {from, to, state.State()}; });
@@ -67,7 +67,7 @@ TEST(SimpleStateMachine, TellsItsChanges) {
     EXPECT_EQ(order, "left 1 entered 3");
 }
 
-TEST(AvailableWords, TakeTheDictionarysPlace) {
+TEST(AvailableWords, ReplaceTheDictionaryOnceAssigned) {
     const DictionaryManager dictionary(EnglishWords({"cat", "dog"}));
     const std::vector<Text> asked{"dog", "cat", "xyz"};
     AvailableWords words;
@@ -76,7 +76,7 @@ TEST(AvailableWords, TakeTheDictionarysPlace) {
     EXPECT_EQ(words.ValidateWords(asked, dictionary), std::vector<Text>{"cat"});
 }
 
-TEST(LocalBot, PlaysWithoutRules) {
+TEST(LocalBot, PlaysWordsOrSwapsWithoutGameRules) {
     constexpr GameLocale English = GameLocale::English_US;
     SetUpRules("content/rules");
     auto layout = Make<BoardLayout>(TestLayout());
@@ -108,14 +108,14 @@ TEST(LocalBot, PlaysWithoutRules) {
     EXPECT_EQ((WordBuilder{selected}).GetOffsets(*layout), (std::vector{1, 2}));
 }
 
-TEST(PremiumRows, HaveAsManyAsWereDrawn) {
+TEST(PremiumRows, ContainFewerPremiumsIfATileIsDrawnTwice) {
     ScriptedRandom random({2, 1, 1});
     const auto row = NextPremiums(4, 0, 3, random, [] { return PremiumTileType::DOUBLE_LETTER; });
     EXPECT_EQ(row.size(), 4u);
     EXPECT_EQ(std::ranges::count(row, PremiumTileType::DOUBLE_LETTER), 1) << "The same tile was drawn twice";
 }
 
-TEST(LetterWords, AreReadLetterByLetter) {
+TEST(LetterWords, AreSplitIntoLettersAndTakenFromABag) {
     auto split = [](GameLocale locale, std::string_view word) {
         std::string letters;
         for (auto& letter : LocaleWord::FromString(locale, word).Letters) {
@@ -138,7 +138,7 @@ TEST(LetterWords, AreReadLetterByLetter) {
     EXPECT_THROW(EventMinigameType(0x20), InvalidOperation);
 }
 
-TEST(BTree, HoldsWhatASetHolds) {
+TEST(BTree, BehavesLikeASet) {
     PseudoRandom random(3);
     for (size_t size : {2, 3, 8}) {
         BTree<int> tree(size);
@@ -156,14 +156,14 @@ TEST(BTree, HoldsWhatASetHolds) {
     }
 }
 
-TEST(BotIdentity, HasNames) {
+TEST(BotIdentity, IsReadFromItsName) {
     EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("ai-onlinenow"), BotIdentity::ONLINE_NOW);
     EXPECT_EQ(BotIdentityFactory::GetIdentidyFromString("AI"), BotIdentity::UNKNOWN);
     EXPECT_EQ(BotIdentityFactory::GetAllHiddenBotIdentityStringNames(), std::vector<Text>{"ai-hidden"});
     EXPECT_EQ(BotIdentityFactory::GetAllSurfaceBotIdentityStringNames().size(), 10u);
 }
 
-TEST(ClearData, LeavesWhoThePlayerIs) {
+TEST(ClearData, KeepsOnlyThePlayersAccount) {
     const auto folder = Engine::Device::DataFolder() / "cleared";
     for (auto* name : {"kindrel.services.user", "games"}) WriteFile(folder / name, "known");
     PlayerPrefsProxy::PutInt("tips-seen", 1);
@@ -174,7 +174,7 @@ TEST(ClearData, LeavesWhoThePlayerIs) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(AuthMockService, HasSomebodySignedInUnlessItIsToFail) {
+TEST(AuthMockService, IsSignedInUnlessAnErrorIsForced) {
     AuthMockService accounts;
     bool isReady = false, isAttached = true;
     accounts.Initialize([&] { isReady = true; });

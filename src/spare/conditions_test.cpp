@@ -29,7 +29,7 @@ Ref<Kind> Goal(const char* id, const char* key) {
 
 }
 
-TEST(Conditions, TheFirstThatDoesNotHoldDecides) {
+TEST(Conditions, AreCheckedUntilTheFirstFailure) {
     PrerequisiteService all;
     bool isKnown = false;
     std::string asked;
@@ -57,7 +57,7 @@ TEST(Conditions, TheFirstThatDoesNotHoldDecides) {
     EXPECT_EQ(all.TryEvaluate({}), true);
 }
 
-TEST(Objectives, GrowWithWhatHappensToTheirGoods) {
+TEST(Objectives, CountIncreasesOfTheirGoods) {
     ObjectiveService service;
     Tracker tracker;
     tracker.goals = {

@@ -4,7 +4,7 @@
 
 using namespace Lexaro;
 
-TEST(ConfigOverrides, HoldWhereTheyAreEnabled) {
+TEST(ConfigOverrides, ApplyOnlyWhileEnabled) {
     ConfigSettingsOverrider overrides;
     overrides.AddOverride("a", "1");
     overrides.AddOverride("a", "2");

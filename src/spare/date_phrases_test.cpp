@@ -6,7 +6,7 @@
 
 using namespace Kindrel;
 
-TEST(DatePhrases, SayHowLongItIs) {
+TEST(DatePhrases, DescribeTimeDifferencesInWords) {
     const DateTime now(2024, 6, 15, 10, 47, 31);
     const std::pair<double, const char*> cases[] = {
         {-90, "a minute ago"},
@@ -32,7 +32,7 @@ TEST(DatePhrases, SayHowLongItIs) {
     EXPECT_TRUE(IsFuture(DateTime::Now().AddMinutes(1)));
 }
 
-TEST(PacificTime, HasSummers) {
+TEST(PacificTime, ObservesDaylightSavingTime) {
     struct {
         DateTime utc, there;
     } cases[] = {

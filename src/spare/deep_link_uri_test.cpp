@@ -6,7 +6,7 @@
 
 using namespace Lexaro;
 
-TEST(DeepLinkUri, LeadsWhereItWasMadeFor) {
+TEST(DeepLinkUri, LeadsToTheRouteItWasMadeFor) {
     using enum TopLevelRoute;
     const std::tuple<TopLevelRoute, const char*, const char*> cases[] = {
         {GAME, "17", "lexaroqz://GAME/17"},

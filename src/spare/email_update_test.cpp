@@ -12,7 +12,7 @@ struct EmailUpdate : testing::Test, RunningGame {
     EmailUpdate() { purseDiffers = true; }
 };
 
-TEST_F(EmailUpdate, LeadsToWhoeverHasTheAddress) {
+TEST_F(EmailUpdate, SignsInToTheAccountThatHasTheAddress) {
     int asked = 0;
     auto update = [&] {
         std::optional<Ref<Error>> answer;

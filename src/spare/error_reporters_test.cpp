@@ -21,7 +21,7 @@ TEST(ErrorReporters, AreChosenByName) {
     EXPECT_THROW(all.Chosen(Filter::ForServicesExcludingDefault({" "})), InvalidArgument);
 }
 
-TEST(ErrorReporters, DropWhatAFilterNames) {
+TEST(ErrorReporters, DropReportsThatMatchAFilter) {
     const ErrorReport report{"Shop", "No coins", "warning", "lobby", {{"custom", {{"level", 7}}}}, nullptr};
     const ReportView view(report,
         {{"Shop", "No coins", "error", std::vector<StackFrame>{{"", "Buy", "shop.cpp", 3}}},

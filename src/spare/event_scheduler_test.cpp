@@ -35,7 +35,7 @@ TEST(EventScheduler, RunsOneEventAFrameInTheOrderOfTheirTimes) {
     EXPECT_EQ(heard, "now a c last ");
 }
 
-TEST(GranularDiskBasedCache, ReadsBackOneByOneWhatMemoryLetGo) {
+TEST(GranularDiskBasedCache, ReloadsValuesFromDiskAfterAMemoryWarning) {
     CommonServiceFactory::Register<ISerializer, Serializers>();
     GranularDiskBasedCache<std::vector<Text>> cache("letters/of the week");
     cache.SetCacheValue("a", {"a", "b"});
@@ -52,7 +52,7 @@ TEST(GranularDiskBasedCache, ReadsBackOneByOneWhatMemoryLetGo) {
     EXPECT_TRUE(cache.TryGetValue("x").empty());
 }
 
-TEST(FeatureService, AsksForAVersionThatHasTheFeature) {
+TEST(FeatureService, EnablesAFeatureOnlyFromItsMinimumVersion) {
     CommonServiceFactory::Register<ISerializer, Serializers>();
     FeatureService features;
     features.SetPersistentFeatureOverride("Offline");

@@ -6,7 +6,7 @@ using namespace Lexaro;
 
 struct FooterTransitions : BinderTest {};
 
-TEST_F(FooterTransitions, LastFromTheTapToThePanel) {
+TEST_F(FooterTransitions, LastFromTheTapUntilThePanelHasArrived) {
     REGISTER_PARTS(FooterTransition);
     Show(R"("FooterTransition": {})");
     auto isOn = [&] {

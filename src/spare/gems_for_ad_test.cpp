@@ -11,7 +11,7 @@ using namespace Lexaro;
 
 struct GemsForAnAdvert : testing::Test, RunningGame {};
 
-TEST_F(GemsForAnAdvert, TwoQuickTapsBringThemOnceAndTheyFlyToTheirCounter) {
+TEST_F(GemsForAnAdvert, ADoubleTapPaysOnlyOnce) {
     settings["ads-enabled"] = "true";
     Start();
     auto model = Make<AdForGemsModel>();

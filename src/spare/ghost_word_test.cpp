@@ -6,7 +6,7 @@ using namespace Lexaro;
 
 struct GhostWord : MatchTest {};
 
-TEST_F(GhostWord, ShowsTheLettersOfTheRackUntilGhostsAreTakenAway) {
+TEST_F(GhostWord, ShowsOnlyRackLettersAndCanBeRemoved) {
     const int tiles = board->Tiles.Tiles.Count();
     CreateGhostTiles(*board, {"?", "H", "O"}, /*startIndex=*/0, /*isVertical=*/true);
     EXPECT_FALSE(board->Tiles.GetTile(0, TileLayer::GHOST));

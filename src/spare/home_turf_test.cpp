@@ -10,7 +10,7 @@ using namespace Lexaro;
 
 struct HomeTurfs : testing::Test, RunningGame {};
 
-TEST_F(HomeTurfs, HaveNoCharmsAndTakeOnlyWhatThePlayerOwns) {
+TEST_F(HomeTurfs, HaveNoCharmsAndAcceptOnlyOwnedItems) {
     Start();
     using Keys = Ref<ResponseOf<std::vector<Text>>>;
     Ref<ResponseOf<CharmsManifestResponse>> charms;

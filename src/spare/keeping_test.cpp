@@ -11,7 +11,7 @@
 
 using namespace Kindrel;
 
-TEST(CommodityDeductions, LessenWhatTheServerSaysUntilItKnows) {
+TEST(CommodityDeductions, ApplyUntilTheServerHasSubtractedThem) {
     CommonServiceFactory::Register<ISerializer, Serializers>();
     Service<DiskBasedCache>()->Flush();
     CommodityDeductions deductions;
@@ -32,7 +32,7 @@ TEST(CommodityDeductions, LessenWhatTheServerSaysUntilItKnows) {
     EXPECT_EQ(gems(), 99);
 }
 
-TEST(FileLocker, OneAfterTheOther) {
+TEST(FileLocker, GrantsEachFileToOneCallerAtATime) {
     FileLocker files;
     std::vector<FileLocker::Lock> held;
     for (int i = 0; i < 2; ++i) {
@@ -47,7 +47,7 @@ TEST(FileLocker, OneAfterTheOther) {
     EXPECT_TRUE(files.IsItemLocked("winter"));
 }
 
-TEST(NetworkRequestLock, TheFirstFetchesForAll) {
+TEST(NetworkRequestLock, TheFirstCallerFetchesForAllOthers) {
     NetworkRequestLock<int> lock;
     std::vector<int> heard;
     auto hear = [&](int who) { return [&heard, who](int result) { heard.push_back(who * 10 + result); }; };
@@ -61,7 +61,7 @@ TEST(NetworkRequestLock, TheFirstFetchesForAll) {
     EXPECT_TRUE(lock.Acquire(hear(3)));
 }
 
-TEST(GameSpecific, TwoOfTheGamesHaveTheirOwn) {
+TEST(GameSpecific, ChoicesDependOnTheGame) {
     std::string choices;
     for (int game : {0, 14, 19}) {
         GameSpecific::SetGame(game);

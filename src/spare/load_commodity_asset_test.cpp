@@ -10,7 +10,7 @@ using namespace Lexaro;
 
 struct CommodityAssets : testing::Test, RunningGame {};
 
-TEST_F(CommodityAssets, ComeByTheCommoditysKey) {
+TEST_F(CommodityAssets, AreLoadedByTheCommoditysKey) {
     Start();
     Testing::HeardLog log;
     Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset =

@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
+TEST(MetagameRules, CommodityTypesDependOnTheExactCategory) {
     const std::pair<const char*, CommodityType> cases[] = {
         {"Tiles", CommodityType::VANITY_ITEM},
         {"AvatarFrames", CommodityType::VANITY_ITEM},
@@ -22,7 +22,7 @@ TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
     }
 }
 
-TEST(MetagameRules, AListingMayNameItsRarity) {
+TEST(MetagameRules, AListingsRarityIsReadOnlyFromANumber) {
     const std::pair<const char*, MetagameRarity> cases[] = {
         {"3", MetagameRarity::EPIC},
         {"rare", MetagameRarity::UNDEFINED},
@@ -35,7 +35,7 @@ TEST(MetagameRules, AListingMayNameItsRarity) {
     }
 }
 
-TEST(MetagameRules, WhatWasBegunIsNotLocked) {
+TEST(MetagameRules, AStartedObjectIsNotLocked) {
     UserMetagameObjectDto object;
     object.Status = MetagameObjectStatus::LOCKED;
     EXPECT_TRUE(IsMetagameObjectLocked(object));
@@ -43,7 +43,7 @@ TEST(MetagameRules, WhatWasBegunIsNotLocked) {
     EXPECT_FALSE(IsMetagameObjectLocked(object));
 }
 
-TEST(MetagameRules, AnUploadNeedsNameVersionAndPlatform) {
+TEST(MetagameRules, AnUploadNeedsAPlatform) {
     AssetBundleUpload upload;
     upload.Name = "lobby";
     upload.VersionHash = "1f";
@@ -52,7 +52,7 @@ TEST(MetagameRules, AnUploadNeedsNameVersionAndPlatform) {
     EXPECT_TRUE(IsValid(upload));
 }
 
-TEST(MetagameRules, EventsSayWhatWasDone) {
+TEST(MetagameRules, TaskEventsContainTheirKeyAndId) {
     MetagameTaskCompletedEvent done;
     done.Key = "Tile.Woods.Cherry";
     done.TaskId = 3;
@@ -61,7 +61,7 @@ TEST(MetagameRules, EventsSayWhatWasDone) {
     EXPECT_EQ(ToEvent(DynamicErrors::BAD_TOKEN_DEFAULT).Code, 675);
 }
 
-TEST(MetagameRules, NoTwoPartsOfTheStoreShareAKey) {
+TEST(MetagameRules, StorefrontKeysAreUnique) {
     const auto keys = StoreFrontContexts::GetConstants();
     EXPECT_EQ(std::set(keys.begin(), keys.end()).size(), keys.size());
     EXPECT_TRUE(std::ranges::count(keys, Text("PreGameBoosts_LEXARO_MODERN")));

@@ -19,7 +19,7 @@ TEST(ModeParts, ScoreEntriesEnterOneByOneAndThenFly) {
     EXPECT_DOUBLE_EQ(fast.Flies, 0.85);
 }
 
-TEST(ModeParts, OnlyMovesOfPlayersTellThatAGameIsOutOfStep) {
+TEST(ModeParts, OnlyMissingPlayerMovesMakeAGameOutOfSync) {
     Kindrel::Testing::HeardLog log;
     GameDetailDto own, servers;
     for (auto* game : {&own, &servers}) game->Data.push_back(Make<ClassicLexaroDataParcel>());
@@ -33,7 +33,7 @@ TEST(ModeParts, OnlyMovesOfPlayersTellThatAGameIsOutOfStep) {
 
 struct ModeViews : BinderTest {};
 
-TEST_F(ModeViews, ABinderKnowsWhetherAnAdventureIsPlayed) {
+TEST_F(ModeViews, AnAdventureStaysActiveUntilThePlayerGoesHome) {
     Parts::Register<IsPlayingAdventuresBinder>("IsPlayingAdventuresBinder");
     Show(R"("IsPlayingAdventuresBinder": {})");
     App::Step(0);
@@ -51,7 +51,7 @@ TEST_F(ModeViews, ABinderKnowsWhetherAnAdventureIsPlayed) {
     }
 }
 
-TEST_F(ModeViews, ARoomTellsOfItsPacks) {
+TEST_F(ModeViews, ARoomShowsWhetherPackManiaAddsPacks) {
     Parts::Register<ArenaVureDuvidVM>("ArenaVureDuvidVM");
     Show(R"("ArenaVureDuvidVM": {})");
     auto& view = Part<ArenaVureDuvidVM>();
@@ -64,7 +64,7 @@ TEST_F(ModeViews, ARoomTellsOfItsPacks) {
     EXPECT_TRUE(hasPacks.GetValue<bool>());
 }
 
-TEST_F(ModeViews, WhoConfirmsThatHeLeavesAShowdownLeavesIt) {
+TEST_F(ModeViews, ConfirmingTheQuitPopupLeavesAShowdown) {
     CommonServiceFactory::Register<IPopupsService, QuietPopups>();
     Parts::Register<ShowdownQuitMatchVM>("ShowdownQuitMatchVM");
     Show(R"("ShowdownQuitMatchVM": {})");

@@ -70,7 +70,7 @@ TEST(MoveChoices, KeepTheBestMoveOfAKind) {
     EXPECT_THROW(fiveLetters.Inner<MovesMapFilter>(), InvalidOperation);
 }
 
-TEST(MoveChoices, ScoreInRange) {
+TEST(MoveChoices, AMoveWithinTheScoreRangeIsPreferred) {
     const BoardLayout layout = TestLayout();
     ScoreInRangeMoveFilter outside(layout, 1, 10, 20);
     for (int score : {5, 25, 8, 22}) outside.Add(Scoring(score));
@@ -88,7 +88,7 @@ TEST(MoveChoices, ScoreInRange) {
     for (auto& [score, times] : drawn) EXPECT_NEAR(times, 1000, 150) << score;
 }
 
-TEST(MoveChoices, AroundTheMiddleOrWithoutSharedSquares) {
+TEST(MoveChoices, MovesAreChosenAroundTheMiddleOrWithoutOverlap) {
     Board board;
     const auto moves = board.scanner.GetSortedMoves(board.layout, board.state, board.rack);
     auto middle = [&](size_t most) {

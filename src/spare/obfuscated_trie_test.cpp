@@ -5,7 +5,7 @@
 using namespace Kindrel;
 
 // Each trie draws its masks at random, so the test makes many.
-TEST(ObfuscatedTrie, FindsWholeWordsWhateverItsMasks) {
+TEST(ObfuscatedTrie, FindsOnlyWholeWordsWithAnyMasks) {
     for (int i = 0; i < 300; ++i) {
         ObfuscatedTrie trie;
         EXPECT_FALSE(trie.Search(""));

@@ -24,7 +24,7 @@ TEST(OutsideHelpDesk, SignsInWithTheLatestToken) {
     EXPECT_EQ(heard, "+p2t - +p2Annu ");
 }
 
-TEST(OutsideHelpDesk, HearsOnlyWhatThereIs) {
+TEST(OutsideHelpDesk, GetsOnlyTheTagsAndFieldsThatAreSet) {
     HelpPageData data;
     EXPECT_TRUE(data.ToConfig().Empty());
     data.Tags.Add("vip");

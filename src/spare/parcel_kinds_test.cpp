@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-TEST(ParcelKinds, RulesGiveTheirHeaderWhatBothHold) {
+TEST(ParcelKinds, AHeaderCopiesItsSharedFieldsFromTheRules) {
     ClassicLexaroDataParcel rules;
     rules.Locale = GameLocale::German;
     rules.RandomSeed = 7;

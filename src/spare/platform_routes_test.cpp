@@ -8,7 +8,7 @@
 
 using namespace Lexaro;
 
-TEST(PlatformRoutes, AreAskedLikeTheGamesOwn) {
+TEST(PlatformRoutes, WorkWithOrdinaryNetworkRequests) {
     Kindrel::Testing::PretendServer server;
     auto branch = Make<AutoConfigBranchInfo>();
     branch->Hash = "abc";

@@ -7,7 +7,7 @@
 
 using namespace Kindrel;
 
-TEST(PlayerCounters, KeepTheBest) {
+TEST(PlayerCounters, KeepMinimumsMaximumsAndTotals) {
     PlayerCounters counters(Value::Map{{"Total", "12"}, {"Name", "Alma"}});
     EXPECT_EQ(counters.SetMin("Low", 5), 5);
     EXPECT_EQ(counters.SetMin("Low", 7), 5);
@@ -30,7 +30,7 @@ TEST(PlayerCounters, KeepTheBest) {
     EXPECT_FALSE(Update(counters, least));
 }
 
-TEST(PlayerCounters, OfADayEndAtMidnightInTheWest) {
+TEST(PlayerCounters, OfADayEndAtMidnightPacificStandardTime) {
     UserDailyStats stats;
     stats.Date = DayOfCounters(DateTime(2024, 6, 2, 7, 59));
     EXPECT_EQ(stats.Date, DateTime(2024, 6, 1));
@@ -38,7 +38,7 @@ TEST(PlayerCounters, OfADayEndAtMidnightInTheWest) {
     EXPECT_FALSE(IsValid(stats, DateTime(2024, 6, 2, 8)));
 }
 
-TEST(PlayerCounters, OfAnOpponentAreTurnedRound) {
+TEST(PlayerCounters, AnOpponentsResultsAreMirrored) {
     auto blowout = Make<BiggestBlowoutStatDto>();
     blowout->Score = 400;
     blowout->OpponentScore = 90;

@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-TEST(PlayerListParts, AChoiceOfGamesNamesThemAsStatisticsDo) {
+TEST(PlayerListParts, EachGameFilterMapsToItsModeTypeAndStyle) {
     using Games = GameModeDropdownOptionProperties;
     EXPECT_FALSE(Games(Games::Option::ALL).Mode);
     EXPECT_EQ(Games(Games::Option::CLASSIC).Style, GameStyle::NON_TOURNAMENT_STYLE);
@@ -19,7 +19,7 @@ TEST(PlayerListParts, AChoiceOfGamesNamesThemAsStatisticsDo) {
 
 struct PlayerListHeadings : testing::Test, RunningGame {};
 
-TEST_F(PlayerListHeadings, StandAboveTheirPlayersAndSayWhatAFriendBrings) {
+TEST_F(PlayerListHeadings, StandAboveTheirPlayersAndShowTheFriendReward) {
     Start();
     auto rows = HeadingsOfFavorites("Gems", 50);
     rows.push_back(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(7, "Ann")));
@@ -33,7 +33,7 @@ TEST_F(PlayerListHeadings, StandAboveTheirPlayersAndSayWhatAFriendBrings) {
 
 struct StripOfFaces : testing::Test, RunningGame {};
 
-TEST_F(StripOfFaces, BringsAnotherEveryFewSeconds) {
+TEST_F(StripOfFaces, ShowsANewPlayerEveryFewSeconds) {
     REGISTER_PARTS(GuillotineVM);
     UseNarrowWindow();  // a wide one has room for all players
     Start();

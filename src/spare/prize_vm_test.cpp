@@ -11,7 +11,7 @@ using namespace Lexaro;
 
 struct PrizeViews : testing::Test, RunningGame {};
 
-TEST_F(PrizeViews, ShowTheirPictureAndWhatIsWornCanBePutOn) {
+TEST_F(PrizeViews, ShowPicturesAndSelectOnlyWearableItems) {
     Start();
     auto& view = Await("Lobby").Add<PrizeVM>();
     auto show = [&](const char* commodityKey) {

@@ -7,7 +7,7 @@
 using namespace Kindrel;
 using Testing::PretendServer;
 
-TEST(ProfileChanges, OnlyWhatIsNamedIsSent) {
+TEST(ProfileChanges, OnlyChangedFieldsAreSent) {
     PretendServer server;
     Service<UserService> users;
     int answers = 0;

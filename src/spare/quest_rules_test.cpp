@@ -4,7 +4,7 @@
 
 using namespace Kindrel;
 
-TEST(QuestRules, RunsFollowEachOther) {
+TEST(QuestRules, ARepeatingQuestStartsANewRunEachPeriod) {
     const DateTime start(2024, 6, 1);
     QuestDto quest;
     EXPECT_FALSE(GetRecurrenceDate(quest, start));
@@ -20,7 +20,7 @@ TEST(QuestRules, RunsFollowEachOther) {
     }
 }
 
-TEST(QuestRules, KeysNameRunAndMilestone) {
+TEST(QuestRules, KeysContainTheRunAndMilestone) {
     const auto key = QuestRunKey::Of("daily", DateTime(2024, 6, 1, 12), "m1");
     EXPECT_EQ(key.ToText(), "daily@m1@20240601120000");
     EXPECT_EQ(QuestRunKey::Parse(key.ToText())->Milestone, "m1");

@@ -4,7 +4,7 @@
 
 using namespace Kindrel;
 
-TEST(RareDraws, WhatIsPickedBecomesLessLikely) {
+TEST(RareDraws, APickedElementBecomesLessLikely) {
     struct Thing {
         int Weight;
     };
@@ -15,7 +15,7 @@ TEST(RareDraws, WhatIsPickedBecomesLessLikely) {
     }
 }
 
-TEST(RareDraws, LargeNumbersAreDrawnFromWholeRanges) {
+TEST(RareDraws, LargeNumbersAreDrawnEvenlyFromTheirRange) {
     // The first draw is the largest 64-bit number. It is rejected, or some results would be more likely.
     ScriptedRandom random(std::vector<double>(8, 255));
     for (int i = 0; i < 100; ++i) {
@@ -29,7 +29,7 @@ TEST(RareDraws, LargeNumbersAreDrawnFromWholeRanges) {
     EXPECT_THROW(Next(seven, most, most), OutOfRange);
 }
 
-TEST(RareDraws, ASeedGoesAheadSoManySteps) {
+TEST(RareDraws, ASeedCanBeAdvancedBySeveralSteps) {
     GeneralRandom random(5);
     for (int i = 0; i < 3; ++i) random.Next();
     EXPECT_EQ(Project(5, 3).Next(), random.Next());

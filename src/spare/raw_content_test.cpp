@@ -8,7 +8,7 @@
 using namespace Kindrel;
 using Testing::PretendServer;
 
-TEST(RawContent, ComesAsSoonAsTheServerIsThereAndNamesItsVersion) {
+TEST(RawContent, DownloadsAreRetriedWhileTheServerIsBusy) {
     PretendServer server;
     Routines routines;
     auto fetch = [&] {

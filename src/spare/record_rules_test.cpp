@@ -24,7 +24,7 @@
 using namespace Kindrel;
 using Lexaro::FromStoreListing;
 
-TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
+TEST(CommodityRules, FormatQuantitiesAndDetectOwnedItems) {
     Commodity coins;
     coins.Key = "Coins";
     coins.Name = "coin";
@@ -58,7 +58,7 @@ TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
     EXPECT_EQ(std::size(Kindrel::CommodityKeys::All), 19u);
 }
 
-TEST(CommodityRules, KnowWhatACategoryIs) {
+TEST(CommodityRules, ClassifyCategoriesByTheirExactKey) {
     using namespace Lexaro::CommodityKeys::CategoryKeys;
     const std::tuple<Text, bool, bool> cases[] = {
         {"Tiles", true, true},
@@ -76,7 +76,7 @@ TEST(CommodityRules, KnowWhatACategoryIs) {
         "facebook-brag-lexaro_game_win");
 }
 
-TEST(CommodityRules, TellWhatATransactionGave) {
+TEST(CommodityRules, ListTheRewardsOfATransaction) {
     InventoryTransactionResponse transaction;
     EXPECT_EQ(ToGrantedRewardModels(transaction), std::nullopt);
     transaction.Adjustments = Make<InventoryAdjustmentDto>();
@@ -93,7 +93,7 @@ TEST(CommodityRules, TellWhatATransactionGave) {
     EXPECT_EQ(granted->Tags, std::vector<Text>{"daily"});
 }
 
-TEST(CommodityRules, APurchaseKeepsItsListing) {
+TEST(CommodityRules, APurchaseKeepsItsListingAndNeedsAReceipt) {
     StoreListingSkuDto listing;
     listing.Name = "ten-gems";
     listing.PurchaseLimitPerCustomer = 3;
@@ -112,7 +112,7 @@ TEST(CommodityRules, APurchaseKeepsItsListing) {
         (std::vector<Text>{"StoreReceiptData is required", "StoreReceiptSignature is required"}));
 }
 
-TEST(RoundSchedules, FindTheRoundThatRunsAndTheNext) {
+TEST(RoundSchedules, FindTheCurrentAndTheNextRound) {
     // A time in January 2024, which begins with a Monday.
     auto at = [](int day, int hour, int minute = 0) {
         return DateTime(2024, 1, day, hour, minute, 0, 0, DateTimeKind::Utc);
@@ -140,7 +140,7 @@ TEST(RoundSchedules, FindTheRoundThatRunsAndTheNext) {
     }
 }
 
-TEST(RoundSchedules, KnowTheRoundBefore) {
+TEST(RoundSchedules, FindThePreviousRound) {
     auto june = [](int day) { return DateTime(2024, 6, day, 0, 0, 0, 0, DateTimeKind::Utc); };
     PeriodicScheduledDate weekly;
     weekly.StartDate = june(1);
@@ -151,7 +151,7 @@ TEST(RoundSchedules, KnowTheRoundBefore) {
     EXPECT_EQ(before.end, june(8));
 }
 
-TEST(GameLists, ShowLittleOfAPlayer) {
+TEST(GameLists, OmitDetailsOfEachPlayer) {
     PlayerStateBase player;
     player.UserId = 7;
     player.Score = 90;
@@ -169,7 +169,7 @@ TEST(GameLists, ShowLittleOfAPlayer) {
     EXPECT_EQ(reward.EndGameReward, 0);
 }
 
-TEST(StartContexts, HaveGroups) {
+TEST(StartContexts, DistinguishPromotedPhantomAndRematchGames) {
     using enum StartContext;
     struct {
         StartContext context;
@@ -192,7 +192,7 @@ TEST(StartContexts, HaveGroups) {
     EXPECT_FALSE(IsLoss(GameOutcome::Tied));
 }
 
-TEST(LeaderboardPages, KeepOrderAndPrices) {
+TEST(LeaderboardPages, ComputePageSizesAndEntryCosts) {
     EXPECT_EQ(ToSimpleRequest({.Start = 100, .End = 150})->PageSize, 50);
     EXPECT_EQ(ToSimpleRequest({.PageSize = 20, .Start = 100, .End = 150})->PageSize, 20);
     EXPECT_EQ(ToSimpleRequest({.Start = 100})->PageSize, std::nullopt);
@@ -205,7 +205,7 @@ TEST(LeaderboardPages, KeepOrderAndPrices) {
     }
 }
 
-TEST(AccountRules, TellNoSecretAndShareNoProgress) {
+TEST(AccountRules, HidePasswordsAndTokensInTexts) {
     UserCreateRequest request;
     request.Email = "ann@example.org";
     request.Password = "seven tiles";
@@ -241,7 +241,7 @@ TEST(AccountRules, TellNoSecretAndShareNoProgress) {
     EXPECT_EQ(HashPassword("abc").Size(), 16u);
 }
 
-TEST(GameLists, BeginWithGamesThatRun) {
+TEST(GameLists, ShowRunningGamesFirst) {
     const DateTime day(2024, 1, 2);
     auto game = [&](Lexaro::GameStatus status, Lexaro::GameMode mode, int start, std::optional<int> last) {
         auto made = Make<Lexaro::GameDetailDto>();
@@ -269,7 +269,7 @@ TEST(GameLists, BeginWithGamesThatRun) {
     EXPECT_EQ(sorted, expected);
 }
 
-TEST(RecordRules, NameDevicesAndErrors) {
+TEST(RecordRules, ReadPlatformsStoresAndErrorCodes) {
     EXPECT_EQ(VersionNumber({5, 2, 7}), 52);
     const std::pair<const char*, Platform> platforms[] = {
         {"IOS", Platform::iOS},
@@ -291,7 +291,7 @@ TEST(RecordRules, NameDevicesAndErrors) {
     }
 }
 
-TEST(RecordRules, CompareAndConvert) {
+TEST(RecordRules, CompareContentAndReadObjectives) {
     ContentItem one, other;
     one.Item = "board";
     other.Item = "board";
@@ -321,7 +321,7 @@ TEST(RecordRules, CompareAndConvert) {
     EXPECT_EQ(objectives[2].As<CommodityObjective>()->CommodityKey, "Coins");
 }
 
-TEST(RecordRules, TellWhatIsWrong) {
+TEST(RecordRules, ListValidationErrorsAndWarnings) {
     ValidationResult result;
     result.AddWarning("old");
     EXPECT_TRUE(result.IsValid());
@@ -332,7 +332,7 @@ TEST(RecordRules, TellWhatIsWrong) {
     EXPECT_EQ(ValidationResultException({}).Message(), "");
 }
 
-TEST(LedgerEntryType, TravelsAsARecordOfItsOwn) {
+TEST(LedgerEntryType, SurvivesConversionToItsRecord) {
     Ref<LedgerEntryTypeDto> cost = LedgerEntryTypes::CampaignEntryCost;
     EXPECT_EQ(cost->QuellonTransactionSubType->InternalValue, "EntryCost");
     EXPECT_EQ(cost->LegacyValue, std::nullopt);
@@ -341,7 +341,7 @@ TEST(LedgerEntryType, TravelsAsARecordOfItsOwn) {
     EXPECT_EQ(ToDto(nullptr), nullptr);
 }
 
-TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
+TEST(CommonState, ReadsBackItsValueAndIgnoresOtherTypes) {
     Value::Map state;
     EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
     BasicInventory.WriteTo(state, {{"Coins", 5}});
@@ -350,6 +350,6 @@ TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
     EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
 }
 
-TEST(TimeLength, AddsUp) {
+TEST(TimeLength, AddsDaysHoursAndMinutes) {
     EXPECT_EQ((TimeLength{1, 30, 90}).ToTimeSpan(), TimeSpan(55, 30, 0));
 }

@@ -9,7 +9,7 @@ using namespace Harbix;
 
 struct ScreenAids : BinderTest {};
 
-TEST_F(ScreenAids, TheySayKeysAndWhatLiesUnderThePointer) {
+TEST_F(ScreenAids, DebugToolsShowTextKeysAndTouchedNodes) {
     Kindrel::Testing::HeardLog log;
     LocalizationRepositoryDebug texts;
     texts.Initialize();

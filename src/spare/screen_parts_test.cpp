@@ -8,7 +8,7 @@ struct ScreenParts : BinderTest {
     ScreenParts() { REGISTER_PARTS(MeshDragToRotate, OccludingOverlayEventListenerVM); }
 };
 
-TEST_F(ScreenParts, AThingTurnsSteadilyUntilItIsFlickedTheOtherWay) {
+TEST_F(ScreenParts, AFlickReversesTheTurningObject) {
     Show(R"("MeshDragToRotate": {})");
     auto turn = [&](int frames) {
         const float before = screen->Place().rotation->y;
@@ -30,7 +30,7 @@ TEST_F(ScreenParts, AThingTurnsSteadilyUntilItIsFlickedTheOtherWay) {
     EXPECT_NEAR(turn(10), -25, 0.01);
 }
 
-TEST_F(ScreenParts, TheLobbyIsHiddenByALargeCardOrAPopupButNotWhilePanelsChange) {
+TEST_F(ScreenParts, ExpandedCardsAndPopupsHideTheLobby) {
     Show(R"("OccludingOverlayEventListenerVM": {})");
     App::Step(0);
     Observer isHidden(&Part<OccludingOverlayEventListenerVM>(), "_isBlackoutVisible");

@@ -10,7 +10,7 @@
 
 using namespace Corvane;
 
-TEST(PlayerData, IsToldWhenItChanges) {
+TEST(PlayerData, OnlyValidChangesAreReported) {
     Kindrel::Testing::HeardLog log;
     std::string heard;
     GameLocaleProvider locale;
@@ -39,7 +39,7 @@ TEST(NativeReport, IsMadeOnce) {
     EXPECT_EQ(std::ranges::count(text, '\n'), 11);
 }
 
-TEST(MountPointFiles, WorkWithFolders) {
+TEST(MountPointFiles, CanBeCopiedMovedAndMeasured) {
     const auto root =
         std::filesystem::temp_directory_path() / ("mount-point-files-" + std::to_string(getpid()));
     const MountPoint files(root);
@@ -65,7 +65,7 @@ TEST(MountPointFiles, WorkWithFolders) {
     EXPECT_THROW(legacy.AddLegacyPathForPersistentStorageIdentifier("x", "/etc"), IoError);
 }
 
-TEST(RetryEngine, TriesAgainOnlyWhatMayHelp) {
+TEST(RetryEngine, RetriesOnlyTheGivenKindOfError) {
     const RetryPolicy twice{.maxRetries = 2, .baseDelay = {}};
     int tries = 0;
     auto throwRetryable = [&] {
@@ -114,7 +114,7 @@ TEST(RetryEngine, WaitsBetweenTheAttemptsOfARoutine) {
     EXPECT_EQ(heard, "given up");
 }
 
-TEST(FunnelTracking, CountsWhatIsReportedOfItsFlow) {
+TEST(FunnelTracking, CountsOnlyEventsOfItsOwnFlow) {
     struct Purchase : IFunnel {
         int steps = 0;
         Text FlowName() const override { return "purchase"; }

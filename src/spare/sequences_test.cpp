@@ -8,7 +8,7 @@
 
 using namespace Kindrel;
 
-TEST(Sequences, CombinationsComeInTheOrderOfPositions) {
+TEST(Sequences, CombinationsAreOrderedByPosition) {
     using All = std::vector<std::vector<char>>;
     std::vector list{'a', 'b', 'b', 'd'};
     EXPECT_EQ(
@@ -19,14 +19,14 @@ TEST(Sequences, CombinationsComeInTheOrderOfPositions) {
     EXPECT_EQ(Combinations(std::vector{'a', 'b'}), (All{{'a'}, {'b'}, {'a', 'b'}}));
 }
 
-TEST(Sequences, LastElements) {
+TEST(Sequences, GetLastElementsReturnsAtMostTheWholeList) {
     std::vector list{1, 2, 3};
     EXPECT_EQ(GetLastElements(list, 2), (std::vector{2, 3}));
     EXPECT_EQ(GetLastElements(list, 5), list);
     EXPECT_EQ(GetLastElements(list, -1), std::vector<int>());
 }
 
-TEST(Sequences, EveryOrderComesOnce) {
+TEST(Sequences, PermutationsContainEachOrderOnce) {
     const std::vector list{1, 2, 3};
     const auto all = Permutations(list);
     EXPECT_EQ(all.size(), 6u);
@@ -35,7 +35,7 @@ TEST(Sequences, EveryOrderComesOnce) {
     EXPECT_EQ(Permutations(std::vector<int>()).size(), 1u);
 }
 
-TEST(Sequences, ArePackedBySize) {
+TEST(Sequences, AreSplitIntoPartsOfLimitedSize) {
     auto own = [](int size) { return size; };
     using Parts = std::vector<std::vector<int>>;
     EXPECT_EQ(Partition(std::vector{4, 4, 4, 10}, 10, own), (Parts{{4, 4}, {4}, {10}}));
@@ -65,7 +65,7 @@ TEST(Sequences, RandomSelectionsKeepTheOrder) {
     EXPECT_EQ(three, (std::vector{'a', 'b', 'c'}));
 }
 
-TEST(Sequences, LoseWhatIsThereTwice) {
+TEST(Sequences, LoseTheirDuplicates) {
     const std::vector list{11, 21, 12, 5, 5, 21};
     auto lastDigit = [](int one) { return one % 10; };
     auto isEligible = [](int one) { return one > 10; };
@@ -76,7 +76,7 @@ TEST(Sequences, LoseWhatIsThereTwice) {
     EXPECT_EQ(FixPotentialyPoorlyFormedArray({"a,b", "c"}), (Texts{"a,b", "c"}));
 }
 
-TEST(Words, AreJoinedAndUnderstood) {
+TEST(Words, AreJoinedIntoPhrasesAndReadAsValues) {
     const std::vector<Text> words{"x", "y", "z"};
     for (auto [count, text] : {std::pair{0, ""}, {1, "x"}, {2, "x and y"}, {3, "x, y, and z"}}) {
         EXPECT_EQ(GramaticalJoin({words.data(), size_t(count)}), text);
@@ -114,7 +114,7 @@ TEST(Rules, AreFoundInTheFirstGroupOnly) {
     EXPECT_EQ(GetChildRule(rules, RuleKeys::STATS, /*expandOr=*/false), nullptr);
 }
 
-TEST(Sequences, ListsOfListsTravelByTheirPlaces) {
+TEST(Sequences, NestedListsSurviveConversionToAMap) {
     const std::vector<std::vector<int>> lists{{1, 2}, {}, {3}};
     EXPECT_EQ(ToNestedList(ToListMap(lists)), lists);
     EXPECT_EQ(ToNestedList(OrderedMap<int, std::vector<int>>{{1, {2}}, {0, {1}}}),

@@ -11,7 +11,7 @@
 using namespace Kindrel;
 using Testing::PretendServer;
 
-TEST(ServerInventory, SaysWhatHasChangedAndIsLessByWhatGamesHaveTaken) {
+TEST(ServerInventory, SendsOnlyChangesAndSubtractsPendingDeductions) {
     PretendServer server;
     CommonServiceFactory::Register<IClock, Clock>();
     Service<DiskBasedCache>()->Flush();

@@ -9,7 +9,7 @@
 
 using namespace Kindrel;
 
-TEST(InAppMessages, OnlyOtherOnesAreTold) {
+TEST(InAppMessages, UnchangedMessagesAreNotReportedAgain) {
     Testing::PretendServer server;
     InAppMessagesService service;
     std::vector<std::string> heard;
@@ -33,7 +33,7 @@ TEST(InAppMessages, OnlyOtherOnesAreTold) {
     EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "Bye"}));
 }
 
-TEST(CommonStates, AreLoadedByWhoeverKeepsThem) {
+TEST(CommonStates, AreReadFromTheirRegisteredProvider) {
     CommonStateService states;
     constexpr CommonState<int> luck{"Luck"};
     EXPECT_THROW(states.GetCommonState(luck), InvalidOperation);

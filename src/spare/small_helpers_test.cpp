@@ -8,7 +8,7 @@
 
 using namespace Harbix;
 
-TEST(SmallHelpers, DrawsStayInTheirRanges) {
+TEST(SmallHelpers, RandomValuesStayWithinTheirRanges) {
     ThreadSafeRandom::Random() = GeneralRandom(1);
     std::set<char> picked;
     double squares = 0;
@@ -28,7 +28,7 @@ TEST(SmallHelpers, FindTheArchiveOfALiveEvent) {
     EXPECT_EQ(FixDynamicContent("spring", DynamicComponentType::GAME_POPUP), "spring");
 }
 
-TEST(SmallHelpers, ReadLocalesAndTheSocialNetworksAnswers) {
+TEST(SmallHelpers, ReadCountryCodesAndSocialNetworkAnswers) {
     EXPECT_EQ(LocaleToCountryCode("pt_BR"), "br");
     EXPECT_EQ(LocaleToCountryCode("en"), nullptr);
 

@@ -10,7 +10,7 @@
 
 using namespace Lexaro;
 
-TEST(SocialRules, ComputerPlayersAreSuggestedForAllReasonsButTheirReturn) {
+TEST(SocialRules, BotsAreNeverSuggestedAsReturningPlayers) {
     const auto people = FriendsMixConfig::Default();
     const auto bots = FriendsMixConfig::BotConfig();
     EXPECT_EQ(people->ReasonCounts.size(), 15u);
@@ -23,14 +23,14 @@ TEST(SocialRules, ComputerPlayersAreSuggestedForAllReasonsButTheirReturn) {
     EXPECT_EQ(CategoryOf(MatchReason::MATCH_ME_LIVE), MatchReasonCategory::NONE);
 }
 
-TEST(SocialRules, ARatingFadesAsLongAsOnePartDoes) {
+TEST(SocialRules, ARatingDecaysIfAnyOfItsPartsDoes) {
     auto rating = ScoreConfig::GenerateDefault();
     EXPECT_TRUE(IsDecayActive(*rating));
     EXPECT_FALSE(IsDecayActive(ScoreConfig()));
     EXPECT_EQ(SingleTier()[0]->Surfaced, 100);
 }
 
-TEST(SocialRules, StatisticsHaveNamesAndNobodyAsksForALanguageThatIsNotPlayed) {
+TEST(SocialRules, StatisticKeysAreFixedAndLanguagesAreValidated) {
     EXPECT_EQ(LexaroStats::PlacedInTopNTiers(3), "Tournaments.PlacedInTop3Tiers");
     EXPECT_EQ(
         LexaroStats::GetWordsPlayedCountKey(GameLocale::English_US, 7), "English_US-7-letter-words-played");
@@ -45,7 +45,7 @@ TEST(SocialRules, StatisticsHaveNamesAndNobodyAsksForALanguageThatIsNotPlayed) {
     EXPECT_TRUE(Validate(request).IsValid());
 }
 
-TEST(SocialRules, AStoryIsToldByItsPublisherAndTheLatestComesFirst) {
+TEST(SocialRules, StoriesShowBothScoresAndTheNewestComesFirst) {
     GameDetailDto game;
     for (auto [id, score] : {std::pair(7, 300), std::pair(8, 250)}) {
         auto& player = *game.Players.emplace_back(Make<PlayerStateBase>());

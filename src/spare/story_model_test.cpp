@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-TEST(Stories, TheMostImportantAndTheLatestComeFirst) {
+TEST(Stories, AreSortedByPriorityAndThenByDate) {
     auto story = [](int priority, int day, int order = -1) {
         auto told = Make<SocialStoryModel>();
         told->Id = Concat(priority, '-', day);
@@ -22,7 +22,7 @@ TEST(Stories, TheMostImportantAndTheLatestComeFirst) {
     EXPECT_TRUE(story(1, 1)->Equals(*story(1, 1, 4)));
 }
 
-TEST(Stories, WhoeverMakesOneHereCanTellItFromOthers) {
+TEST(Stories, LocalStoriesAreIdentifiedByTypeOrArena) {
     CommonServiceFactory::Register<IClock, Clock>();
     const StoryTemplateConfig arenas{.Category = SocialStoryCategoryType::C,
         .Type = StoryType::ACTIVE_ARENA,

@@ -4,7 +4,7 @@
 
 using namespace Lexaro;
 
-TEST(TileBagFile, IsPacked) {
+TEST(TileBagFile, PacksLetterSetsAndRejectsInvalidText) {
     TilebagSerializer english(GameLocale::English_US);
     EXPECT_EQ(english.ToBinary("a\t1\t9"), (Bytes{0x01, 0x21, 0x44, 0x02}));
     EXPECT_EQ(english.ToBinary(" \t0\t2\r\na\t1\t9"), (Bytes{0x01, 0x02, 0x80, 0x84, 0x48}));
@@ -14,7 +14,7 @@ TEST(TileBagFile, IsPacked) {
     }
 }
 
-TEST(TileBagFile, HostileOnesAreRefused) {
+TEST(TileBagFile, DamagedOrForeignDataIsRefused) {
     TilebagSerializer italian(GameLocale::Italian);
     EXPECT_THROW(italian.FromBinary(Bytes{0x01, 0x02, 0x80}), OutOfRange);  // cut off
     EXPECT_THROW(italian.FromBinary(Bytes{0x02, 0x21, 0x44, 0x02}), FormatError);  // another kind of file

@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-TEST(WordDefinitions, AreReadFromTheWebBesideTheGame) {
+TEST(WordDefinitions, AreFetchedFromTheWebInTheBackground) {
     httplib::Server server;
     server.set_keep_alive_max_count(1);  // otherwise, stop() would wait for the client
     server.Get("/cat",

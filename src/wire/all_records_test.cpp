@@ -38,7 +38,7 @@ struct AnyValues {
 
 }
 
-TEST(AllRecords, AreMadeCopiedAndCompared) {
+TEST(AllRecords, CanBeCreatedCopiedAndCompared) {
     size_t made = 0;
     for (auto* type : RecordType::All()) {
         SCOPED_TRACE(type->FullName());
@@ -75,7 +75,7 @@ TEST(AllRecords, HaveOneMemberForEachNumber) {
     }
 }
 
-TEST(AllRecords, TravelWhole) {
+TEST(AllRecords, SurviveSerialisation) {
     Serializers serializers;
     Filler<AnyValues> filler;
     for (auto* type : RecordType::All()) {

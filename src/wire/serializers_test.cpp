@@ -32,7 +32,7 @@ struct Example {
 
 }
 
-TEST(Serializers, Examples) {
+TEST(Serializers, RecordsHaveTheExpectedBytes) {
     const Example examples[] = {
         {"Response", "{}", "10 01"},
         {"PlayedWord", R"({"Word": "AB"})", "0A 02 41 42 20 00 28 00"},
@@ -93,7 +93,7 @@ TEST(Serializers, Examples) {
 }
 
 // Other programs may write a record in another form, or with fields that are unknown here.
-TEST(Serializers, ReadsMoreThanItWrites) {
+TEST(Serializers, ReadOtherFormsAndSkipUnknownFields) {
     const Example examples[] = {
         {"WordMove", R"({"BoardIndexes": [1, 300, 2]})",
             "12 03 01 AC 02 10 02 1D 00 00 00 00"},  // two elements packed together, then a single one
@@ -116,7 +116,7 @@ TEST(Serializers, ReadsMoreThanItWrites) {
     EXPECT_EQ(serializers.Deserialize<std::vector<int>>(Hex("08 01 0A 02 02 03")), (std::vector{1, 2, 3}));
 }
 
-TEST(Serializers, WritesWhatIsNoRecord) {
+TEST(Serializers, AlsoHandleEnumsMapsAndLists) {
     EXPECT_EQ(serializers.Serialize(PlatformStore(9)), Hex("08 09"));
     EXPECT_EQ(serializers.Deserialize<PlatformStore>(Hex("08 09")), PlatformStore(9));
     OrderedMap<Text, std::vector<int>> map{{"k", {1, 2}}, {"", {}}};
@@ -125,7 +125,7 @@ TEST(Serializers, WritesWhatIsNoRecord) {
     EXPECT_TRUE(serializers.Deserialize<std::vector<Ref<Response>>>({}).empty());
 }
 
-TEST(Serializers, RefusesWhatDoesNotFit) {
+TEST(Serializers, RefuseMalformedData) {
     // Conditions within conditions.
     auto nested = [](int levels) {
         Bytes bytes = Hex("82 EA 30 00");

@@ -89,7 +89,7 @@ struct NewGames : LobbyTest {
 
 }
 
-TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
+TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     Snap("first-lobby");
     // A wide window shows the top bar instead of the welcome text.
     EXPECT_NE(Sees("Welcome"), Sees("TopBar"));
@@ -135,7 +135,7 @@ TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
     EXPECT_EQ(games->Games().size(), 1u);
 }
 
-TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
+TEST_F(NewGames, TheVersusScreenOffersThePlayersLanguages) {
     Tap("NewGame");
     Snap("new-game");
     Tap("Options/Language");
@@ -170,7 +170,7 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     EXPECT_EQ(Reads("Language/Name"), language);
 }
 
-TEST_F(NewGames, WhoeverWasFoundStaysToBeReadUntilAClick) {
+TEST_F(NewGames, AFoundOpponentStaysVisibleUntilAClick) {
     auto& own = Service<ILexaroProfileService>()->Self()->Stats->UserStats;
     // The first average includes puzzles and adventures.
     own.Set("Words.AverageScore", 12);
@@ -188,7 +188,7 @@ TEST_F(NewGames, WhoeverWasFoundStaysToBeReadUntilAClick) {
     Until([&] { return bool(board->intro); }, 0.5);
 }
 
-TEST_F(NewGames, AClickOnTheVersusScreenCountsWhileTheMatchIsStillBeingMade) {
+TEST_F(NewGames, AnEarlyClickOnTheVersusScreenCounts) {
     Tap("Practice");
     Tap("EASY");
     Until([] { return Sees("Opponent1/Words") && Reads("Opponent1/Words") == "Mira | Easy"; });
@@ -202,7 +202,7 @@ TEST_F(NewGames, AClickOnTheVersusScreenCountsWhileTheMatchIsStillBeingMade) {
     Until([&] { return bool(board->intro); }, 1);
 }
 
-TEST_F(NewGames, WhoeverFollowsALinkToHisTurnIsAskedBeforeAStrangerIsLookedFor) {
+TEST_F(NewGames, ALinkWithoutAGameAsksBeforeFindingAStranger) {
     Service<IDeepLinkService>()->GenerateDeepLink("GAME/RECENT_MY_TURN");
     Await("Buttons/Play");
     Wait(5);
@@ -211,7 +211,7 @@ TEST_F(NewGames, WhoeverFollowsALinkToHisTurnIsAskedBeforeAStrangerIsLookedFor) 
     AwaitBoard();
 }
 
-TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {
+TEST_F(NewGames, TenRandomGamesHaveTenDifferentOpponents) {
     std::set<int> opponents;
     for (int i = 0; i < 10; ++i) {
         const GameLocale locale = i % 2 ? GameLocale::Spanish : GameLocale::English_US;
@@ -224,7 +224,7 @@ TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {
     EXPECT_EQ(std::ranges::count_if(cards, [](Node* card) { return card->ActiveSelf(); }), 10);
 }
 
-TEST_F(NewGames, AGameFromElsewhereIsAskedAboutAndMayBeDeclined) {
+TEST_F(NewGames, AnInvitationCanBeAcceptedOrDeclined) {
     Create({12}, GameLocale::Spanish);
     Tap("PvpCard");
     Snap("versus-invited", 1.5);
@@ -248,7 +248,7 @@ TEST_F(NewGames, AGameFromElsewhereIsAskedAboutAndMayBeDeclined) {
     EXPECT_EQ(AwaitBoard()->GameId, italian->GameId);
 }
 
-TEST_F(NewGames, AServerThatFailsEndsInWordsAndTheNextTryWorks) {
+TEST_F(NewGames, AServerErrorIsReportedAndTheNextTryWorks) {
     auto fail = [&](const std::string& faults) {
         TellServer(Concat("route=hxgame&faults=", faults));
         Tap("MatchMe");
@@ -344,7 +344,7 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
     Snap("states");
 }
 
-TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
+TEST_F(NewGames, AGroupCardListsOpponentsInTurnOrder) {
     auto game = DeepCopy(Create({11, 12, 13}));
     for (size_t seat = 0; int score : {120, 150, 120, 90}) {
         game->Players[seat]->Score = score;
@@ -364,7 +364,7 @@ TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
     Until([] { return Sees("Opponent3") && Reads("Opponent3/Words").starts_with("Henrik"); }, 5);
 }
 
-TEST_F(NewGames, AProposedGameOfSeveralStartsWithThoseWhoWereFound) {
+TEST_F(NewGames, AProposedGroupGameStartsWithTheFoundPlayers) {
     struct Finds : IMultiplayerService {
         Players found{Make<LexaroPlayerModel>(11, "Tobias")};
         bool IsMultiplayerEnabled() const override { return true; }
@@ -390,7 +390,7 @@ TEST_F(NewGames, AProposedGameOfSeveralStartsWithThoseWhoWereFound) {
     EXPECT_EQ(game->GameCreateFunnel, "MultiplayerPopup_StartMatch");
 }
 
-TEST_F(NewGames, QuestionsDoTheirThingOnlyWhenAccepted) {
+TEST_F(NewGames, PopupsRunTheirActionOnlyWhenAccepted) {
     int done = 0;
     Action<> count = [&] { ++done; };
     auto closed = [&] { return !popups->IsPopupOpen(); };
@@ -415,7 +415,7 @@ TEST_F(NewGames, QuestionsDoTheirThingOnlyWhenAccepted) {
     EXPECT_EQ(done, 2);
 }
 
-TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
+TEST_F(NewGames, TheFacebookCardDisappearsOnceConnected) {
     struct Network : NoSocialNetwork {
         bool connected = false;
         bool IsAvailable() const override { return true; }
@@ -437,7 +437,7 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
     EXPECT_EQ(countCards("FACEBOOK"), 0);
 }
 
-TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
+TEST_F(NewGames, ALiveMatchPopupReportsOnlyOneAnswer) {
     std::string ran;
     auto open = [&](LivePVPInfoType type, Ref<TimerModel> timer = nullptr) {
         auto config = Make<LivePVPGenericInfoPopupConfig>(type);

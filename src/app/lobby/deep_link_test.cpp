@@ -47,7 +47,7 @@ struct Showdown : IShowdownService {
 
 }
 
-TEST(DeepLinkRoute, IsReadFromAnyText) {
+TEST(DeepLinkRoute, ParsesFullPartialAndEmptyLinks) {
     struct {
         const char* text;
         TopLevelRoute route;
@@ -71,7 +71,7 @@ TEST(DeepLinkRoute, IsReadFromAnyText) {
     }
 }
 
-TEST(DeepLinkRoute, ArgumentsAreTakenAsWhatTheyMean) {
+TEST(DeepLinkRoute, ArgumentsAreConvertedOrReplacedByADefault) {
     DeepLinkRoute link("GAME/12/inbox_lobby/x");
     EXPECT_EQ(link.PeekNextParamOrDefault(/*otherwise=*/5, /*index=*/1), 12);
     EXPECT_EQ(link.GetNextParamOrDefault(TopLevelRoute::UNKNOWN), TopLevelRoute::GAME);
@@ -85,7 +85,7 @@ TEST(DeepLinkRoute, ArgumentsAreTakenAsWhatTheyMean) {
     EXPECT_EQ(IDeepLinkService::FormatDeepLink("t1", TopLevelRoute::HOME_LOBBY), "HOME_LOBBY?tps_id=t1");
 }
 
-TEST(DeepLinks, TellOnceWhatHasLedThePlayerHere) {
+TEST(DeepLinks, TheFirstLinksSourceIsReportedOnce) {
     DeepLinkService links;
     EXPECT_EQ(links.TakeLastRef()["app_open_type"], Value("organic"));
     links.GenerateDeepLink("GAME", "123?ref=push&subref=daily&tps_id=abc");
@@ -124,7 +124,7 @@ TEST(DeepLinks, AreFollowedOneByOne) {
 
 // While the player would lose something by leaving the present place, links from outside the client lead
 // nowhere. A toast says so, except for links to games and invitations.
-TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
+TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
     struct Live : QuietLive {
         bool isConnected = false;
         bool IsConnected() const override { return isConnected; }

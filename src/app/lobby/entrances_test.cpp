@@ -37,7 +37,7 @@ struct WaysIn : testing::Test, RunningMatch {
 
 }
 
-TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
+TEST_F(WaysIn, NoPageCoversAModeThatThePlayerOpens) {
     settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
     Start();
     ReachLevel(12);
@@ -94,7 +94,7 @@ TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
     }
 }
 
-TEST_F(WaysIn, ANoticeOfEachModeOpensItAndNothingLiesOverIt) {
+TEST_F(WaysIn, ADesktopNotificationOpensItsModeInFront) {
     Start();
     ReachLevel(12);
     TakePrizes();

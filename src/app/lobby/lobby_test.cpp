@@ -57,7 +57,7 @@ struct Lobby : LobbyTest {
 
 }
 
-TEST(LobbyPanelData, SlidesTheWayTheFooterRuns) {
+TEST(LobbyPanelData, SlidesInFromTheSideOfItsTab) {
     using enum LobbyPanelState;
     struct {
         LobbyPanelState state;
@@ -92,7 +92,7 @@ TEST_F(Lobby, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
 }
 
-TEST_F(Lobby, IsLeftAtOnceByTheWindowsCloseButtonButAGameThatWouldBeLostOnlyByTwo) {
+TEST_F(Lobby, ClosingTheWindowAsksFirstIfAGameWouldBeLost) {
     StartAtHome();
     navigation->Navigate(GAME_ARENA_DUELS, NewGame()->GameId);
     Until([&] { return board && board->intro; });
@@ -117,7 +117,7 @@ TEST_F(Lobby, IsLeftAtOnceByTheWindowsCloseButtonButAGameThatWouldBeLostOnlyByTw
     EXPECT_TRUE(App::Quitting());
 }
 
-TEST_F(Lobby, ItsButtonsLeadOnBeforeTheLevelsAreKnown) {
+TEST_F(Lobby, TabsWorkBeforeTheLevelsAreLoaded) {
     struct Levels : QuietLevels {
         bool CheckLevelup() override { return false; }
     };
@@ -133,7 +133,7 @@ TEST_F(Lobby, ItsButtonsLeadOnBeforeTheLevelsAreKnown) {
     Until([&] { return navigation->Current()->View == LOBBY_STORE; }, 1);
 }
 
-TEST_F(Lobby, WhatWaitsForHimAtHomeDoesNotComeOnHisWayToAMatch) {
+TEST_F(Lobby, NoLevelUpIsShownWhileAMatchOpens) {
     struct Levels : QuietLevels {
         int asked = 0;
         bool CheckLevelup() override { return true; }
@@ -163,7 +163,7 @@ TEST_F(Lobby, WhatWaitsForHimAtHomeDoesNotComeOnHisWayToAMatch) {
     board->intro(true);
 }
 
-TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
+TEST_F(Lobby, OutdatedClientsGetTheClassicVersion) {
     settings["home-lobby-min-client-version"] = "99.0.0";
     StartAtHome();
     EXPECT_TRUE(Scene::Named("Lobby") && !Scene::Named("Lobby2"));
@@ -181,7 +181,7 @@ TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
     EXPECT_EQ(reports->Last(), "new_game_button center home_lobby_interaction");
 }
 
-TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
+TEST_F(Lobby, ServerSettingsDefineTheButtons) {
     settings["home-lobby-footer-buttons"] = R"({"HomeLobbyButtons": [
         {"TopLevelRoute": "HOME_LOBBY", "AssetBundle": "ui/common.ab", "Image": "play", "Text": "LOBBY_NEW_GAME"}, null,
         {"TopLevelRoute": 112, "AssetBundle": "ui/common.ab", "Image": "cart", "AnalyticsInteractionObject": "shop", "FeatureLock": "?"}]})";
@@ -219,7 +219,7 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
     Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
 }
 
-TEST_F(Lobby, TheHomeTabTellsOnOtherTabsOfAMatchThatWaits) {
+TEST_F(Lobby, TheHomeTabCountsWaitingMatches) {
     StartAtHome();
     Tap("StoreTab");
     Wait(0.5);
@@ -256,7 +256,7 @@ TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
     EXPECT_EQ(triggers->offered, "RETURN_TO_LOBBY RETURN_TO_LOBBY RETURN_TO_LOBBY ");
 }
 
-TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
+TEST_F(Lobby, PanelsLoadWhenShownAndUnloadForAMatch) {
     StartAtHome();
     auto& panel = Add(R"({"name": "Store", "LobbyPanelVM": {}})");
     auto data = Make<LobbyPanelData>(
@@ -279,7 +279,7 @@ TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
     EXPECT_FALSE(panel.Find("Card"));
 }
 
-TEST_F(Lobby, ItsColoursAreThereAfterAMatchThatCutTheirWayShort) {
+TEST_F(Lobby, AnInterruptedColourFadeEndsAtItsTarget) {
     StartAtHome();
     Node& lobby = Hand::Find("Lobby");
     auto color = [&]() -> Color { return lobby.Find("Backdrop/Lower")->Get<UIGradient>()->_bottomLeftColor; };
@@ -306,7 +306,7 @@ TEST_F(Lobby, ItsColoursAreThereAfterAMatchThatCutTheirWayShort) {
     EXPECT_TRUE(isQuests()) << color().a;
 }
 
-TEST_F(Lobby, ABackgroundThatHasFadedIsTheNextOne) {
+TEST_F(Lobby, AFadedBackgroundIsReplacedByTheNext) {
     StartAtHome();
     auto& both = Add(R"({"children": [
         {"name": "Next", "Image": {"sprite": "ui/common/glow"}},
@@ -322,7 +322,7 @@ TEST_F(Lobby, ABackgroundThatHasFadedIsTheNextOne) {
     EXPECT_EQ(*shown.Get<Image>()->sprite, *both.Find("Next")->Get<Image>()->sprite);
 }
 
-TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
+TEST_F(Lobby, TheClassicFooterHighlightsATabUntilItIsTapped) {
     struct Rules : IDynamicConfigService {
         std::vector<Ref<DynamicConfigModel>> Read(Type type, const RecordType&, bool) override {
             if (type != Type::LOBBY_FOOTER_CONFIG) return {};
@@ -365,7 +365,7 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     EXPECT_EQ(conversions, 1);
 }
 
-TEST_F(Lobby, TheClassicOneLeadsToTilesWhereThereAreNoAlbumsAndToFriends) {
+TEST_F(Lobby, WithoutAlbumsTheClassicTabOpensTileStyles) {
     settings["home-lobby-enabled"] = "false";
     settings["collections-enabled"] = "false";
     settings["FeatureAccessPointLocation_META"] = R"("FOOTER")";
@@ -380,7 +380,7 @@ TEST_F(Lobby, TheClassicOneLeadsToTilesWhereThereAreNoAlbumsAndToFriends) {
     Look("classic-friends");
 }
 
-TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
+TEST_F(Lobby, ABannerClosesAfterItsTimeOrWhenTapped) {
     struct Promo : DynamicEventPromoModel {
         int seen = 0, followed = 0;
         void OnImpression() override { ++seen; }

@@ -57,7 +57,7 @@ struct Navigation : LobbyTest {
 
 }
 
-TEST(NavigationModel, EachBlocksLastValueBelongsToTheNextRoute) {
+TEST(NavigationModel, EachMaxViewBelongsToTheNextRoute) {
     using R = NavigationRoute;
     const std::pair<NavigationViews, R> cases[] = {
         {NONE, R::LOBBY},
@@ -108,7 +108,7 @@ TEST_F(Navigation, LeadsToTheBoardAndBack) {
     EXPECT_EQ(navigation->Previous()->Id, second->GameId);
 }
 
-TEST_F(Navigation, WhateverFailsEndsAtHome) {
+TEST_F(Navigation, FailuresLeadBackHome) {
     StartAtHome();
     auto game = NewGame();
     auto endsAtHome = [&](const char* what) {
@@ -141,7 +141,7 @@ TEST_F(Navigation, WhateverFailsEndsAtHome) {
     EXPECT_TRUE(Sees("NewGame"));
 }
 
-TEST_F(Navigation, AGameThatIsNotListedIsFetchedFirst) {
+TEST_F(Navigation, AnUnlistedGameIsFetchedBeforeItOpens) {
     StartAtHome();
     auto game = NewGame();
     games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
@@ -154,7 +154,7 @@ TEST_F(Navigation, AGameThatIsNotListedIsFetchedFirst) {
     EXPECT_EQ(Heard(), "True ");
 }
 
-TEST_F(Navigation, AGameNeverSeenBeginsWithItsVersusScreen) {
+TEST_F(Navigation, AnUnseenGameOpensItsVersusScreenFirst) {
     StartAtHome();
     NotePopups(POPUP_MATCH_START);
     NotePopups(POPUP_QUIT_APPLICATION);
@@ -168,7 +168,7 @@ TEST_F(Navigation, AGameNeverSeenBeginsWithItsVersusScreen) {
     EXPECT_EQ(Heard(), "POPUP/POPUP_QUIT_APPLICATION/ ");
 }
 
-TEST_F(Navigation, ALinkFromOutsideBeginsNoMatchWithoutATap) {
+TEST_F(Navigation, AnExternalLinkStartsAMatchOnlyAfterATap) {
     StartAtHome();
     for (bool isNative : {true, false}) {
         DeepLinkRoute link("NEW_GAME/11", isNative);
@@ -180,7 +180,7 @@ TEST_F(Navigation, ALinkFromOutsideBeginsNoMatchWithoutATap) {
     }
 }
 
-TEST_F(Navigation, WhoeverClosesAVersusScreenOnHisBoardStaysThereHoweverHeCame) {
+TEST_F(Navigation, ClosingAVersusScreenReturnsToTheOpenBoard) {
     StartAtHome();
     auto open = NewGame(11);
     auto next = NewGame(12, /*fresh=*/true);
@@ -201,7 +201,7 @@ TEST_F(Navigation, WhoeverClosesAVersusScreenOnHisBoardStaysThereHoweverHeCame) 
     }
 }
 
-TEST_F(Navigation, ARestartInTheMiddleOfAnEntryEndsAtHome) {
+TEST_F(Navigation, ARestartWhileAGameOpensLeadsHome) {
     StartAtHome();
     navigation->NavigateToGame(NewGame(), false, Note(""));
     AwaitIntro();
@@ -211,7 +211,7 @@ TEST_F(Navigation, ARestartInTheMiddleOfAnEntryEndsAtHome) {
     EXPECT_TRUE(Sees("NewGame") && !navigation->IsBusy());
 }
 
-TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
+TEST_F(Navigation, SettingsDecideWhetherNewPlayersStartInAMatch) {
     struct {
         const char* variants;
         bool inGame;
@@ -248,7 +248,7 @@ TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
     }
 }
 
-TEST_F(Navigation, LinksNamePlaces) {
+TEST_F(Navigation, DeepLinksLeadToTheirScreens) {
     StartAtHome();
     const Text old = NewGame(11)->GameId;
     const Text fresh = NewGame(12, /*fresh=*/true)->GameId;
@@ -304,7 +304,7 @@ TEST_F(Navigation, LinksNamePlaces) {
         << "A new practice game would replace the running one, so the player chooses first";
 }
 
-TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
+TEST_F(Navigation, ARequestCreatesOneGameOrReportsItsFailure) {
     StartAtHome();
     Service<IJoinGameService> join;
     auto practice = [&] {

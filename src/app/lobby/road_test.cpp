@@ -54,7 +54,7 @@ struct Road : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
+TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
     Start();
     Wait(1);
     TellServer("seed=7");
@@ -101,7 +101,7 @@ TEST_F(Road, FromTheLobbyThroughAMatchAndItsSummaryBackToTheLobby) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
-TEST_F(Road, AGameWhoseEndWasNotSeenWaitsAsACardAndLeadsToARematch) {
+TEST_F(Road, AFinishedMatchWaitsOnItsCardAndOffersARematch) {
     Start();
     Wait(1);
     TellServer("seed=7");
@@ -132,7 +132,7 @@ TEST_F(Road, AGameWhoseEndWasNotSeenWaitsAsACardAndLeadsToARematch) {
     EXPECT_EQ(Board().Rules().Game->Players[0]->Score, 0);
 }
 
-TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
+TEST_F(Road, AnExpressGameEndsWhenItsTurnsAreUsedUp) {
     settings["express-module-config"] = R"({"TurnLimit": 4})";
     SkipExpressEvent();
     Start();

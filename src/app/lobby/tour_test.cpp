@@ -44,7 +44,7 @@ struct LobbyTour : testing::Test, RunningMatch {
 
 }
 
-TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
+TEST_F(LobbyTour, EachButtonOpensAPageThatTheBackKeyCloses) {
     Start();
     Testing::HeardLog log;
     const std::pair<const char*, const char*> buttons[] = {
@@ -74,7 +74,7 @@ TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
-TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
+TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     Start();
     auto open = [this](int width, int height) {
         Display::OpenHidden(width, height);
@@ -145,7 +145,7 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     EXPECT_NE(Hand::Obstacle("HomeTab"), "") << "This page doesn't open below the bar, but covers it";
 }
 
-TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
+TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
     GameConsole::Enable();
     Open();
     TellServer("setting=inventory-adjust-may-credit:true");
@@ -194,7 +194,7 @@ TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
     }
 }
 
-TEST_F(LobbyTour, WhoLeavesAGameOfThreeSeesHowItStands) {
+TEST_F(LobbyTour, LeavingAGroupGameFirstShowsTheScores) {
     Start();
     Enter(Create(Lexaro::GameMode::MODERN, {11, 12})->GameId);
     popups->OpenPopup(Make<PopupConfig>("MultiplayerUpdateGameVersionPopup", "popups/multiplayer.ab"));

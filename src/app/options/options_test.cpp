@@ -106,7 +106,7 @@ struct Options : testing::Test, RunningGame {
 
 }
 
-TEST_F(Options, PurchasesCanBeRestoredWhereTheStoreKeepsSome) {
+TEST_F(Options, RestoringPurchasesSaysWhenNoneAreFound) {
     Start();
     CommonServiceFactory::Register<IPlatformStore>(Make<EmptyPlatformStore>());
     Open();
@@ -114,7 +114,7 @@ TEST_F(Options, PurchasesCanBeRestoredWhereTheStoreKeepsSome) {
     EXPECT_EQ(Reads("Message"), "No purchases were found that can be restored.");
 }
 
-TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
+TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
     Start();
     Wait(1);
     Tap("SettingsButton");
@@ -181,7 +181,7 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     EXPECT_EQ(profiles->GameLanguages().size(), 2);
 }
 
-TEST_F(Options, WhatIsSetInAnOpenPopupHoldsWhenTheClientEndsOrStartsAnew) {
+TEST_F(Options, WhatAnOpenPopupSetsIsSavedOnExitAndRestart) {
     auto toggleHiding = [&] {
         Open(NavigationViews::POPUP_PRIVACY_OPTIONS);
         Press("Searches");
@@ -210,7 +210,7 @@ TEST_F(Options, WhatIsSetInAnOpenPopupHoldsWhenTheClientEndsOrStartsAnew) {
     EXPECT_FALSE(isHidden());
 }
 
-TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
+TEST_F(Options, AFacebookLoginOfAnotherAccountOffersAChoice) {
     troubled = true;
     auto connect = [&] {
         auto facebook = Make<Facebook>();
@@ -249,7 +249,7 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
     EXPECT_FALSE(facebook->connected);
 }
 
-TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
+TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     auto enter = [&](const char* email, const char* password) {
         Open();
         Press("Rows/Recovery");
@@ -320,7 +320,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Until([&] { return account->UserId() == guest && Service<IStartupService>()->IsComplete(); });
 }
 
-TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
+TEST_F(Options, ARecoveryLinkShowsAndRestoresItsAccount) {
     Start();
     const int lost = account->UserId();
     Open();
@@ -342,7 +342,7 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
 }
 
 // Ann opens her account by a link, on a device where somebody else has played.
-TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
+TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
     Start();
     const int ann = account->UserId();
     Text code;
@@ -391,7 +391,7 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
 }
 
 // To the server, the test's own client looks like another device of the player.
-TEST_F(Options, WhoGoesOnElsewhereIsAskedHere) {
+TEST_F(Options, APopupReportsPlayOnAnotherDevice) {
     Start();
     Server::Testing::Client elsewhere(EnvironmentConfig::ApiUrl.Str());
     elsewhere.token = Service<UserService>()->User->SecretKey.Str();
@@ -403,7 +403,7 @@ TEST_F(Options, WhoGoesOnElsewhereIsAskedHere) {
     Until([&] { return popups->PopupCount() == 0; });
 }
 
-TEST_F(Options, ABanStaysUntilItsEnd) {
+TEST_F(Options, TheBanPopupStaysOpenUntilTheBanEnds) {
     Start();
     BannedEvent ban;
     ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddHours(30);
@@ -429,7 +429,7 @@ TEST_F(Options, ABanStaysUntilItsEnd) {
     EXPECT_EQ(Reads("Message"), "Your account has been closed for breaking the terms of service.");
 }
 
-TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
+TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
     Start();
     struct Chat : ChatRoomLexaroService {
         std::vector<int> blocked{8334173};
@@ -494,7 +494,7 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     AwaitPopup("NetworkTimeoutPopupContent");
 }
 
-TEST_F(Options, APhotoTakesTheOfferedNameAndHoldsNobodyUpWhoseServerHasGone) {
+TEST_F(Options, PhotoUploadCorrectsTheNameAndReportsALostServer) {
     const auto home = Device::DataFolder() / "home";
     std::filesystem::create_directories(home);
     std::filesystem::copy_file(Device::ContentFolder() / "pictures/amina.png", home / "amina.png");

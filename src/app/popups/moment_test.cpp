@@ -36,7 +36,7 @@ struct Moment : LobbyTest {
 
 }
 
-TEST_F(Moment, IsRightForWhatComesByItselfOnlyWhereNobodyIsInterrupted) {
+TEST_F(Moment, AutomaticPopupsNeverInterruptThePlayer) {
     StartAtHome();
     struct Guide : FtueService {
         std::optional<FtueSequences> running;
@@ -117,7 +117,7 @@ TEST_F(Moment, IsRightForWhatComesByItselfOnlyWhereNobodyIsInterrupted) {
     }
 }
 
-TEST_F(Moment, IsAwaitedAtHomeAndNowhereElse) {
+TEST_F(Moment, OffersOpenWhenIdleAtHomeAndLapseElsewhere) {
     StartAtHome();
     Routines routines;
     int opened = 0;

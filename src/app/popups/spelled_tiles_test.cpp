@@ -38,7 +38,7 @@ struct TilesSpelled : testing::Test {
 
 }
 
-TEST_F(TilesSpelled, AreOfThePlayersLanguageWithItsValues) {
+TEST_F(TilesSpelled, UseTheMenuLanguageAndItsLetterValues) {
     Node& word =
         Template::Parse(R"({"name": "Word", "SpelledTiles": {"_letters": ["TILES_WORD"]}, "children": [
         {"template": "ui/common/Tile"}, {"template": "ui/common/Tile"}, {"name": "Star"}, {"template": "ui/common/Tile"}]})")
@@ -57,7 +57,7 @@ TEST_F(TilesSpelled, AreOfThePlayersLanguageWithItsValues) {
     EXPECT_EQ(shown, "W4 O1 R1 W3 O2 R1 O2 Y3 U2 ");
 }
 
-TEST_F(TilesSpelled, HaveAsManyLettersInEveryLanguageAndNoForeignOnes) {
+TEST_F(TilesSpelled, HaveEquallyManyValidLettersInEveryLanguage) {
     using enum GameLocale;
     for (const char* key : {"TILES_WORD", "TILES_BINGO", "TILES_HELLO", "TILES_WIN", "TILES_PLAY",
              "TILES_STYLE", "TILES_PATH"}) {

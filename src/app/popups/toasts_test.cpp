@@ -61,7 +61,7 @@ struct Toasts : LobbyTest {
 
 }
 
-TEST_F(Toasts, ComeOneByOneTheMostUrgentFirstAndPauseAfterThree) {
+TEST_F(Toasts, ComeInOrderOfPriorityAndPauseAfterThree) {
     toasts->SetPaused(true);
     auto stale = Toast("x", 1);
     stale->TestValid = [] { return false; };
@@ -83,7 +83,7 @@ TEST_F(Toasts, ComeOneByOneTheMostUrgentFirstAndPauseAfterThree) {
     EXPECT_EQ(seen, "abcd");
 }
 
-TEST_F(Toasts, GiveTheirPlaceToSomebodyWhoWaitsForAnAnswer) {
+TEST_F(Toasts, GiveWayToALiveInvitationAndThenReturn) {
     toasts->QueueToast(Toast("a", ToastPriorities::SUBCHALLENGE_COMPLETED));
     toasts->QueueToast(Toast("b", ToastPriorities::SYSTEM_MESSAGE));
     Wait(1);
@@ -98,7 +98,7 @@ TEST_F(Toasts, GiveTheirPlaceToSomebodyWhoWaitsForAnAnswer) {
     EXPECT_EQ(seen, "aib");
 }
 
-TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
+TEST_F(Toasts, HideForPopupsAndReactToTapsAndSwipes) {
     toasts->QueueToast(Toast("a"));
     Wait(1);
     Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
@@ -155,7 +155,7 @@ TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
     EXPECT_EQ(seen, "a");
 }
 
-TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
+TEST_F(Toasts, ReturnIfHiddenTooSoonToBeRead) {
     toasts->QueueToast(Toast("a"));
     Wait(1);
     auto pause = [&] {
@@ -187,7 +187,7 @@ TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
     EXPECT_EQ(seen, "abc");
 }
 
-TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
+TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
     Display::OpenHidden(1680, 1000);
     Wait(0.2);
     struct {
@@ -282,7 +282,7 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     Until([&] { return seen == "prize"; });
 }
 
-TEST_F(Toasts, TellTheNewestOfAMatchAndNothingThatIsOver) {
+TEST_F(Toasts, ShowOnlyTheLatestStateOfAMatch) {
     auto game = NewGame();
     const int me = Service<ILexaroProfileService>()->Self()->UserId;
     toasts->SetPaused(true);
@@ -303,7 +303,7 @@ TEST_F(Toasts, TellTheNewestOfAMatchAndNothingThatIsOver) {
     EXPECT_TRUE(Reads("Toast").starts_with("Game over")) << Reads("Toast");
 }
 
-TEST_F(Toasts, TellOfTheEndUnlessTheMatchGoesOnInAnother) {
+TEST_F(Toasts, AnnounceAMatchsEndUnlessARematchFollows) {
     auto game = NewGame();
     // In a tournament, the next game is the winner's, and no rematch.
     for (bool inTournament : {false, true}) {
@@ -316,7 +316,7 @@ TEST_F(Toasts, TellOfTheEndUnlessTheMatchGoesOnInAnother) {
     }
 }
 
-TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {
+TEST_F(Toasts, AnnounceAChallengeOnlyOnThePlayersTurn) {
     auto game = NewGame();
     auto invite = [&](int onTurn) {
         games->GetGameById(game->GameId)->Status = GameStatus::Requested;
@@ -327,7 +327,7 @@ TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {
     EXPECT_NE(Reads("Toast").find("challenges you"), std::string::npos) << Reads("Toast");
 }
 
-TEST_F(Toasts, SayThatNobodyHasPlayedWhoHasOnlyAccepted) {
+TEST_F(Toasts, DoNotAnnounceAMoveWhenAGameIsOnlyAccepted) {
     auto game = NewGame();
     const int me = Service<ILexaroProfileService>()->Self()->UserId;
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)->Actions;
@@ -337,7 +337,7 @@ TEST_F(Toasts, SayThatNobodyHasPlayedWhoHasOnlyAccepted) {
     EXPECT_TRUE(Update(*game, PracticeBot, me));
 }
 
-TEST_F(Toasts, RemindNobodyWhoHasPlayedMeanwhile) {
+TEST_F(Toasts, DropAReminderIfThePlayerHasMovedMeanwhile) {
     auto game = NewGame();
     GameNudgeDomainEvent nudge;
     nudge.GameId = game->GameId;
@@ -363,7 +363,7 @@ TEST_F(Toasts, SayWhoHasLeftAGame) {
     EXPECT_NE(Reads("Toast").find("has left the game"), std::string::npos) << Reads("Toast");
 }
 
-TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
+TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
     LexaroSitAndGoEndEvent ended;
     ended.GameType = GameType::LEXARO;
     DomainEvents::Raise(ended);

@@ -53,7 +53,7 @@ struct Trouble : testing::Test, RunningGame {
 
 }
 
-TEST_F(Trouble, ALostServerIsToldOfUntilItIsBack) {
+TEST_F(Trouble, APopupReportsALostServerUntilItReturns) {
     std::string outage = "faults=503";
     for (int i = 0; i < 50; ++i) outage += ",503";
     ListGamesWith(outage);
@@ -76,12 +76,12 @@ TEST_F(Trouble, ALostServerIsToldOfUntilItIsBack) {
     EXPECT_EQ(std::pair(reconnected, closed), std::pair(1, 1));
 }
 
-TEST_F(Trouble, AnAddressThatNothingOpensIsShown) {
+TEST_F(Trouble, ALinkThatCannotBeOpenedIsShown) {
     Engine::System::OpenUrl("gopher://example.org/terms");
     EXPECT_THAT(Read("ErrorPopupContentPopup"), HasSubstr("gopher://example.org/terms"));
 }
 
-TEST_F(Trouble, AnErrorWhosePopupDoesNotOpenHoldsUpNoOther) {
+TEST_F(Trouble, AnErrorPopupThatFailsToOpenBlocksNoOther) {
     Service<IErrorsService> errors;
     errors->RegisterMessage(Errors::Games::OpponentNameNotFound, [](auto&) {
         auto config = Make<ErrorMessageConfig>("NoSuchPopup", "popups/nosuchplace.ab");
@@ -93,7 +93,7 @@ TEST_F(Trouble, AnErrorWhosePopupDoesNotOpenHoldsUpNoOther) {
     EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
 }
 
-TEST_F(Trouble, NonsenseCanBeTriedAgainOrLeftAlone) {
+TEST_F(Trouble, ARequestWithAnInvalidAnswerCanBeRetried) {
     ListGamesWith("route=hxgame/list&faults=garbage,500");
     EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
     Tap("Accept");
@@ -108,7 +108,7 @@ TEST_F(Trouble, NonsenseCanBeTriedAgainOrLeftAlone) {
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
-TEST_F(Trouble, MaintenanceEndsInARestartThatLeavesNothingBehind) {
+TEST_F(Trouble, ARestartAfterMaintenanceLeavesNoPopupsOrNodes) {
     auto lasting = [] {
         std::multiset<std::string> paths;
         Scene::Lasting().Find("Main")->Walk([&](Node& node) {
@@ -133,7 +133,7 @@ TEST_F(Trouble, MaintenanceEndsInARestartThatLeavesNothingBehind) {
     EXPECT_EQ(lasting(), before);
 }
 
-TEST_F(Trouble, ErrorsTakeTurnsAndNoneBlocksTheOthers) {
+TEST_F(Trouble, ErrorsAreShownOneAfterAnotherAndNotRepeated) {
     auto raise = [](const ErrorRow& error) { DomainEvents::Raise(ErrorDomainEvent(error)); };
     popups->Pause();
     raise(LexaroErrors::General::DiskFull);
@@ -159,7 +159,7 @@ TEST_F(Trouble, ErrorsTakeTurnsAndNoneBlocksTheOthers) {
     }
 }
 
-TEST_F(Trouble, APromptsConfigServesTwice) {
+TEST_F(Trouble, APromptConfigCanBeReused) {
     std::string pressed;
     auto config = Make<GenericPromptPopup::Config>();
     config->DefaultDescriptionText = "Resign against {0}?";
@@ -174,7 +174,7 @@ TEST_F(Trouble, APromptsConfigServesTwice) {
     EXPECT_EQ(pressed, "ny");
 }
 
-TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
+TEST_F(Trouble, TheRatingPopupUsesServerTextsAndReportsAnswers) {
     std::vector<std::string> reports;
     heard += DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
         [&](auto& e) { reports.push_back(Concat(e.TemplateId, ' ', e.ComponentId, ' ', e.ComponentName)); });

@@ -50,7 +50,7 @@ struct SettingsService : testing::Test {
 
 }
 
-TEST_F(SettingsService, TellsWhichClientsAreNewEnough) {
+TEST_F(SettingsService, FeaturesCanRequireAMinimumClientVersion) {
     Serve({{"feature-min-client-version", "1.80.0"}});
     ASSERT_TRUE(Load());
     CommonServiceFactory::Register<ISettings>(settings);
@@ -60,7 +60,7 @@ TEST_F(SettingsService, TellsWhichClientsAreNewEnough) {
     EXPECT_TRUE(AppConfig::IsFeatureSupported("other", "1.40.0").IsSupported);
 }
 
-TEST_F(SettingsService, AreKeptForSomeDays) {
+TEST_F(SettingsService, TheCacheLastsTwoWeeksOrUntilTheServerAnswers) {
     Serve({{"a", "1"}});
     ASSERT_TRUE(Load());
     EXPECT_EQ(Asked(), 1);
@@ -84,7 +84,7 @@ TEST_F(SettingsService, AreKeptForSomeDays) {
     EXPECT_EQ(settings->FindSetting("a"), "2") << "Outdated settings are better than none";
 }
 
-TEST_F(SettingsService, StartUpNeedsThemAndWhatOthersEntered) {
+TEST_F(SettingsService, FailedLoadsAndStartupTasksAreRetriedOnce) {
     Serve({});
     EXPECT_FALSE(Load());
     EXPECT_EQ(Asked(), 2);
@@ -103,7 +103,7 @@ TEST_F(SettingsService, StartUpNeedsThemAndWhatOthersEntered) {
     EXPECT_EQ(attempts, 4);
 }
 
-TEST_F(SettingsService, APlayersFirstStartWaitsForHisOwn) {
+TEST_F(SettingsService, OnlyAPlayersFirstStartWaitsForTheRefresh) {
     Serve({{"a", "1"}});
     ASSERT_TRUE(Load());
     auto user = Make<DeviceUserDto>();

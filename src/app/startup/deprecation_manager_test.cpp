@@ -59,7 +59,7 @@ struct Deprecation : testing::Test {
 
 }
 
-TEST_F(Deprecation, ANewerVersionIsOfferedOnceAndAnOutdatedOneHasNoWayOn) {
+TEST_F(Deprecation, AnOptionalUpdateIsOfferedOnceAndAForcedOneStays) {
     status->UpdateAvailable = true;
     status->DownloadUrl = "nowhere";
     Check();

@@ -12,7 +12,7 @@
 
 using namespace Lexaro;
 
-TEST(FirstSteps, AreToldOnceEach) {
+TEST(FirstSteps, EachMilestoneIsReportedOnce) {
     struct Heard : QuietAnalytics {
         std::vector<std::string> all;
         void TrackCustomEvent(const Text& name, const Value::Map& facts, Corvane::EventPriority) override {

@@ -32,7 +32,7 @@ struct LostServer : testing::Test, RunningGame {
 
 }
 
-TEST_F(LostServer, ComesBackEachTime) {
+TEST_F(LostServer, IsStartedAgainEachTime) {
     Start();
     for (int i = 0; i < 2; ++i) {
         Kill();
@@ -40,7 +40,7 @@ TEST_F(LostServer, ComesBackEachTime) {
     }
 }
 
-TEST_F(LostServer, TellsWhoeverPlaysThatItHasLostHisNewestMoves) {
+TEST_F(LostServer, ADialogSaysWhenABackupWasRestored) {
     Start();
     Quit();  // at the end of each session, the server copies its database
     Start();

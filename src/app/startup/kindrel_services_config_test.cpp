@@ -15,7 +15,7 @@
 
 using namespace Lexaro;
 
-TEST(PlatformStart, TakesTheLimitsThatTheServerAskedForLast) {
+TEST(PlatformStart, UsesTheLimitsLastSentByTheServer) {
     Testing::GiveSettings(
         {{"kd-config-max-concurrent-api-requests", "8"}, {"kd-config-file-persistence-max-mb-size", "20"}});
     PlayerPrefsProxy::DeleteAll();
@@ -31,7 +31,7 @@ TEST(PlatformStart, TakesTheLimitsThatTheServerAskedForLast) {
     PlayerPrefsProxy::DeleteAll();
 }
 
-TEST(Environments, KeepTheirThingsApart) {
+TEST(Environments, HaveSeparatePreferencesAndCaches) {
     EnvironmentConfig::SetEnvironment(Environment::QA, "http://qa");
     PlayerPrefsProxy::PutInt("n", 1);
     EXPECT_TRUE(Service<DiskBasedCache>()->FilePath({"Inventory", 1}).string().ends_with("Inventory.1q.dat"));

@@ -21,7 +21,7 @@ struct SignedIn : IAuthService {
 
 }
 
-TEST(Session, IsOpenedForWhoeverSignsIn) {
+TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     CommonServiceFactory::Register<IAuthService, SignedIn>();
     CommonServiceFactory::Register<IAnalyticsEventApi, QuietAnalytics>();
     PretendServer server;

@@ -79,7 +79,7 @@ TEST_F(Startup, TheLoadingScreensTilesFallIntoPlace) {
     App::End();
 }
 
-TEST_F(Startup, SignsTheDeviceInAndKnowsItAgain) {
+TEST_F(Startup, EachStartSignsInTheDevicesAccount) {
     setenv("LANG", "en_GB.UTF-8", 1);
     Begin();
     RunTo(COMPLETE);
@@ -96,7 +96,7 @@ TEST_F(Startup, SignsTheDeviceInAndKnowsItAgain) {
     EXPECT_EQ(UserId(), me);
 }
 
-TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
+TEST_F(Startup, AFailedStepIsExplainedAndCanBeRetried) {
     at[INIT_KD_EXIT] = [] {
         TellServer("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage");
     };
@@ -116,7 +116,7 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
     EXPECT_EQ(states, expected);
 }
 
-TEST_F(Startup, NamesTheNewerProgramThatHasKeptTheGames) {
+TEST_F(Startup, ADatabaseOfANewerVersionIsReported) {
     std::filesystem::create_directories(_serverData / "0");
     SqliteFile games(_serverData / "0" / "server.db");
     games.Run("CREATE TABLE games (id)");
@@ -127,7 +127,7 @@ TEST_F(Startup, NamesTheNewerProgramThatHasKeptTheGames) {
     EXPECT_NE(Message().find("newer version"), std::string::npos);
 }
 
-TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
+TEST_F(Startup, RetrySignsInAgainAfterARefusal) {
     at[INIT_KD_EXIT] = [] {
         Service<NetworkService>()->AllowNetworkRequestBatching = false;  // requests in a batch get no faults
         TellServer("route=users$&faults=garbage");
@@ -142,7 +142,7 @@ TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
     EXPECT_EQ(std::ranges::count(states, INIT_SESSION_ENTER), 2);
 }
 
-TEST_F(Startup, WhomTheServerHasForgottenGetsInAsSomebodyNew) {
+TEST_F(Startup, AnAccountLostByTheServerIsReplacedByANewOne) {
     Start();
     Text token = Service<UserService>()->User->SecretKey;
     Service<ILexaroProfileService>()->SetDisplayName("Forgotten");
@@ -162,7 +162,7 @@ TEST_F(Startup, WhomTheServerHasForgottenGetsInAsSomebodyNew) {
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 }
 
-TEST_F(Startup, AServerThatKeepsSilentIsCalledSlowAndAskedAgain) {
+TEST_F(Startup, ASilentServerIsCalledSlowAndAskedAgain) {
     at[INIT_KD_EXIT] = [] { TellServer("hold=on"); };
     Begin();
     RunTo(INIT_KD_ENTER);
@@ -199,7 +199,7 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     RunTo(COMPLETE);
 }
 
-TEST_F(Startup, KnowsItsPlayerWhateverFilesAreDamaged) {
+TEST_F(Startup, DamagedFilesDoNotChangeTheAccount) {
     Begin();
     RunTo(COMPLETE);
     int me = UserId();
@@ -227,7 +227,7 @@ TEST_F(Startup, KnowsItsPlayerWhateverFilesAreDamaged) {
     }
 }
 
-TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
+TEST_F(Startup, ARestartLeavesNoNodesOrHandlersBehind) {
     Begin();
     RunTo(COMPLETE);
     Wait(2);
@@ -259,7 +259,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     restart(true);
 }
 
-TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
+TEST_F(Startup, FinishesAllProcessesWithoutWarningsOrRedraws) {
     Testing::HeardLog log;
     std::multiset<Text> begun, ended;
     auto beginning = DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>(
@@ -295,7 +295,7 @@ TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
     EXPECT_FALSE(Sees("Retry") || Sees("Progress"));
 }
 
-TEST_F(Startup, WhoSignsOutComesBackAsTheDevicesAccount) {
+TEST_F(Startup, SigningOutClearsDataButKeepsTheDevicesAccount) {
     Start();
     Service<IAccountService> account;
     int me = account->UserId();
@@ -310,7 +310,7 @@ TEST_F(Startup, WhoSignsOutComesBackAsTheDevicesAccount) {
     EXPECT_FALSE(PlayerPrefsProxy::HasKey("mine"));
 }
 
-TEST_F(Startup, TheThirdStartThatFailsAsksTheServerWhetherToWipeTheCaches) {
+TEST_F(Startup, AfterTwoFailedStartsTheServerMayClearTheCaches) {
     for (int failed : {1, 2}) {
         PlayerPrefsProxy::PutInt("login-attempts", failed);
         PlayerPrefsProxy::PutBool("prev-session-exception", true);
@@ -324,7 +324,7 @@ TEST_F(Startup, TheThirdStartThatFailsAsksTheServerWhetherToWipeTheCaches) {
     }
 }
 
-TEST_F(Startup, ACopyThatBreaksEachStartIsWipedAtTheThird) {
+TEST_F(Startup, ADamagedCacheFileIsWipedAtTheThirdStart) {
     Start();
     const auto file = Service<DiskBasedCache>()->FilePath(CacheKey("scheduled_local_notes", 2));
     Quit();

@@ -40,7 +40,7 @@ struct ByKeyboard : testing::Test, RunningMatch {
 
 }
 
-TEST_F(ByKeyboard, OneBeginsAMatchAndComesHomeAgain) {
+TEST_F(ByKeyboard, AMatchCanBeStartedAndLeft) {
     Start();
     Wait(1);
     TabTo("NewGame");
@@ -69,7 +69,7 @@ TEST_F(ByKeyboard, OneBeginsAMatchAndComesHomeAgain) {
     });
 }
 
-TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
+TEST_F(ByKeyboard, TheTabFrameScrollsIntoViewAndAClickHidesIt) {
     Start();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
     Await("StarterPack");
@@ -120,7 +120,7 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     EXPECT_EQ(reachedMembers, 13);
 }
 
-TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {
+TEST_F(ByKeyboard, TheTabFrameIsFullyVisibleAndShowsIconTips) {
     Start();
     Wait(1);
     Click("NewGame");
@@ -154,7 +154,7 @@ TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {
     EXPECT_EQ(edges, 2) << "The next row must not cover the frame's lower edge";
 }
 
-TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
+TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     WalkTheRoad();
     Begin();
     Await("NameField");

@@ -37,7 +37,7 @@ TEST(ConsoleLog, WrapsCutsAndFilters) {
     EXPECT_EQ(log.Rows().size(), 2u);
 }
 
-TEST(Console, OpensCompletesRunsAndRemembers) {
+TEST(Console, CompletesRunsAndRemembersCommands) {
     RegisterRooms();
     Display::OpenHidden(549, 975);
     ConsoleService::Begin();

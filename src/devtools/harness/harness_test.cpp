@@ -69,7 +69,7 @@ struct RecordedTests : testing::Test {
 
 }
 
-TEST_F(RecordedTests, TapWhatTheyName) {
+TEST_F(RecordedTests, TapTheNamedNodes) {
     EXPECT_EQ(AddressOf(*rows[2]->node), "Canvas/Row[2]");
     EXPECT_EQ(FindNode("Row[1]"), rows[1]->node);
     const auto outcome = Play({NewStep(StepType::Click, "Row[1]"), NewStep(StepType::Click, "Row[1]"),
@@ -79,7 +79,7 @@ TEST_F(RecordedTests, TapWhatTheyName) {
     EXPECT_EQ(rows[1]->clicks, 2);
 }
 
-TEST_F(RecordedTests, SayWhereTheyStopped) {
+TEST_F(RecordedTests, ReportTheStepThatFailed) {
     auto optional = NewStep(StepType::Click, "Nowhere");
     optional->IsRequired = false;
     optional->SkipOnFailure = 1;
@@ -95,7 +95,7 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
     EXPECT_NE(misspelt.failure.find("Stepps"), std::string::npos);
 }
 
-TEST_F(RecordedTests, AreChangedInTheFileThatWasOpened) {
+TEST_F(RecordedTests, AreSavedToTheFileThatWasOpened) {
     RegisterRooms();
     Assets::Load<Template>("debug/HarnessCanvas")->Instantiate().SurviveSceneChanges();
     for (auto* name : {"first", "copy"}) {
@@ -111,7 +111,7 @@ TEST_F(RecordedTests, AreChangedInTheFileThatWasOpened) {
     EXPECT_EQ(Load("copy")->Name, "copy");
 }
 
-TEST_F(RecordedTests, LeaveOutWhatIsDoneWithTheToolsAboveTheGame) {
+TEST_F(RecordedTests, LeaveOutInputToTheDeveloperTools) {
     struct EachFrame : Component {
         void OnTick() override { Harbix::Main::OnUpdate().RaiseGuarded("A frame"); }
     };
@@ -139,7 +139,7 @@ TEST_F(RecordedTests, LeaveOutWhatIsDoneWithTheToolsAboveTheGame) {
     EXPECT_EQ(std::pair(recorder.Recorded->Width, recorder.Recorded->Height), std::pair(366, 650));
 }
 
-TEST_F(RecordedTests, FindNodesByWhatTheyAre) {
+TEST_F(RecordedTests, FindNodesByTagTextOrPosition) {
     rows[1]->node->tag = "start";
     auto& label = Node::New("Text", rows[2]->node);
     label.Add<Label>().text = "Play";
@@ -154,7 +154,7 @@ TEST_F(RecordedTests, FindNodesByWhatTheyAre) {
     for (auto& [address, node] : addresses) EXPECT_EQ(FindNode(address), node) << address;
 }
 
-TEST_F(RecordedTests, RepeatAndLeaveASummary) {
+TEST_F(RecordedTests, SummariseTheirResults) {
     const Results results;
     std::string touched;
     const auto before = BeforeTouch().Connect([&](Node& node) { touched += AddressOf(node) + " "; });

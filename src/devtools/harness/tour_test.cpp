@@ -129,7 +129,7 @@ TEST_F(Tour, DISABLED_OfAMatch) {
 }
 
 // Takes twenty pictures a second of what moves when the player goes from place to place and plays a word.
-TEST_F(Tour, DISABLED_OfMovements) {
+TEST_F(Tour, DISABLED_OfAnimations) {
     auto film = [this](std::string_view name, auto move, double seconds = 0.7) {
         move();
         for (int i = 0; i < seconds * 20; ++i) {

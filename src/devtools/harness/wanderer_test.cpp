@@ -298,7 +298,7 @@ struct Wanderer : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Wanderer, DISABLED_PlaysInTheEndWhenHeIsNew) {
+TEST_F(Wanderer, DISABLED_CanAlwaysPlayAsANewPlayer) {
     WalkTheRoad();
     Begin();
     RunningGame::Tap("NameField");
@@ -308,7 +308,7 @@ TEST_F(Wanderer, DISABLED_PlaysInTheEndWhenHeIsNew) {
     PlayTheWholeTime();
 }
 
-TEST_F(Wanderer, DISABLED_PlaysInTheEndWhenAllIsOpen) {
+TEST_F(Wanderer, DISABLED_CanAlwaysPlayWithEverythingUnlocked) {
     settings = {{"ftue-flow-config-abtest", "{}"}, {"terms-of-service-feature-enabled", "false"}};
     Start();
     Give("Gems", 500);

@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-TEST(RequestAudit, KnowsEachRequestAndTheSumsOfEachRoute) {
+TEST(RequestAudit, ListsEachRequestAndTheTotalsOfEachRoute) {
     Kindrel::Testing::PretendServer server;
     RequestAudit audit;
     int answers = 0;

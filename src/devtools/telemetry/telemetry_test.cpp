@@ -16,7 +16,7 @@
 using namespace Lexaro;
 
 // Records a step, a request, and a frame that took too long.
-TEST(Telemetry, KnowsWhatTookHowLong) {
+TEST(Telemetry, RecordsHowLongStepsRequestsAndFramesTook) {
     Kindrel::Testing::PretendServer server;
     TelemetryRecorder recorder;  // without a clock, as when a start is recorded from its beginning
     recorder.SetRecording(true);
@@ -52,7 +52,7 @@ TEST(Telemetry, KnowsWhatTookHowLong) {
 }
 
 // The settings on the device are those that the server sent in an earlier run.
-TEST(Monitoring, WritesWhatItsSwitchesSay) {
+TEST(Monitoring, WritesOnlyWhatIsSwitchedOn) {
     PlayerPrefsProxy::DeleteAll();  // otherwise the lines might name the player of an earlier test
     Kindrel::Testing::PretendServer server;
     CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();

@@ -62,7 +62,7 @@ struct Coaching : Pupil {
     }
 };
 
-TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
+TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     StartWithCoach();
     Testing::HeardLog log;
 
@@ -194,7 +194,7 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
-TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesson) {
+TEST_F(Coaching, UnansweredAdviceReturnsAndOnlyOneLessonRuns) {
     using namespace LexaroErrors::Education;
     StartWithCoach();
 
@@ -242,7 +242,7 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
     EXPECT_EQ(GetParcel<EducationDataParcel>(OnServer(id)->Data)->Statistics->Current->MistakeMoves, 1);
 }
 
-TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
+TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
     settings.erase("tutorials-enabled");
     StartWithCoach();
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);

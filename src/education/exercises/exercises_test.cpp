@@ -131,7 +131,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
 }
 
 // In a narrow window, the guide would cover the tab that this test taps.
-TEST_F(Exercises, TheGuideGoesOnWithWhoeverLooksAtTheRewards) {
+TEST_F(Exercises, OpeningTheRewardsContinuesTheGuide) {
     settings["tutorials-enabled"] = "true";
     Start();
     ReachLevel(6);
@@ -147,7 +147,7 @@ TEST_F(Exercises, TheGuideGoesOnWithWhoeverLooksAtTheRewards) {
     EXPECT_TRUE(Sees("Path/Milestones"));
 }
 
-TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
+TEST_F(Exercises, TheLastStepBringsTheFinalPrizeAndEndsTheWeek) {
     Start();
     ReachLevel(6);
     Give("Coins", 5000);
@@ -175,7 +175,7 @@ TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
     Wait(2.5);
 }
 
-TEST(ExerciseModel, RewardsFollowWhatIsReachedCollectedAndEarnable) {
+TEST(ExerciseModel, RewardStatesFollowTheProgress) {
     struct Case {
         int progress, acknowledged;
         int notEarnable;  // the milestone whose reward this player can't get, or 0

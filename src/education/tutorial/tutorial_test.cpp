@@ -48,7 +48,7 @@ struct Tutorial : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
+TEST_F(Tutorial, TheFirstLessonRepeatsUntilItIsFinished) {
     Start();
     Until([] { return Sees("Practice"); });
     Wait(1);
@@ -88,7 +88,7 @@ TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
     EXPECT_FALSE(triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
-TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgain) {
+TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     Start();
     Wait(1);
 
@@ -145,7 +145,7 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
     EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
-TEST_F(Tutorial, ATapOnWhatAHintShowsCountsThereAndGoesOn) {
+TEST_F(Tutorial, TappingAHighlightedButtonPressesItAndContinues) {
     Start();
     Wait(1);
 
@@ -174,7 +174,7 @@ TEST_F(Tutorial, ATapOnWhatAHintShowsCountsThereAndGoesOn) {
     Until([] { return !Sees("Ftue_VM"); }, 1);
 }
 
-TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences) {
+TEST_F(Tutorial, ScreensCanHighlightThemselvesDuringASequence) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -198,7 +198,7 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
     EXPECT_TRUE(triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
-TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
+TEST_F(Tutorial, ALobbyTipEndsAtAPopupAndCanStartAgain) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -218,7 +218,7 @@ TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
     Await("Ftue_VM");
 }
 
-TEST_F(Tutorial, TheProfilesScoreIsExplainedInAnyWindow) {
+TEST_F(Tutorial, TheScoreTipAppearsAtAnyWindowWidth) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -234,7 +234,7 @@ TEST_F(Tutorial, TheProfilesScoreIsExplainedInAnyWindow) {
     }
 }
 
-TEST_F(Tutorial, InAWideWindowTheGuideCoversNoButton) {
+TEST_F(Tutorial, TheGuideCoversNoButtonInAWideWindow) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -259,7 +259,7 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoButton) {
         {"EventCardDailyPuzzle", "EventCardDuels", "EventCardQuest", "HomeTab", "FriendsTab"});
 }
 
-TEST_F(Tutorial, InAWideWindowTheGuideCoversNoText) {
+TEST_F(Tutorial, TheGuideCoversNoTextInAWideWindow) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -293,7 +293,7 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoText) {
     }
 }
 
-TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
+TEST_F(Tutorial, TapsAndKeysOutsideATipStillWorkAndEndTheTip) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
@@ -331,7 +331,7 @@ TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     EXPECT_FALSE(triggers->FtueRunning());
 }
 
-TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
+TEST_F(Tutorial, TheGuideDoesNotCoverTheReasonForARefusal) {
     Start();
     Display::OpenHidden(1600, 900);
     Enter(Create()->GameId);
@@ -370,7 +370,7 @@ TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
     EXPECT_FALSE(triggers->FtueRunning() || Sees("Lines/Reason"));
 }
 
-TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
+TEST_F(Tutorial, TheBoosterLessonEndsWhenThePlayerGoesOn) {
     const Connection console = PlayWithConsoleAndNoLesson();
     const auto shuffle = [&] {
         Wait(20);
@@ -405,7 +405,7 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     }
 }
 
-TEST_F(Tutorial, ALessonAboutTheBoardWaitsForWhatLiesOverItAndIsOverOnlyWhenItCouldBeRead) {
+TEST_F(Tutorial, ABoardLessonWaitsUntilTheBoardIsVisible) {
     const Connection console = PlayWithConsoleAndNoLesson();
     const auto isTold = [] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); };
     const auto isOver = [] { return Service<FtueService>()->IsComplete(nullptr, "GAME_SECOND"); };
@@ -433,7 +433,7 @@ TEST_F(Tutorial, ALessonAboutTheBoardWaitsForWhatLiesOverItAndIsOverOnlyWhenItCo
     Until(isOver, 1);
 }
 
-TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
+TEST_F(Tutorial, NoLessonStartsInATimedMatch) {
     Start();
     Wait(1);
     EXPECT_TRUE(triggers->CheckTrigger(FtueSequences::EOTT));
@@ -446,7 +446,7 @@ TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
 
 // Starts every tutorial over the same match, and leaves it in every way there is. Objects that a tutorial
 // explains on other screens are replaced by simple nodes with the same names.
-TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
+TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();

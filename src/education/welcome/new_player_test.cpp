@@ -82,7 +82,7 @@ struct NewPlayer : testing::Test, RunningMatch {
 
 }
 
-TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
+TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     AgreeAndBegin();
     Look("road-2-hello");
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
@@ -220,7 +220,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
 }
 
-TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
+TEST_F(NewPlayer, SeesTheHomeTipRightAfterANewLevel) {
     BeginHisFirstTurn();
     PlayAWord();
     PlayAWord();
@@ -233,7 +233,7 @@ TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
     EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");
 }
 
-TEST_F(NewPlayer, SeesHomeFirstWhenANewLevelHasWaitedForHim) {
+TEST_F(NewPlayer, SeesHomeBeforeAWaitingLevelIsCelebrated) {
     settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
     settings["terms-of-service-feature-enabled"] = "false";
     Start();
@@ -249,7 +249,7 @@ TEST_F(NewPlayer, SeesHomeFirstWhenANewLevelHasWaitedForHim) {
     AwaitPopup("LevelUp");
 }
 
-TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
+TEST_F(NewPlayer, CanKeepTypingAfterChoosingALanguage) {
     Begin();
     Await("NameField");
     Wait(1);
@@ -264,7 +264,7 @@ TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
     EXPECT_EQ(Reads("NameField"), "Walter");
 }
 
-TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
+TEST_F(NewPlayer, CanPressEnterThroughTheWelcomeAndPlay) {
     Begin();
     Tap("NameField");
     Hand::Type("Wilmä");
@@ -289,7 +289,7 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
         << "The game offers a valid name, and Enter accepts it";
 }
 
-TEST_F(NewPlayer, IsTaughtNoLongerThanHisFirstWordAlsoWhenItLayThereBeforeHeClosedTheGame) {
+TEST_F(NewPlayer, FinishesTheLessonWithAWordLaidBeforeARestart) {
     BeginHisFirstTurn();
     ASSERT_TRUE(LayWord());
     Quit();
@@ -303,7 +303,7 @@ TEST_F(NewPlayer, IsTaughtNoLongerThanHisFirstWordAlsoWhenItLayThereBeforeHeClos
     Until([] { return !Sees("Ftue_VM"); }, 3);
 }
 
-TEST_F(NewPlayer, CanBeMadeToBeginOtherGamesBetweenHisFirstTurns) {
+TEST_F(NewPlayer, CanBeOfferedOtherGamesAfterTheFirstTurn) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [
         {"ShowAuthGate": false, "ShowStartGamesPopupAfterFirstTurn": true, "TutorialTurnsBeforeEnterLobby": 3, "FirstChallengerBotId": 31}]})";
     BeginHisFirstTurn();
@@ -322,7 +322,7 @@ TEST_F(NewPlayer, CanBeMadeToBeginOtherGamesBetweenHisFirstTurns) {
     Look("road-tray");
 }
 
-TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
+TEST_F(NewPlayer, SeesOnePopupAtATimeUpToLevelEight) {
     settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
     settings["terms-of-service-feature-enabled"] = "false";
     // Packs of cards are opened in their own way.
@@ -384,7 +384,7 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
 // A player who comes home from a match with a new level needs two clicks: one on the back arrow, and one for
 // the level, whose chest waits in the inbox. A feature that the level opens needs a third one. After the
 // first quest, the clicks are for the arrow, the quest's prizes, and the new tile style among them.
-TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomethingOpens) {
+TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
     settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
     settings["terms-of-service-feature-enabled"] = "false";
     settings["tutorials-enabled"] = "false";
@@ -465,7 +465,7 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
 
 // The player plays the first match and comes back every evening, each time some levels higher, to visit a few
 // pages and to accept or close what opens there.
-TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
+TEST_F(NewPlayer, SeesAtMostOneServerPopupADayInTheFirstWeek) {
     std::string diary;
     auto note = [&](auto&&... words) { diary += Concat(words..., '\n'); };
     std::map<Text, int> serverPopups;  // how often each popup that the server's rules demand has opened

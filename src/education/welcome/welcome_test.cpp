@@ -70,7 +70,7 @@ TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
     Start();
 }
 
-TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
+TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     settings["terms-of-service-feature-enabled"] = "true";
     // Starts the game on a device that has never seen it.
     auto beginElsewhere = [&] {
@@ -147,7 +147,7 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     awaitAnn();
 }
 
-TEST_F(Welcome, WithoutTheServersWordOnTheTermsTheDevicesMemoryDecides) {
+TEST_F(Welcome, TheDeviceRemembersTheTermsIfTheServerFails) {
     settings["terms-of-service-feature-enabled"] = "true";
     // The client asks three times whether the terms were accepted.
     auto failThreeTimes = [] { TellServer("route=terms-of-service&faults=garbage,garbage,garbage"); };
@@ -166,7 +166,7 @@ TEST_F(Welcome, WithoutTheServersWordOnTheTermsTheDevicesMemoryDecides) {
     RunTo(COMPLETE);
 }
 
-TEST_F(Welcome, TheGateCostsAGuestOneTapAndAsksAgainOnlyWhereThereIsAChoice) {
+TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": true}]})";
     Begin();
     Await("Guest");

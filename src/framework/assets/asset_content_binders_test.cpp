@@ -19,7 +19,7 @@ struct AssetContentBinders : BinderTest {
 
 }
 
-TEST_F(AssetContentBinders, ATemplateComesAndTheNextOneTakesItsPlace) {
+TEST_F(AssetContentBinders, ANewTemplateReplacesThePreviousOne) {
     Show(
         R"("AssetPrefabBinder": {"_dataSource": "@_config", "_loadingState": "@_flag", "_onLoadFailed": "@_done"})");
     App::Step(0);
@@ -36,7 +36,7 @@ TEST_F(AssetContentBinders, ATemplateComesAndTheNextOneTakesItsPlace) {
     EXPECT_EQ(std::tuple(screen->ChildCount(), vm->done, vm->_flag.Value()), std::tuple(0, 1, true));
 }
 
-TEST_F(AssetContentBinders, AnAnimatedLogoWithoutAStillOneIsAlwaysSeen) {
+TEST_F(AssetContentBinders, AnAnimatedLogoAloneIsAlwaysShown) {
     Show(
         R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_prefabSource": "@_config"})");
     Choose("Tile");
@@ -51,7 +51,7 @@ TEST_F(AssetContentBinders, AnAnimatedLogoWithoutAStillOneIsAlwaysSeen) {
     EXPECT_EQ(screen->ChildCount(), 0);
 }
 
-TEST_F(AssetContentBinders, AStillLogoMakesWayForNothingElse) {
+TEST_F(AssetContentBinders, AStillLogoAloneIsAlwaysShown) {
     Show(
         R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_imageSource": "@_config", "_setNativeSize": false})");
     App::Step(0);
@@ -64,7 +64,7 @@ TEST_F(AssetContentBinders, AStillLogoMakesWayForNothingElse) {
     EXPECT_EQ(Read(":Image.enabled"), "true");
 }
 
-TEST_F(AssetContentBinders, AnAddressBecomesATextureForOthers) {
+TEST_F(AssetContentBinders, TexturesAreLoadedFromAnAddress) {
     Kindrel::Testing::PretendServer server;
     const Bytes picture = Texture(Bitmap(8, 2, {9, 9, 9, 255})).EncodePng();
     server.Fail(
@@ -86,7 +86,7 @@ struct FilmVM : ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _film); }
 };
 
-TEST_F(AssetContentBinders, AFilmIsShownWhereItIsWanted) {
+TEST_F(AssetContentBinders, ASpinnerShowsUntilTheVideoPlays) {
     REGISTER_PARTS(FilmVM);
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("films", getpid());
     WriteFile(folder / "spring.png", Texture(Bitmap(6, 4, {9, 9, 9, 255})).EncodePng());

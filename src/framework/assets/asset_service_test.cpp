@@ -23,7 +23,7 @@ struct AssetServices : testing::Test {
 
 }
 
-TEST_F(AssetServices, AssetsComeByNameAndType) {
+TEST_F(AssetServices, AssetsAreLoadedByNameAndUnloadedByContext) {
     Ref<Sprite> frame;
     Connection load = assets.LoadAsset<Sprite>(
         {"Frame", "DLC/frames/frost.ab"}, [&](auto& sprite) { frame = sprite; }, "Shop");
@@ -46,7 +46,7 @@ TEST_F(AssetServices, AssetsComeByNameAndType) {
     EXPECT_FALSE(archive);
 }
 
-TEST_F(AssetServices, LargePicturesAreCoarserWhereMemoryIsShort) {
+TEST_F(AssetServices, AtlasesForLessMemoryHaveHalfTheResolution) {
     Kindrel::Testing::GiveSettings({{"sprite-atlas-tiers-enabled", "true"}});
     Service<SpriteAtlasService> atlases;
     std::vector<Ref<Sprite>> gems;
@@ -62,7 +62,7 @@ TEST_F(AssetServices, LargePicturesAreCoarserWhereMemoryIsShort) {
     EXPECT_EQ(gems[0]->pixelsPerUnit, 2 * gems[1]->pixelsPerUnit);
 }
 
-TEST_F(AssetServices, TemplatesAndScenesAreMade) {
+TEST_F(AssetServices, TemplatesAreInstantiatedAndScenesLoaded) {
     Node& parent = Node::New("Board");
     Connection load = assets.CreateGameObjectAsync(
         {"Tile", "ui/common.ab"}, [&](Node* tile) { EXPECT_EQ(tile->Path(), "Board/Tile"); }, &parent);

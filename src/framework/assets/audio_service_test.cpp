@@ -53,7 +53,7 @@ struct SlowAssets : AssetService {
 
 }
 
-TEST_F(AudioServices, TheLeastImportantSoundMakesWay) {
+TEST_F(AudioServices, ANewSoundReplacesTheLeastImportantOne) {
     for (int priority : {3, 1, 1, 5, 2, 1, 4}) sounds->PlaySound(Clip("-"), {.Priority = priority});
     EXPECT_EQ(Heard(), "-------....");
 
@@ -65,7 +65,7 @@ TEST_F(AudioServices, TheLeastImportantSoundMakesWay) {
     EXPECT_EQ(Heard(), "-ab--d-....");
 }
 
-TEST_F(AudioServices, LoopsTakeTurnsAndOutliveSilence) {
+TEST_F(AudioServices, ANewLoopReplacesTheOldestAndMutedLoopsResume) {
     for (auto* name : {"a", "b", "c", "d", "e"}) sounds->PlaySound(Clip(name), {.Loop = true});
     EXPECT_EQ(Heard(), ".......ebcd");
 
@@ -88,7 +88,7 @@ TEST_F(AudioServices, LoopsTakeTurnsAndOutliveSilence) {
     EXPECT_EQ(Heard(), ".......eg..");
 }
 
-TEST_F(AudioServices, ALoopIsLoadedWhenItCanBeHeardAndBeginsOnceOrNotAtAllIfItWasStoppedMeanwhile) {
+TEST_F(AudioServices, LoopsLoadWhenAudibleAndStartUnlessStopped) {
     const auto assets = Make<SlowAssets>();
     CommonServiceFactory::Register<IAssetService>(assets);
     sounds->SetSoundsEnabled(false);
@@ -116,7 +116,7 @@ TEST_F(AudioServices, ALoopIsLoadedWhenItCanBeHeardAndBeginsOnceOrNotAtAllIfItWa
     EXPECT_EQ(Heard(), "........sound..");
 }
 
-TEST_F(AudioServices, TheOptionsMayComeWhileASoundIsLoading) {
+TEST_F(AudioServices, EnablingSoundsKeepsASoundThatIsStillLoading) {
     const auto assets = Make<SlowAssets>();
     CommonServiceFactory::Register<IAssetService>(assets);
     sounds->PlayCachedSound("click");
@@ -126,7 +126,7 @@ TEST_F(AudioServices, TheOptionsMayComeWhileASoundIsLoading) {
     EXPECT_EQ(Heard(), "sound..........");
 }
 
-TEST_F(AudioServices, AreAsLoudAsTheSliderSaysAlsoNextTime) {
+TEST_F(AudioServices, TheLoudnessSliderSetsAndSavesTheVolume) {
     Show(R"("LoudnessVM": {"_slider": "Slider"}, "children": [{"name": "Slider", "Slider": {}}])");
     auto& slider = Part<Slider>("Slider");
     App::Step(0);
@@ -139,7 +139,7 @@ TEST_F(AudioServices, AreAsLoudAsTheSliderSaysAlsoNextTime) {
     EXPECT_EQ(AudioService().Loudness(), 0.5f);
 }
 
-TEST_F(AudioServices, EverythingHasItsSound) {
+TEST_F(AudioServices, EveryAudioTypeHasASound) {
     Testing::HeardLog log;
     for (auto type : EnumValues<Lexaro::LexaroAudioType>()) Lexaro::LexaroAudioConfig::PlaySound(type);
     for (auto type : EnumValues<Lexaro::LexaroButtonAudioType>()) {
@@ -205,7 +205,7 @@ TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
     EXPECT_EQ(Written(), "6.5 play click; 6.5 play click; ");
 }
 
-TEST_F(AudioBinders, LoopsEndWithTheirTimeStateOrScreen) {
+TEST_F(AudioBinders, LoopsStopWhenTheirTimeStateOrScreenEnds) {
     Show(
         R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "a"}, "_loopPlayTime": 3},
             "ContinuousAudioFileStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_audioFile": {"Name": "b"}, "_volumeSource": "@_float", "_volumeMultiplier": 0.5})");
@@ -223,7 +223,7 @@ TEST_F(AudioBinders, LoopsEndWithTheirTimeStateOrScreen) {
     EXPECT_EQ(Written(), "4 stop b; 4 loop b; 4 stop a; 4 stop b; ");
 }
 
-TEST_F(AudioBinders, SoundsForStretchesAndStates) {
+TEST_F(AudioBinders, SoundsPlayAtPercentagesAndInStates) {
     Show(R"("MultipleAudioFilePercentBinder": {"_rangeToObserve": "@_float", "_audios": [
                 {"AudioFile": {"Name": "end"}, "Percent": 1}, {"AudioFile": {"Name": "low"}, "Percent": 0.25}, {"AudioFile": {"Name": "middle"}, "Percent": 0.5}]},
             "MultipleAudioFileStateBinder": {"_dataSource": "@_number", "_states": [1, 2], "exposedProperties": ["AudioFile"], "_invoker": "@_event",
@@ -236,7 +236,7 @@ TEST_F(AudioBinders, SoundsForStretchesAndStates) {
     EXPECT_EQ(Written(), "0 play low; 0 play middle; 0 play end; 0 play two; ");
 }
 
-TEST_F(AudioBinders, MusicFades) {
+TEST_F(AudioBinders, MusicFadesOutAndRestartsWithItsState) {
     Show(
         R"("MusicFileStateBinder": {"_dataSource": "@_number", "_audioClip": {"Name": "m"}, "_states": [0, 1],
             "_properties": [{"VolumeStart": 1, "VolumeEnd": 1}, {"VolumeStart": 1, "VolumeEnd": 0, "FadeTime": 1}]})");

@@ -63,7 +63,7 @@ Lexaro::LexaroProfileModel& ThePlayer() {
 
 }
 
-TEST_F(Languages, TheFirstIsTheDevices) {
+TEST_F(Languages, TheFirstStartUsesTheDeviceLanguage) {
     struct Case {
         const char* device;
         GameLocale locale;
@@ -85,7 +85,7 @@ TEST_F(Languages, TheFirstIsTheDevices) {
     }
 }
 
-TEST_F(Languages, AnotherIsChosenWithoutARestart) {
+TEST_F(Languages, AChangeUpdatesTextsWithoutARestart) {
     Node& node = Template::Parse(
         R"({"name": "Title", "Label": {}, "LocalizedText": {"_content": {"Key": "LABEL_COINS"}}})")
                      ->Instantiate();
@@ -158,7 +158,7 @@ TEST_F(Languages, OnlyTheLastChoiceCounts) {
     EXPECT_EQ(texts->GetLocalizedValue("DAY", "?"), "Tag");
 }
 
-TEST_F(Languages, TimesAreShort) {
+TEST_F(Languages, TimeSpansHaveShortAndLongFormats) {
     using enum TimeRangeDisplay;
     struct Case {
         double seconds;
@@ -186,7 +186,7 @@ TEST_F(Languages, TimesAreShort) {
     EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2 j 2 h");
 }
 
-TEST_F(Languages, TextsSpeakToThePlayer) {
+TEST_F(Languages, TokensInTextsAreReplacedByValues) {
     auto& profile = ThePlayer();
     profile.Dto = Make<Lexaro::ProfileDTO>();
     auto& self = *profile.Dto;
@@ -219,13 +219,13 @@ TEST_F(Languages, TextsSpeakToThePlayer) {
         "Lexaror, A name of more than 20 letters: 7.000:9.000 vs. Bob, Herausforderung");
 }
 
-TEST_F(Languages, FrenchSignsStayWithTheirWord) {
+TEST_F(Languages, FrenchPunctuationHasNonBreakingSpaces) {
     Change(GameLocale::French);
     EXPECT_EQ("STORE_NO_ADS_BOUGHT"_text.Localize(), "«\u00A0{0}\u00A0» est à toi. Profite du calme\u00A0!");
     EXPECT_EQ("AD_NONE"_text.Localize(), "Pas de vidéo pour l’instant. Réessaie dans un moment.");
 }
 
-TEST_F(Languages, OneOfSeveralIsPlayed) {
+TEST_F(Languages, TappingARowSelectsTheGameLanguage) {
     auto& self = ThePlayer();
     self.GameLanguages = {GameLocale::French, GameLocale::German};
     self.PrimaryLanguage = GameLocale::German;

@@ -91,7 +91,7 @@ TEST_F(Binders, CarryValuesToTheScreen) {
     }
 }
 
-TEST_F(Binders, OptionsSwitchTheirTargets) {
+TEST_F(Binders, TheStateActivatesItsTargets) {
     Show(R"("children": [{"name": "A"}, {"name": "B"}, {"name": "C"}, {"name": "D"}],
         "MultipleActiveStatesBinder": {"_dataSource": "@_number", "_states": [0, 1, 2], "_skips": [false, false, true],
             "_properties": [{"Targets": ["A", "B"]}, {"Targets": ["B", "C"]}, {"Targets": ["D"]}]})");
@@ -109,7 +109,7 @@ TEST_F(Binders, OptionsSwitchTheirTargets) {
     EXPECT_EQ(active(), "ABD");
 }
 
-TEST_F(Binders, ANodeThatSwitchesItselfOffComesBack) {
+TEST_F(Binders, AnInactiveNodeIsReactivatedByItsOwnBinder) {
     Show(R"("children": [{"name": "A", "ActiveStateBinder": {"_dataSource": "@_flag", "_activeState": 1}}])");
     App::Step(0);
 
@@ -118,7 +118,7 @@ TEST_F(Binders, ANodeThatSwitchesItselfOffComesBack) {
     EXPECT_EQ(Read("A.active"), "True");
 }
 
-TEST_F(Binders, ActionsAreCalledOnTheWayIn) {
+TEST_F(Binders, AnActionIsInvokedWheneverItsStateBegins) {
     Show(R"("ActionStateBinder": {"_dataSource": "@_number", "_actionToInvoke": "@_done"})");
     App::Step(0);
     for (int number : {1, 2, 0}) vm->_number.Set(number);
@@ -126,7 +126,7 @@ TEST_F(Binders, ActionsAreCalledOnTheWayIn) {
     EXPECT_EQ(vm->done, 2);
 }
 
-TEST_F(Binders, ATargetThatIsMissingIsAFaultOfTheFile) {
+TEST_F(Binders, AMissingTargetIsAFormatError) {
     EXPECT_THROW(Show(R"("ImageFillBinder": {"_dataSource": "@_float"})"), FormatError);
     EXPECT_THROW(Show(R"("Image": {}, "EnableStateBinder": {"_dataSource": "@_flag"})"), FormatError);
 }
@@ -146,7 +146,7 @@ TEST_F(Binders, PicturesAreLoadedByName) {
     EXPECT_EQ(Read(":Image.enabled"), "false");
 }
 
-TEST_F(Binders, MaterialPropertiesBelongToTheirImage) {
+TEST_F(Binders, MaterialPropertiesFollowANumberWithinLimits) {
     Show(
         R"("Image": {}, "MaterialPropertyBinder": {"_dataSource": "@_number", "_propertyName": "_Hue", "_normalize": true, "_ignoreInitial": true,
         "_reachMaxAt": 100, "_minValue": 2, "_maxValue": 10})");
@@ -160,7 +160,7 @@ TEST_F(Binders, MaterialPropertiesBelongToTheirImage) {
     }
 }
 
-TEST_F(Binders, APicturesOwnColourIsFound) {
+TEST_F(Binders, AnImageTakesTheMainColourOfAPicture) {
     Show(R"("Image": {}, "DerivateColorBinder": {"_sprite": "@_sprite"})");
     App::Step(0);
     auto picture = [](Color32 left, Color32 right) {
@@ -222,13 +222,13 @@ TEST_F(AnimationBinders, AStatePlaysItsClipAfterADelay) {
     EXPECT_EQ(Turned(), 90);
 }
 
-TEST_F(AnimationBinders, WithoutAClipTheyHaveEndedAtOnce) {
+TEST_F(AnimationBinders, AMissingClipCompletesAtOnce) {
     Show(R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_onComplete": "@_done"})");
     App::Step(0);
     EXPECT_EQ(vm->done, 1);
 }
 
-TEST_F(AnimationBinders, AnotherOptionEndsTheOneBefore) {
+TEST_F(AnimationBinders, ANewStateEndsThePreviousClip) {
     Show(
         R"("ClipPlayer": {}, "MultipleAnimationStateBinder": {"_dataSource": "@_number", "_states": [0, 1, 2], "exposedProperties": ["Option"], "_onComplete": "@_done",
         "_properties": [{}, {"Option": "SAMPLE_START"}, {}]})");
@@ -260,7 +260,7 @@ TEST_F(AnimationBinders, AnotherOptionEndsTheOneBefore) {
     EXPECT_EQ(vm->done, 1);
 }
 
-TEST_F(AnimationBinders, AnimatorsTellWhenTheyAreDone) {
+TEST_F(AnimationBinders, AnimatorsReportWhenTheyHaveFinished) {
     Show(
         R"("AnimatorBoolStateBinder": {"_dataSource": "@_flag", "_boolName": "lit", "_activeState": 1}, "Animator": {},
         "AnimatorBinder": {"_dataSource": "@_number", "_callback": "@_done"},
@@ -318,7 +318,7 @@ TEST_F(Binders, GatesCombineFlags) {
     EXPECT_EQ(Read("A.active"), "True");
 }
 
-TEST_F(Binders, NumbersAreBroughtToAnotherRange) {
+TEST_F(Binders, NumbersAreMappedToAnotherRange) {
     for (auto& [range, value, seen] : std::initializer_list<std::tuple<const char*, float, const char*>>{
              {"", 150.f, "100 max"}, {"", 0.0005f, "0.0005 min"},
              {R"("_minValueAt": 10, "_maxValueAt": 0, "_minValue": 1, "_maxValue": 2)", 10.f, "1 min"},
@@ -348,7 +348,7 @@ TEST_F(Binders, ANodeMovesToAnotherParentAndBack) {
     EXPECT_EQ(screen->Find("A")->Child(0).name, "Coin");
 }
 
-TEST_F(Binders, ATintColoursAllBelowIt) {
+TEST_F(Binders, ATintColoursAllDescendants) {
     Display::OpenHidden(366, 650);
     Show(
         R"("Canvas": {}, "ColorMultiplier": {"color": "#ff8080"}, "children": [{"name": "A", "ColorMultiplier": {"color": "#ff80ff"}, "Image": {"color": "#00ff80"}}])");
@@ -360,7 +360,7 @@ TEST_F(Binders, ATintColoursAllBelowIt) {
     EXPECT_NEAR(pixel.b, 64, 1);
 }
 
-TEST_F(Binders, APictureThatWandersBeginsAgainBeyondItsEdge) {
+TEST_F(Binders, AScrollingTextureWrapsWithinItsSprite) {
     Display::OpenHidden(366, 650);
     Show(R"("Canvas": {}, "Image": {}, "UIAnimateUV": {"_animationEnabled": true, "_moveSpeed": [0.5, 0]})");
     // Only the left half of this texture is the picture. The blue half beside it must never be seen.

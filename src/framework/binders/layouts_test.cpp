@@ -46,7 +46,7 @@ struct Arrangements : BinderTest {
 
 }
 
-TEST_F(Arrangements, RowsAndColumns) {
+TEST_F(Arrangements, RowsColumnsAndGridsPlaceTheirChildren) {
     std::initializer_list<Vec2> three{{10, 10}, {30, 20}, {20, 30}};
     std::initializer_list<Vec2> seven{{10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}};
     struct Case {
@@ -80,7 +80,7 @@ TEST_F(Arrangements, RowsAndColumns) {
     }
 }
 
-TEST_F(Arrangements, AsManyColumnsAsFit) {
+TEST_F(Arrangements, ATileGridHasAsManyColumnsAsFit) {
     struct Case {
         float width;
         const char* grid;
@@ -112,7 +112,7 @@ TEST_F(Arrangements, AsManyColumnsAsFit) {
     }
 }
 
-TEST_F(Arrangements, AShelfOfManyTilesTakesTwoColumnsWhereOthersAreLeft) {
+TEST_F(Arrangements, ALargeShelfSpansTwoColumnsIfAThirdRemains) {
     BinderTest::Show(
         R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100}, "children": [
         {"name": "First", "rect": {"width": 100, "height": 50}},
@@ -134,7 +134,7 @@ TEST_F(Arrangements, AShelfOfManyTilesTakesTwoColumnsWhereOthersAreLeft) {
     EXPECT_EQ(place("Wide"), "115,410 100");
 }
 
-TEST_F(Arrangements, BesideAHeadNoShelfChangesSides) {
+TEST_F(Arrangements, ShelvesBesideAHeadKeepTheirColumns) {
     BinderTest::Show(
         R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100, "head": "Head"}, "children": [
         {"name": "Mine", "rect": {"width": 100, "height": 50}},
@@ -159,7 +159,7 @@ TEST_F(Arrangements, BesideAHeadNoShelfChangesSides) {
     EXPECT_EQ(places(), "Mine 5,270  Offers 115,410  Events 5,230  More 115,360  Head 5,480  ");
 }
 
-TEST_F(Arrangements, BelowAHeadThatIsLittleHigherTilesAreStillReadFromLeftToRight) {
+TEST_F(Arrangements, SmallHeightDifferencesDoNotReorderTiles) {
     Show(R"("TileGrid": {"spacing": 10})", {{100, 37}, {100, 30}, {100, 30}, {100, 30}});
     screen->Rect()->SetSize({330, 500});
     App::Step(0);
@@ -168,7 +168,7 @@ TEST_F(Arrangements, BelowAHeadThatIsLittleHigherTilesAreStillReadFromLeftToRigh
         screen->Children()[0]->Rect()->anchoredPosition->x);
 }
 
-TEST_F(Arrangements, FollowChangesFromTheInside) {
+TEST_F(Arrangements, OuterLayoutsFollowTheirInnerOnes) {
     BinderTest::Show(
         R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
         {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},
@@ -194,7 +194,7 @@ TEST_F(Arrangements, FollowChangesFromTheInside) {
     EXPECT_EQ(height(), 12);
 }
 
-TEST_F(Arrangements, Stacks) {
+TEST_F(Arrangements, StacksGrowInAllFourDirections) {
     std::initializer_list<Vec2> two{{30, 20}, {40, 30}};
     struct Case {
         const char* direction;
@@ -219,7 +219,7 @@ TEST_F(Arrangements, Stacks) {
 
 // ---- Sizes that follow others ----
 
-TEST_F(Arrangements, TheSafeArea) {
+TEST_F(Arrangements, NodesAdaptToTheSafeArea) {
     struct Phone : QuietDisplay {
         Harbix::SafeArea area{44, 34, 1222, 40, 0, 692};
         Harbix::SafeArea SafeArea() const override { return area; }
@@ -253,7 +253,7 @@ TEST_F(Arrangements, TheSafeArea) {
     EXPECT_EQ(screen->Place().position, Vec3());
 }
 
-TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
+TEST_F(Arrangements, AWideWindowMovesAndResizesNodes) {
     auto window = Make<Window>();
     CommonServiceFactory::Register<IDisplayService>(window);
     BinderTest::Show(R"("rect": {"width": 732, "height": 1300}, "children": [
@@ -296,7 +296,7 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
     EXPECT_EQ(shapes(732, false), "290 700 1 0, 171 326");
 }
 
-TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours) {
+TEST_F(Arrangements, NodesMovedInAWideWindowReturnToTheirPlaces) {
     auto window = Make<Window>();
     CommonServiceFactory::Register<IDisplayService>(window);
     BinderTest::Show(
@@ -318,7 +318,7 @@ TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours
     EXPECT_EQ(order(732), "First Middle Last Wide ");
 }
 
-TEST_F(Arrangements, ALineBeginsAndEndsWithTheColumnsBelowIt) {
+TEST_F(Arrangements, ALineIsAsWideAsTheColumnsBelow) {
     auto window = Make<Window>();
     CommonServiceFactory::Register<IDisplayService>(window);
     BinderTest::Show(R"("rect": {"height": 1300}, "children": [
@@ -339,7 +339,7 @@ TEST_F(Arrangements, ALineBeginsAndEndsWithTheColumnsBelowIt) {
     }
 }
 
-TEST_F(Arrangements, ScaledIntoTheParent) {
+TEST_F(Arrangements, ANodeIsScaledToFitItsParent) {
     struct Case {
         Vec2 parent;
         const char* rest;
@@ -363,7 +363,7 @@ TEST_F(Arrangements, ScaledIntoTheParent) {
     }
 }
 
-TEST_F(Arrangements, SizesCopied) {
+TEST_F(Arrangements, ANodeCopiesTheSizeOfAnother) {
     BinderTest::Show(R"("rect": {"width": 400, "height": 600}, "children": [
         {"name": "Text", "rect": {"width": 20, "height": 30}, "RectTransMatchSize": {"_rectTransformToChange": "../Bubble", "_affectWidth": true, "_extraWidth": 10,
             "_clampWidth": [50, 100], "_affectHeight": true, "_onlyIncrease": true, "_nonNegativeSelf": true}},
@@ -393,7 +393,7 @@ TEST_F(Arrangements, SizesCopied) {
 
 // ---- Other placements ----
 
-TEST_F(Arrangements, OnACircle) {
+TEST_F(Arrangements, ChildrenAreSpacedEvenlyOnACircle) {
     Show(R"("CircularLayout": {"_radius": 100})", {{10, 10}, {10, 10}, {-10, 10}, {10, 10}, {10, 10}});
     std::vector<Vec2> places;
     for (auto* child : screen->Children()) {
@@ -403,7 +403,7 @@ TEST_F(Arrangements, OnACircle) {
     EXPECT_EQ(places, (std::vector<Vec2>{{0, 100}, {100, 0}, {0, -100}, {-100, 0}}));
 }
 
-TEST_F(Arrangements, InAHolderWhileTheStateIsOn) {
+TEST_F(Arrangements, ANodeMovesToAHolderWhileTheStateIsOn) {
     BinderTest::Show(
         R"("MoveLayoutBinder": {"_dataSource": "@_flag", "_activeState": 1, "_group": 3, "_children": ["List/Card"]}, "children": [
         {"name": "List", "children": [{"name": "Card"}]},
@@ -422,7 +422,7 @@ TEST_F(Arrangements, InAHolderWhileTheStateIsOn) {
     EXPECT_EQ(home(), "List");
 }
 
-TEST_F(Arrangements, Slanted) {
+TEST_F(Arrangements, ASkewedNodeKeepsTheLengthOfItsSides) {
     BinderTest::Show(
         R"("rect": {"width": 400, "height": 400}, "children": [{"name": "Card", "rect": {"x": 50, "width": 100, "height": 100}, "Skewer": {}}])");
     auto& rect = *screen->Find("Card")->Rect();
@@ -443,7 +443,7 @@ TEST_F(Arrangements, Slanted) {
     EXPECT_EQ(corner(), (Vec2{85, 35}));
 }
 
-TEST_F(Arrangements, AlongWithAScrollView) {
+TEST_F(Arrangements, ParallaxLayersFollowTheScrollView) {
     BinderTest::Show(
         R"("rect": {"width": 400, "height": 400}, "ScrollRect": {"content": "Content", "movement": "Unrestricted"}, "children": [
         {"name": "Content", "rect": {"width": 4000, "height": 400}},
@@ -460,7 +460,7 @@ TEST_F(Arrangements, AlongWithAScrollView) {
 
 // ---- Binders ----
 
-TEST_F(Arrangements, NumbersPlaceAndSizeNodes) {
+TEST_F(Arrangements, BoundNumbersSetPositionAndSize) {
     struct Case {
         const char* rest;
         std::initializer_list<float> values;

@@ -103,7 +103,7 @@ struct Lists : BinderTest {
 
 }
 
-TEST_F(Lists, FollowEveryChange) {
+TEST_F(Lists, ViewsFollowEveryChangeOfTheModels) {
     for (auto* binder : {"ListBinder", "PoolingListBinder", "RecycleListBinder"}) {
         const bool isPooling = binder == std::string_view("PoolingListBinder");
         const bool isRecycling = binder == std::string_view("RecycleListBinder");
@@ -151,7 +151,7 @@ TEST_F(Lists, FollowEveryChange) {
     }
 }
 
-TEST_F(Lists, LeaveOutWhatHasNoTemplate) {
+TEST_F(Lists, LeaveOutModelsWithoutATemplate) {
     Show("ListBinder", R"("_templateNotFoundBehaviour": "DoNotDrawModel")");
     Add(1);
     Add(2, 5);
@@ -173,7 +173,7 @@ TEST_F(Lists, ShowASingleModel) {
     EXPECT_EQ(After(1), "a2 ");
 }
 
-TEST_F(Lists, ViewsAreMadeInAdvanceAFewAFrame) {
+TEST_F(Lists, ViewsArePooledInAdvanceAFewPerFrame) {
     Show("ListBinder", R"("_poolReady": "@_done")", "", "_cards", 60);
     for (int i = 0; i < 3; ++i) Add(i);
 
@@ -190,7 +190,7 @@ TEST_F(Lists, ViewsAreMadeInAdvanceAFewAFrame) {
     EXPECT_EQ(list->ChildCount(), 60);
 }
 
-TEST_F(Lists, OnlyWhatIsInSightIsBound) {
+TEST_F(Lists, OnlyVisibleAndPersistentModelsHaveViews) {
     for (auto* binder : {"PoolingListBinder", "RecycleListBinder"}) {
         const bool pooling = binder == std::string_view("PoolingListBinder");
         bound = 0;
@@ -214,7 +214,7 @@ TEST_F(Lists, OnlyWhatIsInSightIsBound) {
     }
 }
 
-TEST_F(Lists, ScrollOnlyWhatIsLargerThanTheView) {
+TEST_F(Lists, ScrollOnlyIfLargerThanTheView) {
     Show("ListBinder", R"("_autoLockScroll": true, "_centerWhenLocked": true)",
         R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
     auto& scroll = Part<ScrollRect>();
@@ -233,7 +233,7 @@ TEST_F(Lists, ScrollOnlyWhatIsLargerThanTheView) {
 
 // ---- Skeletons ----
 
-TEST_F(Lists, ItemsComeAndGoOneAfterTheOther) {
+TEST_F(Lists, IntrosAreStaggeredAndRemovedItemsPlayOutros) {
     Show("ListBinder", R"("_viewSkeleton": "Skeleton")");
     for (int id : {1, 2, 3}) Add(id);
     std::vector<float> delays;
@@ -276,7 +276,7 @@ TEST_F(Lists, ItemsComeAndGoOneAfterTheOther) {
     EXPECT_EQ(After(1), "");
 }
 
-TEST_F(Lists, ItemsMoveToTheirPlaces) {
+TEST_F(Lists, SkeletonsAreToldWhereTheirItemsMove) {
     Show("ListBinder", R"("_viewSkeleton": "Skeleton")",
         R"("RectLayoutManager": {"_setChildPosition": false, "_itemSpace": 10})");
     for (int id : {1, 2}) Add(id);

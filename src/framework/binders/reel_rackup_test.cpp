@@ -39,7 +39,7 @@ const char* rackUp =
 
 }
 
-TEST_F(Reels, TheTensRollOnlyWithTheNineAndANewNumberIsTheTarget) {
+TEST_F(Reels, TheTensDigitRollsOnlyAfterANine) {
     ShowReels("ReelPreciseRackupMaster", R"("_isTimeBased": false)", rackUp);
     vm->done = 0;
 
@@ -55,7 +55,7 @@ TEST_F(Reels, TheTensRollOnlyWithTheNineAndANewNumberIsTheTarget) {
     EXPECT_EQ(vm->done, 1);
 }
 
-TEST_F(Reels, TimeGoesFromFiftyNineToTheNextMinute) {
+TEST_F(Reels, SecondsRollFromFiftyNineToTheNextMinute) {
     ShowReels("ReelPreciseRackupMaster", R"("_lowerBlock": "SECONDS", "_higherBlock": "MINUTES")",
         R"("ReelRackupSetValueBinder": {"_initialValue": "@_text", "_inputType": "SECONDS"},
                  "ReelRackupBinder": {"_countToRackup": "@_number", "_inputType": "SECONDS", "_rackupType": "FROM_CURRENT"})");
@@ -71,7 +71,7 @@ TEST_F(Reels, TimeGoesFromFiftyNineToTheNextMinute) {
     EXPECT_EQ(Shown(), "0201");
 }
 
-TEST_F(Reels, ASteppedCounterEndsItsStepAndThenTurnsRound) {
+TEST_F(Reels, ASteppedCounterFinishesItsStepBeforeReversing) {
     ShowReels("ReelRackupMaster", R"("_isTimeBased": false)", rackUp);
     vm->_number.Set(9);
 
@@ -83,7 +83,7 @@ TEST_F(Reels, ASteppedCounterEndsItsStepAndThenTurnsRound) {
     EXPECT_EQ(Shown(), "0002");
 }
 
-TEST_F(TweenTest, ARevealTurnsRoundOnItsWayAndTellsOfEachArrivalOnce) {
+TEST_F(TweenTest, ARevealCanReverseAndReportsEachArrivalOnce) {
     Show(
         R"("RevealBinder": {"_dataSource": "@_number", "_states": [1, 2], "_target": "Sheet", "_done": "@_done"}, "children": [{"name": "Sheet"}])");
     Frames(2);

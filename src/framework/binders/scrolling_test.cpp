@@ -95,7 +95,7 @@ TEST_F(ScrollViews, ACarouselTurnsOneSlideAtATime) {
     }
 }
 
-TEST_F(ScrollViews, ACarouselFollowsItsSlides) {
+TEST_F(ScrollViews, ACarouselFollowsTheNumberOfItsSlides) {
     Show(4, wide,
         R"("CarouselBinder": {"_slideCountSource": "@_number", "_slideIndex": 3, "_multiSwipe": true, "_touchState": "@_flag", "_tweenTime": 0.2})");
     vm->_number.Set(4);
@@ -112,7 +112,7 @@ TEST_F(ScrollViews, ACarouselFollowsItsSlides) {
     EXPECT_FALSE(vm->_flag);
 }
 
-TEST_F(ScrollViews, SlidesGrowTowardsTheMiddle) {
+TEST_F(ScrollViews, TheMiddleSlideIsTheLargest) {
     Show(3, wide, R"("ScalableCarouselBinder": {"_slideIndex": 1, "_centerSlide": true})",
         R"(, "ScalableCarouselElement": {})");
     for (auto [slide, scale] : {std::pair(0, 0.9f), {1, 1.f}, {2, 0.9f}}) {
@@ -122,7 +122,7 @@ TEST_F(ScrollViews, SlidesGrowTowardsTheMiddle) {
 
 // ---- Rows that snap ----
 
-TEST_F(ScrollViews, ARowComesToRestOnAnItem) {
+TEST_F(ScrollViews, ARowSnapsToItsItems) {
     const char* rest =
         R"("content": "Content", "_goIndex": "@_number", "_animationTime": 0.2, "_onIndexReached": "@_done")";
     for (bool endless : {false, true}) {
@@ -160,7 +160,7 @@ TEST_F(ScrollViews, ARowComesToRestOnAnItem) {
 
 // ---- To an item ----
 
-TEST_F(ScrollViews, ToAnItem) {
+TEST_F(ScrollViews, AutoScrollAlignsAnItemWithTheView) {
     using enum AutoScrollAnchorPoint;
     const struct {
         int item;
@@ -182,7 +182,7 @@ TEST_F(ScrollViews, ToAnItem) {
     }
 }
 
-TEST_F(ScrollViews, AViewModelCallsForAnItem) {
+TEST_F(ScrollViews, AViewModelCanScrollToAnItem) {
     BinderTest::Show(
         R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
         {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Item", "rect": {"top": 700, "height": 100}, "ScrollToBinder": {
@@ -215,7 +215,7 @@ TEST_F(ScrollViews, AViewModelCallsForAnItem) {
 
 // ---- Binders ----
 
-TEST_F(ScrollViews, ToAPartOfTheContent) {
+TEST_F(ScrollViews, AViewModelCanScrollToAPercentage) {
     for (auto* binder : {R"("ScrollRectBinder": {"_delegate": "@_float", "_tweenTime": 0.1})",
              R"("ScrollPercentBinder": {"_percentSource": "@_float"})"}) {
         for (bool upright : {false, true}) {
@@ -229,7 +229,7 @@ TEST_F(ScrollViews, ToAPartOfTheContent) {
     }
 }
 
-TEST_F(ScrollViews, FrozenByAState) {
+TEST_F(ScrollViews, AStateTurnsScrollingOnAndOff) {
     Show(2, wide, R"("ScrollRectStateBinder": {"_dataSource": "@_flag", "_activeState": 1})");
     auto& scroll = Part<ScrollRect>("View");
     for (bool on : {true, false, true}) {
@@ -240,7 +240,7 @@ TEST_F(ScrollViews, FrozenByAState) {
     }
 }
 
-TEST_F(ScrollViews, TheEndsAreReachedAndLeft) {
+TEST_F(ScrollViews, ReachingAndLeavingTheEndsRaisesEvents) {
     Show(4, wide,
         R"("ScrollEdgesTriggerBinder": {"_maximumOffset": 100, "_minimumOffset": 100, "_maximumReached": "@_done", "_minimumLeft": "@_done"})");
     auto& scroll = Part<ScrollRect>("View");
@@ -275,7 +275,7 @@ TEST_F(ScrollViews, APictureGrowsWhileTheListIsPulled) {
 
 // ---- Sections ----
 
-TEST_F(ScrollViews, OneSectionIsOpen) {
+TEST_F(ScrollViews, OpeningASectionClosesTheOthers) {
     std::string sections;
     for (int i : {0, 1, 2}) {
         const char* source = i == 2 ? "\"@_flag\"" : "{}";
@@ -311,7 +311,7 @@ TEST_F(ScrollViews, OneSectionIsOpen) {
     EXPECT_EQ(states(), "...");
 }
 
-TEST_F(ScrollViews, HeadersStayInSight) {
+TEST_F(ScrollViews, HeadersStickToTheTopOfTheView) {
     Show(4, tall, R"("StickyHeaderManager": {})",
         R"(, "children": [{"name": "Head", "rect": {"top": 0, "height": 40}, "StickyHeader": {"_headerContent": "Text"}, "children": [{"name": "Text", "rect": {"top": 0, "height": 40}}]}])");
     std::vector<Node*> texts;
@@ -334,7 +334,7 @@ TEST_F(ScrollViews, HeadersStayInSight) {
     EXPECT_EQ(heads(0), "0 ");
 }
 
-TEST_F(ScrollViews, AFooterStaysAtTheEdgeBeyondWhichItIs) {
+TEST_F(ScrollViews, AFooterOutOfViewSticksToTheNearestEdge) {
     BinderTest::Show(
         R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
         {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Place", "rect": {"top": 430, "height": 40},
@@ -356,7 +356,7 @@ TEST_F(ScrollViews, AFooterStaysAtTheEdgeBeyondWhichItIs) {
 
 // ---- Long lists ----
 
-TEST_F(ScrollViews, CellsOfDifferentSizes) {
+TEST_F(ScrollViews, AFullChatStaysInPlaceWhenCellsAreAdded) {
     BinderTest::Show(
         R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [{"name": "Chat", "rect": {"width": 300, "height": 300}, "Image": {},
         "InverseDirectionEnhancedScrollerBinder": {"_templates": [{"viewObject": "Cell"}]}}])");

@@ -60,7 +60,7 @@ struct SmallLists : BinderTest {
 
 }
 
-TEST_F(SmallLists, ViewsThatAreThere) {
+TEST_F(SmallLists, ExistingViewsAreBoundToTheModels) {
     Show(
         R"("ListStaticBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_elements": ["a", "b"]},
         "children": [{"name": "a", "WordVM": {}}, {"name": "b", "WordVM": {}}])");
@@ -73,7 +73,7 @@ TEST_F(SmallLists, ViewsThatAreThere) {
     EXPECT_EQ(Children(), "one none ");
 }
 
-TEST_F(SmallLists, OneViewAnewForEachModel) {
+TEST_F(SmallLists, EachNewModelGetsANewView) {
     Show(R"("ViewFactoryBinder": {"_modelSource": {"vm": ":WordsVM", "field": "_word"}, "_prefab": "Word"})");
     EXPECT_EQ(Children(), "new ");
     for (auto* text : {"one", "two"}) {
@@ -85,7 +85,7 @@ TEST_F(SmallLists, OneViewAnewForEachModel) {
     EXPECT_EQ(Children(), "new ");
 }
 
-TEST_F(SmallLists, TemplatesThatAViewModelNames) {
+TEST_F(SmallLists, TheViewModelChoosesTheTemplate) {
     Show(
         R"("PrefabBinder": {"_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
     EXPECT_EQ(Children(), "other ");
@@ -96,7 +96,7 @@ TEST_F(SmallLists, TemplatesThatAViewModelNames) {
     EXPECT_EQ(Children(), "other ");
 }
 
-TEST_F(SmallLists, PartsOfAScreenAreLoadedAtItsStart) {
+TEST_F(SmallLists, LoadersAddTheirTemplatesAtTheStart) {
     Show(R"("children": [
         {"name": "Plain", "PrefabLoader": {"_prefab": "Word", "_center": true}},
         {"name": "Asset", "AssetPrefabLoader": {"_config": ["Tile", "ui/common.ab"]}},
@@ -126,7 +126,7 @@ TEST_F(SmallLists, PartsOfAScreenAreLoadedAtItsStart) {
 
 // ---- Among others ----
 
-TEST_F(SmallLists, ANodeThatKeepsItsPlaceInAList) {
+TEST_F(SmallLists, AFixedNodeKeepsItsPlaceInTheList) {
     const std::pair<const char*, const char*> cases[] = {
         {R"("_relativePosition": "Last")", "2 1 0 fixed "},
         {R"("_relativePosition": "Custom", "_customPosition": 1)", "2 fixed 1 0 "},
@@ -178,7 +178,7 @@ struct Pages : SmallLists {
 
 }
 
-TEST_F(Pages, FollowAndTurnWhatIsShown) {
+TEST_F(Pages, ShowAndChangeTheCurrentIndex) {
     Show(R"("PageCount": 3, "_indexSource": "@_number")");
     vm->_number.Set(1);
     EXPECT_EQ(Dots(), "1 [2] 3 ");
@@ -197,7 +197,7 @@ TEST_F(Pages, FollowAndTurnWhatIsShown) {
     EXPECT_EQ(Dots(), "[1] 2 3 ");
 }
 
-TEST_F(Pages, AreAsManyAsTheirSourceSays) {
+TEST_F(Pages, FollowTheNumberOfSlides) {
     Show(R"("PageIndex": 1, "_slideSource": "@_number")");
     EXPECT_EQ(Dots(), "");
     for (auto& [count, dots] : {std::pair{5, "1 [2] 3 4 5 "}, {3, "1 [2] 3 "}}) {

@@ -34,7 +34,7 @@ struct StateBinders : BinderTest {
 
 }
 
-TEST_F(StateBinders, EveryTypeBecomesYesOrNo) {
+TEST_F(StateBinders, EveryFieldTypeIsConvertedToAFlag) {
     struct Case {
         const char *field, *rest, *heard;
     };
@@ -87,7 +87,7 @@ TEST_F(StateBinders, AValueSelectsAnOption) {
     }
 }
 
-TEST_F(StateBinders, OptionsThatDoNotFitAreFaultsOfTheFile) {
+TEST_F(StateBinders, MismatchedOptionsAreFormatErrors) {
     auto fault = [&](const char* rest) -> std::string {
         try {
             Show(Concat(R"("Looks": {"_dataSource": "@_number", "_properties": [{}], )", rest, "}"));
@@ -102,7 +102,7 @@ TEST_F(StateBinders, OptionsThatDoNotFitAreFaultsOfTheFile) {
 }
 
 // A node that is created in a tick is bound in the same frame, so the player never sees it without its state.
-TEST_F(StateBinders, NothingIsSeenBeforeItsStart) {
+TEST_F(StateBinders, ANewNodeIsBoundInItsFirstFrame) {
     struct Maker : Component {
         Ref<Template> what;
         Node* made = nullptr;

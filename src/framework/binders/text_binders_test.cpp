@@ -39,7 +39,7 @@ struct TextBinders : TweenTest {
 
 }
 
-TEST_F(TextBinders, ALabelSaysWhatTheViewModelHas) {
+TEST_F(TextBinders, ALabelFollowsItsViewModelAndTheLanguage) {
     Show(
         R"("Label": {}, "TextBinder": {"_text": "@_words", "_params": "@_number", "_localized": true, "_isBold": "@_flag", "_fontColor": "@_color"})");
     vm->_words.Set({"WON", "Won: {0}"});
@@ -62,7 +62,7 @@ TEST_F(TextBinders, ALabelSaysWhatTheViewModelHas) {
     EXPECT_EQ(Read(":Label.color"), "1,0,0,1");
 }
 
-TEST_F(TextBinders, TextsOfManyKinds) {
+TEST_F(TextBinders, LabelsShowTextsNumbersAndTranslatedKeys) {
     struct Case {
         const char* binder;
         void (*change)(AnyVM& vm);
@@ -85,7 +85,7 @@ TEST_F(TextBinders, TextsOfManyKinds) {
     }
 }
 
-TEST_F(TextBinders, APatternThatAsksForTooMuchStaysAsItIs) {
+TEST_F(TextBinders, AFormatWithMissingParametersStaysUnchanged) {
     Testing::HeardLog log;
     Show(R"("Label": {"text": "{0} of {1}"}, "TextBinder": {"_params": "@_number"})");
     App::Step(0);
@@ -93,7 +93,7 @@ TEST_F(TextBinders, APatternThatAsksForTooMuchStaysAsItIs) {
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1);
 }
 
-TEST_F(TextBinders, OptionsHaveTheirTextsAndStyles) {
+TEST_F(TextBinders, TheStateSelectsTheTextAndItsStyle) {
     Show(
         R"("Label": {"text": "at first"}, "MultipleTextStatesBinder": {"_dataSource": "@_number", "_states": [0, 1, 2],
         "exposedProperties": ["LocalizableString", "TextFormatParams", "Text", "Color", "BottomColor", "FontSize"],
@@ -122,7 +122,7 @@ TEST_F(TextBinders, OptionsHaveTheirTextsAndStyles) {
 
 // ---- Sizes ----
 
-TEST_F(TextBinders, RectanglesFollowTexts) {
+TEST_F(TextBinders, RectanglesAdaptToTheSizeOfTheText) {
     Display::OpenHidden(366, 650);
     Show(R"("Canvas": {}, "children": [
         {"name": "Text", "rect": {"width": 400, "height": 50}, "Label": {"text": "wide", "wrap": false}},
@@ -144,7 +144,7 @@ TEST_F(TextBinders, RectanglesFollowTexts) {
     EXPECT_EQ(screen->Find("Back")->Rect()->Size().x, 50);
 }
 
-TEST_F(TextBinders, LettersComeOneAfterTheOther) {
+TEST_F(TextBinders, LettersAppearOneAfterAnother) {
     Show(
         R"("Label": {"text": "ab c"}, "TMPTextScaler": {"_animationDurationPerChar": 0.25, "_interval": 0.25, "_reset": "@_event"})");
     auto width = [&](size_t letter) {
@@ -169,7 +169,7 @@ TEST_F(TextBinders, LettersComeOneAfterTheOther) {
 
 // ---- Pictures ----
 
-TEST_F(TextBinders, ColoursChangeFromCornerToCorner) {
+TEST_F(TextBinders, AGradientImageHasAColourForEachCorner) {
     Show(
         R"("rect": {"width": 10, "height": 10}, "GradientImage": {"color": "#ff0000", "_bottomRight": "#0000ff80"})");
     auto& vertices = Part<GradientImage>().Mesh().vertices;
@@ -184,7 +184,7 @@ TEST_F(TextBinders, ColoursChangeFromCornerToCorner) {
     EXPECT_EQ(vertices.size(), 4);
 }
 
-TEST_F(TextBinders, AColourByANumberTellsWhenItFalls) {
+TEST_F(TextBinders, AFallingNumberReportsANewGradientColour) {
     Show(
         R"("Image": {}, "GradientBinder": {"_rangeToObserve": "@_float", "_gradient": {"keys": [[0, "#000000"], [1, "#ffffff"]]}})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components().back().get());
@@ -200,7 +200,7 @@ TEST_F(TextBinders, AColourByANumberTellsWhenItFalls) {
     EXPECT_EQ(Read(":Image.color"), "0,0,0,1");
 }
 
-TEST_F(TextBinders, RoundCornersLeaveOutWhatLiesBeyond) {
+TEST_F(TextBinders, OnlyRoundedCornersAreCutOff) {
     Display::OpenHidden(732, 1300);
     Show(
         R"("Canvas": {}, "children": [{"name": "A", "rect": {"width": 200, "height": 100}, "RoundedCornersImage": {"AngleSize": 40, "topRight": false}}])");
@@ -217,7 +217,7 @@ TEST_F(TextBinders, RoundCornersLeaveOutWhatLiesBeyond) {
 
 // ---- Numbers on their way ----
 
-TEST_F(TextBinders, ANumberCountsUp) {
+TEST_F(TextBinders, ALabelCountsUpToAHigherNumber) {
     Show(
         R"("Label": {}, "TextMeshUGUIRackUpBinder": {"_text": "@_number", "_toCommaFormat": true, "_tweenTimeForScale": 0.25, "_tweenEquation": "Linear", "_onComplete": "@_done"})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components()[2].get());
@@ -256,7 +256,7 @@ TEST_F(TextBinders, ANumberCountsUp) {
     EXPECT_EQ(Said(), "5");
 }
 
-TEST_F(TextBinders, DigitsSpinByThemselves) {
+TEST_F(TextBinders, EachDigitHasItsOwnLabel) {
     Show(
         R"("children": [{"name": "A", "Label": {"text": "0"}}, {"name": "B", "Label": {"text": "0"}}, {"name": "C", "Label": {"text": "0"}}],
         "TextMeshUGUIMultiDigitRackUpBinder": {"_totalInt": "@_number", "_controlled": ["C:Label", "B:Label", "A:Label"]})");
@@ -301,7 +301,7 @@ TEST_F(TextBinders, ATimerCountsDown) {
 
 // ---- Progress ----
 
-TEST_F(TextBinders, BarsMoveOn) {
+TEST_F(TextBinders, ProgressBarsGrowSmoothlyAndShrinkAtOnce) {
     Show(
         R"("children": [{"name": "Bar", "ProgressBarTweenBinder": {"_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear"}},
         {"name": "Fill", "Image": {}, "ProgressFillImageBinder": {"_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear", "_onFillComplete": "@_done"}}])");
@@ -327,7 +327,7 @@ TEST_F(TextBinders, BarsMoveOn) {
     EXPECT_EQ(vm->done, 1);
 }
 
-TEST_F(TextBinders, ProgressAsText) {
+TEST_F(TextBinders, ProgressIsShownAsANumberOrPercentage) {
     for (auto [style, said] : {std::pair{"NUMBER", "1,235/5,000"}, {"PERCENT", "24%"}}) {
         Show(Concat(
             R"("Label": {}, "ProgressFillTextBinder": {"_progress": "@_float", "_maximumProgress": "@_number", "_displayStyle": ")",

@@ -55,7 +55,7 @@ private:
 
 }
 
-TEST_F(Touches, TapsHoldsAndMoves) {
+TEST_F(Touches, TapsHoldsAndMovesAreDistinguished) {
     Show();
     Hand::Tap("Button");
     EXPECT_EQ(Heard(), "down cancel up");
@@ -87,7 +87,7 @@ TEST_F(Touches, TapsHoldsAndMoves) {
     EXPECT_EQ(Heard(), "down cancel up");
 }
 
-TEST_F(Touches, TwoTapsAtOnePlace) {
+TEST_F(Touches, TwoQuickTapsAtOnePlaceAreADoubleTap) {
     Show();
     std::string taps;
     auto tap = [&](double pause, Vec2 way = {}) {
@@ -102,7 +102,7 @@ TEST_F(Touches, TwoTapsAtOnePlace) {
     EXPECT_EQ(taps, "1212111");
 }
 
-TEST_F(Touches, OneOfSeveralPressedElementsIsTapped) {
+TEST_F(Touches, TwoFingersTapOnlyOneElement) {
     Show("",
         R"(, {"name": "Other", "rect": {"y": 200, "width": 200, "height": 100}, "Image": {}, "TouchManager": {}})");
     int others = 0;
@@ -121,7 +121,7 @@ TEST_F(Touches, OneOfSeveralPressedElementsIsTapped) {
     EXPECT_EQ(others, 0);
 }
 
-TEST_F(Touches, AListThatIsScrolledTakesThePress) {
+TEST_F(Touches, ScrollingAListDoesNotClickItsButtons) {
     BinderTest::Show(
         R"("Canvas": {}, "children": [{"name": "List", "ScrollRect": {"content": "Rows"}, "children": [{"name": "Rows", "rect": {"height": 3000, "width": 500}, "children": [
         {"name": "Button", "Image": {}, "TouchManager": {}, "TouchManagerClickBinder": {"_onClickObserver": "@_done"}}]}]}])");
@@ -135,7 +135,7 @@ TEST_F(Touches, AListThatIsScrolledTakesThePress) {
     EXPECT_EQ(screen->FindDeep("Button")->Get<Tweener>()->IsTweening(), true);
 }
 
-TEST_F(Touches, CallActions) {
+TEST_F(Touches, GesturesInvokeTheirActions) {
     struct Case {
         const char* rest;
         Vec2 drag;
@@ -165,7 +165,7 @@ TEST_F(Touches, CallActions) {
     }
 }
 
-TEST_F(Touches, MoveNodesAndCallMethods) {
+TEST_F(Touches, DragsMoveNodesAndTouchEventsCallMethods) {
     for (std::string_view event : {"OnClick", "OnTouch", "OnDrag", "OnRelease"}) {
         Show(
             Concat(
@@ -186,7 +186,7 @@ TEST_F(Touches, MoveNodesAndCallMethods) {
     }
 }
 
-TEST_F(Touches, APanelIsPulledOut) {
+TEST_F(Touches, APanelOpensAndClosesByTapOrSwipe) {
     Show(R"("SwipePull": {"finalPosition": 200, "_tweenDuration": 0.05})");
     auto y = [&] {
         Wait(0.3);
@@ -213,7 +213,7 @@ TEST_F(Touches, APanelIsPulledOut) {
 
 // ---- Controls ----
 
-TEST_F(Touches, TabsShowWhichIsSelected) {
+TEST_F(Touches, TheSelectedTabIsColouredAndDisabled) {
     std::string tabs;
     for (int i : {0, 1, 2}) {
         tabs += Concat(i ? "," : "", R"({"name": "Tab)", i,
@@ -229,7 +229,7 @@ TEST_F(Touches, TabsShowWhichIsSelected) {
     }
 }
 
-TEST_F(Touches, TextFields) {
+TEST_F(Touches, TextFieldsPassTypedTextToTheViewModel) {
     // An advanced field also calls its action when the player cancels, and ignores changes of the view model.
     for (const char* binder : {"InputFieldBinder", "AdvancedInputFieldBinder"}) {
         BinderTest::Show(Concat(
@@ -258,7 +258,7 @@ TEST_F(Touches, TextFields) {
     }
 }
 
-TEST_F(Touches, AButtonThatPopsUpTakesNoKeyFromWhoIsTyping) {
+TEST_F(Touches, ANewButtonIgnoresKeysWhileThePlayerTypes) {
     BinderTest::Show(
         R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {"_quietSeconds": 1}}])");
     App::Step(0.01);
@@ -276,7 +276,7 @@ TEST_F(Touches, AButtonThatPopsUpTakesNoKeyFromWhoIsTyping) {
 
 // The player is writing a message when a popup opens. The next Enter is meant for the message, and must not
 // press the popup's button.
-TEST_F(Touches, NorFromWhoIsWritingALineElsewhere) {
+TEST_F(Touches, EnterInATextFieldDoesNotPressAPopupButton) {
     BinderTest::Show(R"("Canvas": {}, "children": [
         {"name": "Chat", "rect": {"bottom": 0, "width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"}, "children": [{"name": "Text", "Label": {}}]},
         {"name": "Popup", "active": false, "Popup": {}, "children": [
@@ -307,7 +307,7 @@ TEST_F(Touches, SlidersFollowNumbers) {
     }
 }
 
-TEST_F(Touches, ButtonsOfAGroupLockEachOther) {
+TEST_F(Touches, AClickBrieflyLocksTheOtherButtons) {
     Show("", R"(,
         {"name": "One", "rect": {"top": 0, "height": 100}, "Image": {},
          "GameExclusiveButtonTimeLockBinder": {"_onClickObserver": "@_number", "_argument": 1}},
@@ -333,7 +333,7 @@ TEST_F(Touches, ButtonsOfAGroupLockEachOther) {
     EXPECT_EQ(Read("Two:CanvasGroup.alpha"), "0.5");
 }
 
-TEST_F(Touches, OnlyAQuickDragIsNoClick) {
+TEST_F(Touches, ASlowDragStillCountsAsAClick) {
     Show(
         "", R"(, {"name": "Handle", "rect": {"top": 0, "height": 100}, "Image": {}, "DraggableButtonBinder": {
         "_onClickObserver": "@_number", "_onClickArgument": 1, "_onDragObserver": "@_done",
@@ -345,7 +345,7 @@ TEST_F(Touches, OnlyAQuickDragIsNoClick) {
     EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(1, 2));
 }
 
-TEST_F(Touches, LeaveTheColoursOfWhatLiesOnTheButtonAlone) {
+TEST_F(Touches, AStateColourTintsTheButtonButNotItsChildren) {
     Show();
     Hand::Tap("Button");
     Wait(1);

@@ -45,7 +45,7 @@ TEST_F(TweenBinders, AStatePlaysTheSequences) {
     }
 }
 
-TEST_F(TweenBinders, StatesPlayLaterOrShowTheEnds) {
+TEST_F(TweenBinders, StatesDelayATweenOrJumpToItsStartOrEnd) {
     Show(
         R"("Tweener": {"_tweenerSequences": [{"duration": 1, "equation": "Linear", "tweenTypeValues": [["MoveToX", 100]]}]},
         "MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [1, 2, 3], "exposedProperties": ["Option", "Delay"],
@@ -71,7 +71,7 @@ TEST_F(TweenBinders, StatesPlayLaterOrShowTheEnds) {
     EXPECT_EQ(X(tweener), 100);
 }
 
-TEST_F(TweenBinders, NodesComeAndGoLater) {
+TEST_F(TweenBinders, NodesAreActivatedAfterADelay) {
     Show(
         R"("TweenActiveBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "Lamp", "_activeDelay": 0.4, "_inactiveDelay": 0.4},
         "children": [{"name": "Lamp"}, {"name": "Always", "active": false, "TweenActiveBinder": {}}])");
@@ -91,7 +91,7 @@ TEST_F(TweenBinders, NodesComeAndGoLater) {
     EXPECT_TRUE(lamp.ActiveSelf());
 }
 
-TEST_F(TweenBinders, SlidersAndTexts) {
+TEST_F(TweenBinders, SlidersAndTextsChangeAfterADelay) {
     Show(R"("Slider": {"value": 1}, "Label": {"text": "old"},
         "TweenSliderStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_percentEnd": "@_float", "_tweenDelay": 0.25, "_tweenTime": 0.5},
         "TweenTextBinder": {"_dataSource": "@_flag", "_activeState": 1, "_textSource": "@_number", "_delayTime": 0.4})");
@@ -116,7 +116,7 @@ TEST_F(TweenBinders, SlidersAndTexts) {
     EXPECT_EQ(slider.value, 0.8f);
 }
 
-TEST_F(TweenBinders, ADateComes) {
+TEST_F(TweenBinders, AnExpiredDateStartsATween) {
     struct DateVM : ObservableBehaviour {
         Observable<DateTime> _date;
         void Fields(ObservableBinder& binder) override { FIELDS(binder, _date); }
@@ -170,7 +170,7 @@ TEST_F(Percentages, ATimerDrivesATween) {
     EXPECT_EQ(X("Follower"), 100);
 }
 
-TEST_F(Percentages, ThereAndBack) {
+TEST_F(Percentages, ATimerDrivesATweenThereAndBack) {
     Show(
         R"("TimeTweenPercentInOut": {"_trigger": "@_number", "_stateIn": 1, "_stateOut": 2, "_durationIn": 0.5, "_durationOut": 1, "_onCompleteOutObserver": "@_done"},
         "children": [{"name": "Follower", "TweenPercentBinder": {
@@ -185,7 +185,7 @@ TEST_F(Percentages, ThereAndBack) {
     EXPECT_EQ(vm->done, 1);
 }
 
-TEST_F(Percentages, AnEndThatChanges) {
+TEST_F(Percentages, AChangedEndValueAppliesAtTheNextStep) {
     Show(
         R"("TweenPercentBinder": {"_percent": "@_float", "_tweenTypeValues": [{"type": "MoveToX", "useObserver": true, "numberObserver": {"vm": "Ends:AnyVM", "field": "_float"}}]},
         "children": [{"name": "Ends", "AnyVM": {}}])");
@@ -201,7 +201,7 @@ TEST_F(Percentages, AnEndThatChanges) {
     EXPECT_NEAR(X(*vm), 140, 0.01);
 }
 
-TEST_F(Percentages, Materials) {
+TEST_F(Percentages, AMaterialPropertyFollowsThePercentage) {
     Show(
         R"("Image": {}, "MaterialPropertyPercentBinder": {"_percent": "@_float", "_propertyName": "_Glow", "_propertyStartValue": 2, "_propertyEndValue": 4})");
     auto& image = Part<Graphic>();
@@ -243,7 +243,7 @@ struct Entrances : TweenTest {
 
 }
 
-TEST_F(Entrances, InOrderAMomentApart) {
+TEST_F(Entrances, PlayInOrderWithADelayBetweenThem) {
     Show(R"("_playOnEnable": true, "_playOnce": true, "_childDelay": 0.5)",
         {R"("_baseOrder": 2)", R"("_baseOrder": 1, "_orderFromHierarchy": true)",
             R"("_baseOrder": 1, "_orderFromHierarchy": true)"});
@@ -263,7 +263,7 @@ TEST_F(Entrances, InOrderAMomentApart) {
     EXPECT_EQ(late.Place().scale->x, 1);
 }
 
-TEST_F(Entrances, WhatIsOutOfSightWaitsForNobody) {
+TEST_F(Entrances, ElementsOutOfSightDoNotDelayOthers) {
     Show(R"("_dataSource": "@_flag", "_childDelay": 0.5)", {"", "", ""});
     for (int i : {0, 1}) screen->Child(size_t(i)).Place().position = Vec3(5000, 0);
     Frames(2);
@@ -274,7 +274,7 @@ TEST_F(Entrances, WhatIsOutOfSightWaitsForNobody) {
     EXPECT_EQ(Shown(), "xxx");
 }
 
-TEST_F(Entrances, OneAfterTheOtherWithoutAContainer) {
+TEST_F(Entrances, ElementsWithoutAContainerFollowTheirOrder) {
     const std::pair<const char*, Ints> cases[] = {
         {"SiblingIndexAscending", {0, 1, 2, 3}},
         {"SiblingIndexDescending", {4, 3, 2, 1}},

@@ -48,7 +48,7 @@ struct Tweens : TweenTest {
 
 }
 
-TEST_F(Tweens, TimeAndDelay) {
+TEST_F(Tweens, ATweenRespectsItsTimeDelayAndSpeed) {
     auto& tweener = New();
     int steps = 0;
     int ends = 0;
@@ -85,7 +85,7 @@ TEST_F(Tweens, TimeAndDelay) {
     EXPECT_FALSE(tweener.IsTweening());
 }
 
-TEST_F(Tweens, EveryPropertyStartsWhereItIs) {
+TEST_F(Tweens, EveryPropertyMovesFromItsCurrentValue) {
     struct Case {
         TweenType type;
         float value;
@@ -134,7 +134,7 @@ TEST_F(Tweens, EveryPropertyStartsWhereItIs) {
     }
 }
 
-TEST_F(Tweens, NumbersAreCountedInTheLabel) {
+TEST_F(Tweens, ALabelCountsToTheNewNumber) {
     auto& tweener = New();
     auto& label = tweener.node->Add<Label>();
     label.text = "1,251";
@@ -145,7 +145,7 @@ TEST_F(Tweens, NumbersAreCountedInTheLabel) {
     EXPECT_EQ(*label.text, "-1,000");
 }
 
-TEST_F(Tweens, AWayInABow) {
+TEST_F(Tweens, ANodeMovesAlongAnArc) {
     auto& tweener = New();
     tweener.Tween(1).ParabolaMove(
         {.FinalTransform = nullptr, .FinalPosition = {100, 0, 0}, .Rotation = {0, 0, 30}});
@@ -182,7 +182,7 @@ TEST_F(Tweens, ANewTweenMayBeginInAnyHandler) {
     EXPECT_FALSE(tweener.IsTweening());
 }
 
-TEST_F(Tweens, AMethodIsCalledOnceAndNotForTheDead) {
+TEST_F(Tweens, ACallbackRunsOnceAndNotOnDestroyedObjects) {
     struct Listener : Component {
         void Hear() { ++heard; }
         int heard = 0;
@@ -224,7 +224,7 @@ struct TweenSequences : Tweens {
 
 }
 
-TEST_F(TweenSequences, RunInOrderAsOftenAsAsked) {
+TEST_F(TweenSequences, RunInOrderAndRepeatAsRequested) {
     Show("");
     tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/2);
     EXPECT_EQ(X(*tweener), 10);  // the first step is taken at once
@@ -246,7 +246,7 @@ TEST_F(TweenSequences, RunInOrderAsOftenAsAsked) {
     EXPECT_EQ(all, 3);
 }
 
-TEST_F(TweenSequences, AStopEndsTheRun) {
+TEST_F(TweenSequences, StoppingEndsAllRepetitions) {
     for (bool callOnComplete : {false, true}) {
         Show(R"(, "_speedMultiplier": 0.5)");
         tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/-1);
@@ -262,7 +262,7 @@ TEST_F(TweenSequences, AStopEndsTheRun) {
     }
 }
 
-TEST_F(TweenSequences, CompletedAtOnce) {
+TEST_F(TweenSequences, CompletingJumpsToTheEnd) {
     for (int repeat : {1, -1}) {
         Show(R"(, "_speedMultiplier": 0.5)");
         tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, repeat);
@@ -286,7 +286,7 @@ TEST_F(TweenSequences, CompletedAtOnce) {
     EXPECT_EQ(vm->done, 0);
 }
 
-TEST_F(TweenSequences, SkipToTheNext) {
+TEST_F(TweenSequences, ASkipStartsTheNextSequence) {
     Show(R"(, "_speedMultiplier": 0.5)");
     tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/0);
     EXPECT_NEAR(X(*tweener), 5, 0.01);
@@ -301,7 +301,7 @@ TEST_F(TweenSequences, SkipToTheNext) {
     EXPECT_EQ(vm->done, 2);
 }
 
-TEST_F(TweenSequences, FollowAState) {
+TEST_F(TweenSequences, StartAndStopWithAState) {
     struct Case {
         const char* rest;
         // The node's x at first, a frame after the flag was set, and a frame after it was reset.

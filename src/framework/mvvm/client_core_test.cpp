@@ -61,7 +61,7 @@ struct ClientCore : testing::Test {
 
 // ---- Services ----
 
-TEST_F(ClientCore, AServiceTellsOnceWhenItIsReady) {
+TEST_F(ClientCore, AServiceReportsOnceThatItIsReady) {
     struct IQuests : virtual IBaseService {};
     struct Quests : BaseService, IQuests {
         bool inInit = false;
@@ -92,7 +92,7 @@ TEST_F(ClientCore, AServiceTellsOnceWhenItIsReady) {
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 2);
 }
 
-TEST_F(ClientCore, EventsCarryTheirFields) {
+TEST_F(ClientCore, DomainEventsPassTheirFieldsToHandlers) {
     auto heard = SceneLoadedEvent::ERROR;
     auto c = DomainEvents::RegisterDomainEventHandler<SceneLoadedEvent>(
         [&](const SceneLoadedEvent& e) { heard = e.State; });
@@ -103,7 +103,7 @@ TEST_F(ClientCore, EventsCarryTheirFields) {
     EXPECT_EQ(heard, SceneLoadedEvent::LOBBY);
 }
 
-TEST_F(ClientCore, AnswersSayWhetherDataCame) {
+TEST_F(ClientCore, ResponsesTellSuccessFromFailure) {
     using Errors = HarbixResponse<Ref<Error>>;
     EXPECT_TRUE(Errors(Ref<Error>()).IsError());
     EXPECT_TRUE(HarbixResponse<int>(0).IsSuccess());
@@ -129,7 +129,7 @@ TEST_F(ClientCore, AnswersSayWhetherDataCame) {
 
 // ---- Time ----
 
-TEST_F(ClientCore, DeviceTimeFollowsRealTimeAlone) {
+TEST_F(ClientCore, DeviceTimeIgnoresChangesOfTheSystemClock) {
     auto start = clock->DeviceTime();
     EXPECT_EQ(start, time->wall);
 
@@ -142,7 +142,7 @@ TEST_F(ClientCore, DeviceTimeFollowsRealTimeAlone) {
     EXPECT_EQ(clock->ServerTime(), start.AddSeconds(31));
 }
 
-TEST_F(ClientCore, ServerTimeNeverGoesBackUnlessSynced) {
+TEST_F(ClientCore, ServerTimeIgnoresSmallStepsBackUntilASync) {
     DateTime noon(2024, 6, 1, 12);
     server->time = noon;
     Pass(1);
@@ -216,7 +216,7 @@ Node& NewPopup(std::string& heard, const char* name, Connections& c) {
 
 }
 
-TEST_F(ClientCore, TheBackKeyDismissesWhatWasOpenedLast) {
+TEST_F(ClientCore, TheBackKeyDismissesTheNewestPopup) {
     struct Navigation : QuietNavigation {
         bool busy = false;
         bool IsBusy() const override { return busy; }
@@ -251,7 +251,7 @@ TEST_F(ClientCore, TheBackKeyDismissesWhatWasOpenedLast) {
     EXPECT_EQ(Main::Instance(), nullptr);
 }
 
-TEST_F(ClientCore, TheEndLeavesNothing) {
+TEST_F(ClientCore, ShutDownRemovesServicesAndEventHandlers) {
     int heard = 0;
     auto events =
         DomainEvents::RegisterDomainEventHandler<GameEndEvent>([&](const GameEndEvent&) { ++heard; });
@@ -267,7 +267,7 @@ TEST_F(ClientCore, TheEndLeavesNothing) {
     EXPECT_FALSE(CommonServiceFactory::ServiceExists<IClock>());
 }
 
-TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
+TEST_F(ClientCore, EventHandlersAreCalledByPriority) {
     std::string heard;
     auto add = [&](char name, int priority, bool stops = false) {
         return PriorityEvents<BackButtonEvent>::Register(
@@ -302,7 +302,7 @@ TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
     EXPECT_EQ(raise(), "ECAX");
 }
 
-TEST_F(ClientCore, AReturnAfterAMinuteIsALongPause) {
+TEST_F(ClientCore, PausesOverAMinuteCountAsLong) {
     struct Teardown : QuietTeardown {
         bool restarts = false;
         bool byAd = false;

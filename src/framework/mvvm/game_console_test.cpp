@@ -2,7 +2,7 @@
 
 using namespace Harbix;
 
-TEST(GameConsole, TurnsWordsIntoArguments) {
+TEST(GameConsole, ParsesCommandsWithTypedArguments) {
     EXPECT_FALSE(GameConsole::AddCallback("early", [] {}, ""));
     GameConsole::Enable();
     std::vector<std::string> heard;

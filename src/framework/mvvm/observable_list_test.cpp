@@ -46,7 +46,7 @@ struct Story {
 
 }
 
-TEST(ObservableLists, AnEqualElementTakesItsPlace) {
+TEST(ObservableLists, AddingAnEqualElementReplacesTheOldOne) {
     ObservableList<Ref<NamedCard>> list;
     Story<NamedCard> story{list};
     list.AddRange({Make<NamedCard>("A"), Make<NamedCard>("B"), Make<NamedCard>("C")});
@@ -65,7 +65,7 @@ TEST(ObservableLists, AnEqualElementTakesItsPlace) {
     EXPECT_EQ(story.Held(), "BCAD");
 }
 
-TEST(ObservableLists, ElementsThatCompareThemselvesAreKeptInOrder) {
+TEST(ObservableLists, ComparableElementsAreKeptSorted) {
     ObservableList<Ref<RankedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false,
         {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
     Story<RankedCard> story{list};
@@ -84,7 +84,7 @@ TEST(ObservableLists, ElementsThatCompareThemselvesAreKeptInOrder) {
     EXPECT_EQ(numbers.Count(), 3);
 }
 
-TEST(ObservableLists, UpdateKeepsWhatItHoldsAndDropsWhatIsMissing) {
+TEST(ObservableLists, UpdateKeepsEqualElementsAndRemovesMissingOnes) {
     auto a = Make<NamedCard>("A");
     auto b = Make<NamedCard>("B");
     ObservableList<Ref<NamedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false, {a, b});
@@ -100,7 +100,7 @@ TEST(ObservableLists, UpdateKeepsWhatItHoldsAndDropsWhatIsMissing) {
     EXPECT_EQ(a->order, 0);
 }
 
-TEST(ObservableLists, RemovesAtThePositionAlsoAmongEquals) {
+TEST(ObservableLists, RemoveAtUsesThePositionAmongEqualElements) {
     auto first = Make<NamedCard>("A");
     auto second = Make<NamedCard>("A");
     ObservableList<Ref<NamedCard>> list(
@@ -118,7 +118,7 @@ TEST(ObservableLists, RemovesAtThePositionAlsoAmongEquals) {
     EXPECT_EQ(story.Take(), "REMOVE A@0 ");
 }
 
-TEST(ObservableLists, ABatchIsToldOnce) {
+TEST(ObservableLists, ABatchIsReportedAsOneChange) {
     auto a = Make<NamedCard>("A", 1);
     auto b = Make<NamedCard>("B", 1);
     ObservableList<Ref<NamedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false, {a, b});
@@ -139,7 +139,7 @@ TEST(ObservableLists, ABatchIsToldOnce) {
     EXPECT_EQ(story.Take(), "CLEAR@0 CLEAR@0 ");
 }
 
-TEST(ObservableLists, ViewsHearFirstAndSeeAnyList) {
+TEST(ObservableLists, ViewsHearOfChangesBeforeOtherListeners) {
     ObservableList<Ref<NamedCard>> list(
         /*disableSorting=*/false, /*disableEquals=*/false, {Make<NamedCard>("A")});
     IObservableList& face = list;
@@ -156,7 +156,7 @@ TEST(ObservableLists, ViewsHearFirstAndSeeAnyList) {
     EXPECT_TRUE(face.ModelEquals(Make<NamedCard>("X"), Make<NamedCard>("X")));
 }
 
-TEST(ObservableLists, OneFollowsAnother) {
+TEST(ObservableLists, ABoundListCopiesItsSource) {
     auto a = Make<RankedCard>("A", 2);
     ObservableList<Ref<RankedCard>> source(
         /*disableSorting=*/true, /*disableEquals=*/false, {a, Make<RankedCard>("B", 1)});

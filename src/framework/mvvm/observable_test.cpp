@@ -22,7 +22,7 @@ int CallsFor(T first, T second, bool force = false) {
 
 }
 
-TEST(Observables, NumbersFlagsAndEnumerationsTellOnlyChanges) {
+TEST(Observables, NumbersFlagsAndEnumsReportOnlyChanges) {
     EXPECT_EQ(CallsFor(false, false), 0);
     EXPECT_EQ(CallsFor(false, true), 1);
     EXPECT_EQ(CallsFor(true, true, true), 1);
@@ -34,7 +34,7 @@ TEST(Observables, NumbersFlagsAndEnumerationsTellOnlyChanges) {
     EXPECT_EQ(CallsFor(TimeSpan(), TimeSpan()), 1);
 }
 
-TEST(Observables, ANestedSetIsToldFirst) {
+TEST(Observables, ANestedChangeIsReportedBeforeTheOuterOne) {
     Observable<int> value;
     std::vector<int> first;
     std::vector<int> last;
@@ -51,7 +51,7 @@ TEST(Observables, ANestedSetIsToldFirst) {
     EXPECT_EQ(value, 2);
 }
 
-TEST(Observables, ThoseWhoDoNotKnowTheTypeHearLast) {
+TEST(Observables, TypedListenersAreCalledBeforeUntypedOnes) {
     Observable<Mood> mood;
     std::string heard;
     Connections c;
@@ -68,7 +68,7 @@ TEST(Observables, ThoseWhoDoNotKnowTheTypeHearLast) {
     EXPECT_EQ(heard, "o0 n0 v0 v4 n4 o4 n0 o0 ");
 }
 
-TEST(Observables, AListenerMayEndTheObservable) {
+TEST(Observables, AListenerMayDestroyTheObservable) {
     auto value = std::make_unique<Observable<int>>();
     Connections c;
     c += value->AddListener([&](int v) {
@@ -102,7 +102,7 @@ TEST(Observables, FollowOneSourceAtATime) {
     EXPECT_EQ(listener, 6);
 }
 
-TEST(Observables, TwoMayFollowEachOther) {
+TEST(Observables, TwoWayBindingKeepsBothValuesEqual) {
     Observable<int> source(1);
     Observable<int> listener;
     int sourceCalls = 0;
@@ -129,7 +129,7 @@ TEST(Observables, TwoMayFollowEachOther) {
     EXPECT_EQ(source, 3);  // no longer connected
 }
 
-TEST(Observables, AConvertedValueTellsOnlyItsOwnChanges) {
+TEST(Observables, AConvertedValueReportsOnlyItsOwnChanges) {
     Observable<float> left(3);
     Observable<bool> running;
     int calls = 0;
@@ -142,7 +142,7 @@ TEST(Observables, AConvertedValueTellsOnlyItsOwnChanges) {
     EXPECT_FALSE(running);
 }
 
-TEST(Observables, EventsForwardOthers) {
+TEST(Observables, ABoundEventForwardsItsSource) {
     ObservableEvent source;
     ObservableEvent listener;
     int calls = 0;
@@ -162,7 +162,7 @@ TEST(Observables, EventsForwardOthers) {
     EXPECT_THROW(listener.BindAdapter(number), InvalidArgument);
 }
 
-TEST(Observables, ANumberReachesWhatCanTakeOne) {
+TEST(Observables, PostConvertsNumbersToFlagsAndEnums) {
     std::string heard;
     Observable<Action<>> plain(Action<>([&] { heard += "plain "; }));
     Observable<Action<bool>> flag(Action<bool>([&](bool v) { heard += Concat(v, ' '); }));

@@ -60,7 +60,7 @@ struct Observers : testing::Test {
 
 }
 
-TEST_F(Observers, AScreenFileTiesViewsToFields) {
+TEST_F(Observers, ScreenFilesBindViewsToFields) {
     Node& screen = Screen("ScoreVM", "_score");
     auto& vm = *screen.Get<ScoreVM>();
     auto& text = *screen.Find("Score")->Get<ScoreText>();
@@ -86,7 +86,7 @@ TEST_F(Observers, AScreenFileTiesViewsToFields) {
     EXPECT_EQ(Screen("BonusVM", "_score").Find("Score")->Get<ScoreText>()->shown, "70");
 }
 
-TEST_F(Observers, AnUnknownFieldIsAFaultOfTheFile) {
+TEST_F(Observers, AnUnknownFieldIsAFormatError) {
     try {
         Screen("ScoreVM", "_scor");
         FAIL();
@@ -98,7 +98,7 @@ TEST_F(Observers, AnUnknownFieldIsAFaultOfTheFile) {
     }
 }
 
-TEST_F(Observers, AFieldOfAnotherTypeIsAFaultOfTheFile) {
+TEST_F(Observers, AFieldOfTheWrongTypeIsAFormatError) {
     try {
         Screen("ScoreVM", "_moves");
         FAIL();
@@ -116,7 +116,7 @@ TEST_F(Observers, StatesAreNumbersFlagsOrNames) {
     EXPECT_THROW(score.StateOf("CALM"), FormatError);
 }
 
-TEST_F(Observers, ReadAndWriteWhatFits) {
+TEST_F(Observers, ReadAndWriteOnlyMatchingTypes) {
     auto& vm = Node::New("vm").Add<ScoreVM>();
     Observer score(&vm, "_score");
     Observer flash(&vm, "_flash");
@@ -159,7 +159,7 @@ TEST_F(Observers, ReadAndWriteWhatFits) {
     score.Set(1);
 }
 
-TEST_F(Observers, OneViewModelShowsTheStateOfAnother) {
+TEST_F(Observers, AProxyViewModelFollowsItsSource) {
     auto& source = Node::New("source").Add<ScoreVM>();
     auto& proxy = Node::New("proxy").Add<ScoreVM>();
     source._moves.Add(1);

@@ -112,7 +112,7 @@ TEST_F(ServiceCaches, AreFilledFromTheServerOnce) {
     EXPECT_EQ(cache->Get()->Days, 30);
 }
 
-TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
+TEST_F(ServiceCaches, StaleDataIsStillUsedButExpiredDataIsNot) {
     cache->StaleCacheTimeSpan = TimeSpan(1, 0, 0);
     cache->ExpiredCacheTimeSpan = TimeSpan(24, 0, 0);
     // The first calendar is two hours old. The second one comes from the future, so the clock must have been
@@ -142,7 +142,7 @@ TEST_F(ServiceCaches, AgeDecidesWhoIsAsked) {
     ExpectTaken("failed0 ", "failed0 ", "");
 }
 
-TEST_F(ServiceCaches, ADirtyOneHoldsOnlyWhenTheServerFails) {
+TEST_F(ServiceCaches, DirtyDataIsUsedOnlyIfTheServerFails) {
     proxy->disk = Of(30);
     cache->SetDirty();
     Open();  // as after a restart of the program
@@ -159,7 +159,7 @@ TEST_F(ServiceCaches, ADirtyOneHoldsOnlyWhenTheServerFails) {
     EXPECT_EQ(cache->Get()->Days, 31);
 }
 
-TEST_F(ServiceCaches, WhoWaitsForOneThatGoesHearsOfIt) {
+TEST_F(ServiceCaches, PendingRequestsFailWhenTheCacheIsDestroyed) {
     cache->Refresh(Done());
     cache.reset();
     proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});

@@ -19,7 +19,7 @@ struct Told : StateMachine<Flow>::State {
 
 }
 
-TEST(StateMachines, TakeOneTransitionAStepAndGlobalOnesFirst) {
+TEST(StateMachines, TakeOneTransitionPerUpdateAndGlobalOnesFirst) {
     Flow flow;
     StateMachine<Flow> machine(flow);
     auto& a = machine.AddState<Told>('a');

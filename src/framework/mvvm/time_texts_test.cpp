@@ -50,7 +50,7 @@ TEST_F(TimeTexts, SayHowLongAgo) {
     EXPECT_EQ(FormattedTimeSince(clock->now.AddDays(-3)), "3 Tage");
 }
 
-TEST_F(TimeTexts, DaysBeginAtMidnightWhereThePlayerIs) {
+TEST_F(TimeTexts, DaysBeginAtThePlayersLocalMidnight) {
     const std::pair<const char*, const char*> cases[] = {
         {"EAST-13", "Today"}, {"UTC0", "Wednesday, March 6"}, {"WEST+13", "Wednesday, March 6"}};
     for (auto& [zone, text] : cases) {
@@ -60,7 +60,7 @@ TEST_F(TimeTexts, DaysBeginAtMidnightWhereThePlayerIs) {
     setenv("TZ", "UTC", 1);
 }
 
-TEST_F(TimeTexts, SayDaysAndTimes) {
+TEST_F(TimeTexts, DatesShowTodayYesterdayOrTheWeekday) {
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 5, 1)), "Today");
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 4, 0, 1)), "Yesterday");
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 3, 23, 59)), "Sunday, March 3");
@@ -71,7 +71,7 @@ TEST_F(TimeTexts, SayDaysAndTimes) {
     for (auto& [milliseconds, text] : spans) EXPECT_EQ(LongToMinutes(milliseconds), text);
 }
 
-TEST_F(TimeTexts, ReadTimestamps) {
+TEST_F(TimeTexts, InvalidTimestampsGiveTheDefaultDate) {
     Kindrel::Testing::HeardLog log;
     EXPECT_EQ(GetDateTimeFromTimestamp("86400", clock->now), DateTime(1970, 1, 2));
     EXPECT_EQ(GetDateTimeFromTimestamp("", clock->now), clock->now);

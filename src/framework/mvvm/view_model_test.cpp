@@ -64,7 +64,7 @@ struct ViewModels : testing::Test {
 
 }
 
-TEST_F(ViewModels, BindOneModelAfterTheOther) {
+TEST_F(ViewModels, CallTheirHooksWhenTheModelChanges) {
     auto& vm = Node::New("vm").Add<TellingVM>();
     auto a = Make<Score>(1, 10);
     auto again = Make<Score>(1);
@@ -88,7 +88,7 @@ TEST_F(ViewModels, BindOneModelAfterTheOther) {
     EXPECT_FALSE(vm.Published());
 }
 
-TEST_F(ViewModels, HearOnlyTheModelTheyShow) {
+TEST_F(ViewModels, ListenOnlyToTheirCurrentModel) {
     auto& vm = Node::New("vm").Add<TellingVM>();
     auto a = Make<Score>(1, 10);
     auto b = Make<Score>(2, 20);
@@ -112,7 +112,7 @@ TEST_F(ViewModels, HearOnlyTheModelTheyShow) {
     b->points.Set(22);
 }
 
-TEST_F(ViewModels, RefuseOtherModels) {
+TEST_F(ViewModels, RefuseModelsOfAnotherType) {
     Kindrel::Testing::HeardLog log;
     auto& vm = Node::New("vm").Add<TellingVM>();
     vm.Bind(Make<Score>(1));
@@ -137,7 +137,7 @@ TEST_F(ViewModels, RefuseOtherModels) {
         std::vector<std::string>{"Bind has failed because pair model is not a valid type"});
 }
 
-TEST_F(ViewModels, ListsTellPairsApartByTheirModels) {
+TEST_F(ViewModels, ListsHoldOnePairForEachModel) {
     ObservableList<Score, Controller> list;
     auto controller = Make<Controller>();
     list.AddRange({
@@ -170,7 +170,7 @@ Sheet& NewPopup() {
 
 }
 
-TEST_F(ViewModels, IntrosOfOneFrameBeginOneAfterTheOther) {
+TEST_F(ViewModels, IntrosStartedTogetherAreStaggered) {
     Sheet* popups[] = {&NewPopup(), &NewPopup(), &NewPopup()};
     auto playing = [&] { return std::ranges::count(popups, IntroStates::INTRO, &Sheet::State); };
 
@@ -191,7 +191,7 @@ TEST_F(ViewModels, IntrosOfOneFrameBeginOneAfterTheOther) {
     EXPECT_EQ(late.State(), IntroStates::INTRO);
 }
 
-TEST_F(ViewModels, EveryIntroAndOutroIsAnswered) {
+TEST_F(ViewModels, EveryIntroAndOutroCallsItsCallback) {
     auto& popup = NewPopup();
     std::string heard;
     auto say = [&](const char* what) { return Answer<>([&heard, what] { heard += what; }); };
@@ -224,7 +224,7 @@ TEST_F(ViewModels, EveryIntroAndOutroIsAnswered) {
     EXPECT_EQ(heard, "a b c d e ");
 }
 
-TEST_F(ViewModels, FollowTheScreensSize) {
+TEST_F(ViewModels, FollowTheSizeOfTheScreen) {
     struct Display : QuietDisplay {
         float width = 600;
         float Width() const override { return width; }

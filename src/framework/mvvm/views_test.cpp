@@ -34,7 +34,7 @@ struct RowVM : ViewModel<> {
 
 // ---- Geometry ----
 
-TEST_F(Views, RectanglesAreAnchoredInPlace) {
+TEST_F(Views, HelpersAnchorAndMeasureRectangles) {
     auto& parent = NewRect(nullptr, {}, {200, 100});
     auto& rect = NewRect(&parent.node, {}, {20, 10});
 
@@ -57,7 +57,7 @@ TEST_F(Views, RectanglesAreAnchoredInPlace) {
     EXPECT_EQ(ToWorldRect(world, {10, 10}), (Rect{85, 40, 30, 20}));
 }
 
-TEST_F(Views, BoundsCoverWhatIsActiveBelow) {
+TEST_F(Views, BoundsCoverTheVisibleDescendants) {
     auto& root = Node::New("root", /*parent=*/nullptr, /*rect=*/false);
     root.Place().scale = {2, 2, 1};
     NewRect(&root, {10, 0}, {20, 10});
@@ -79,7 +79,7 @@ TEST_F(Views, BoundsCoverWhatIsActiveBelow) {
 
 // ---- Pools ----
 
-TEST_F(Views, APoolGivesBackTheOldestAndKeepsOnlySoMany) {
+TEST_F(Views, PoolsReuseTheOldestNodeAndLimitIdleOnes) {
     REGISTER_PARTS(RowVM);
     auto& root = Node::New("root");
     ComponentPool<RowVM> pool(&root, Template::Parse(R"({"name": "Row", "RowVM": {}})"), 2);
@@ -106,7 +106,7 @@ TEST_F(Views, APoolGivesBackTheOldestAndKeepsOnlySoMany) {
     EXPECT_EQ(plain.Rent(), nullptr);
 }
 
-TEST_F(Views, APatternInTheScreenIsHidden) {
+TEST_F(Views, ATemplateInsideTheScreenIsHidden) {
     REGISTER_PARTS(RowVM);
     auto& root = Node::New("root");
     auto& pattern = Node::New("pattern", &root);
@@ -136,7 +136,7 @@ TEST_F(Views, AModelChoosesItsTemplate) {
 
 // ---- Scrolling ----
 
-TEST_F(Views, ChildrenComeIntoViewAndLeaveIt) {
+TEST_F(Views, TheViewportReportsChildrenThatEnterOrLeave) {
     auto& viewport = NewRect(nullptr, {}, {100, 100});
     auto& near = NewRect(nullptr, {}, {10, 10});
     auto& large = NewRect(nullptr, {}, {500, 500});

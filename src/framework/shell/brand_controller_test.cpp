@@ -34,7 +34,7 @@ struct Brands : testing::Test {
 
 }
 
-TEST_F(Brands, FollowTheStoresCurrencyAndTheRegion) {
+TEST_F(Brands, DependOnTheStoreCurrencyAndTheRegion) {
     struct Case {
         const char *currency, *locale;
         bool dollars;
@@ -57,7 +57,7 @@ TEST_F(Brands, FollowTheStoresCurrencyAndTheRegion) {
     }
 }
 
-TEST_F(Brands, WaitFiveSecondsForASilentStoreAndAreNeverForgotten) {
+TEST_F(Brands, WaitFiveSecondsForTheStoreAndAreSaved) {
     setenv("LC_ALL", "fr_CA", 1);
     BrandController brands;
     EXPECT_EQ(brands.GetBrand(true), UNDEFINED);

@@ -134,7 +134,7 @@ protected:
 
 }
 
-TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
+TEST_F(Popups, EveryWayToCloseRunsTheHooksInOrder) {
     const auto pressBackTwice = [] {
         Hand::Press(Key::Back);
         Hand::Press(Key::Back);
@@ -159,7 +159,7 @@ TEST_F(Popups, EveryWayOutRunsTheHooksInTheirOrder) {
     }
 }
 
-TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
+TEST_F(Popups, TheBackdropShowsTheScreenWithoutOtherPopups) {
     auto behind = [this] { return *canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->texture; };
     Open("A");
     Wait();
@@ -195,7 +195,7 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     EXPECT_GT(behind()->Width(), behind()->Height());
 }
 
-TEST_F(Popups, WhatStaysInSightBesideOneLivesOn) {
+TEST_F(Popups, TheBoardBesideTheChatKeepsUpdating) {
     auto& board = Node::New("Board");
     board.Add<Canvas>().sortingOrder = -1;
     auto& wood = board.Add<Image>();
@@ -218,7 +218,7 @@ TEST_F(Popups, WhatStaysInSightBesideOneLivesOn) {
     EXPECT_EQ(corner(), Color32(green));
 }
 
-TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
+TEST_F(Popups, TheBackKeyInterruptsAnIntroButTapsDoNot) {
     Open("A");
     popups->FadeOutTopmostPopup();
     EXPECT_EQ(Told(), "A config");
@@ -233,7 +233,7 @@ TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
     EXPECT_TRUE(popups->IsPopupOpen());
 }
 
-TEST_F(Popups, AClickThatWasMeantForWhatStoodThereClosesNoneThatComesByItself) {
+TEST_F(Popups, EarlyClicksDoNotCloseAnUnexpectedPopup) {
     auto clickBeside = [] {
         for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
             SDL_Event event{};
@@ -292,7 +292,7 @@ TEST_F(Popups, OnlyTheTopmostIsShown) {
     EXPECT_EQ(Shown(), "PopupBlackOut BPopup ");
 }
 
-TEST_F(Popups, OneThatOpensWhileAnotherClosesLetsItFinish) {
+TEST_F(Popups, AClosingPopupFinishesWhileAnotherOpens) {
     Open("A");
     auto b = Open("B");
     Wait();
@@ -306,7 +306,7 @@ TEST_F(Popups, OneThatOpensWhileAnotherClosesLetsItFinish) {
     EXPECT_EQ(Shown(), "PopupBlackOut BPopup ");
 }
 
-TEST_F(Popups, WhatCannotOpenAnswersNullAndLeavesNothing) {
+TEST_F(Popups, APopupThatCannotOpenReportsNull) {
     popups->OpenPopup(
         /*config=*/nullptr, /*forceNew=*/false, [&](PopupContent* content) { refused += !content; });
     popups->OpenPopup(Make<PopupConfig>("Nothing", "globals/prefabs.ab"), /*forceNew=*/false,
@@ -321,7 +321,7 @@ TEST_F(Popups, WhatCannotOpenAnswersNullAndLeavesNothing) {
     EXPECT_TRUE(Open("A", /*forceNew=*/false, /*ignorePause=*/true));
 }
 
-TEST_F(Popups, ASlowLoadEndsWithAnAnswerInEveryCase) {
+TEST_F(Popups, AnInterruptedLoadStillCallsItsCallback) {
     assets->slow = true;
     const auto loadWhilePaused = [&] {
         popups->Pause();
@@ -352,7 +352,7 @@ TEST_F(Popups, ASlowLoadEndsWithAnAnswerInEveryCase) {
     EXPECT_FALSE(loading->IsActive());
 }
 
-TEST_F(Popups, AreDestroyedByNameOrAllAtARestartAndSettleWhatTheyOwe) {
+TEST_F(Popups, DestroyAllPopupsSettlesThemAndSparesExceptions) {
     Open("Shop");
     Open("Gift");
     Open("Error");
@@ -369,7 +369,7 @@ TEST_F(Popups, AreDestroyedByNameOrAllAtARestartAndSettleWhatTheyOwe) {
     EXPECT_EQ(canvas->ChildCount(), 0u);
 }
 
-TEST_F(Popups, APageGoesWithThePlaceItBelongsTo) {
+TEST_F(Popups, LeavingAPlaceClosesItsPages) {
     Open("Page")->belongsToPlace = true;
     Open("Gift");
 
@@ -378,7 +378,7 @@ TEST_F(Popups, APageGoesWithThePlaceItBelongsTo) {
     EXPECT_EQ(popups->PopupCount(), 1);
 }
 
-TEST_F(Popups, HaveTheBackKeyBeforeTheScreensBelowThemButNotBeforeWhatLiesAbove) {
+TEST_F(Popups, TheBackKeyReachesCoversThenPopupsThenScreens) {
     Open("A");
     Wait();
     Node& below = Node::New("Header", Scene::Add("Game"));
@@ -398,7 +398,7 @@ TEST_F(Popups, HaveTheBackKeyBeforeTheScreensBelowThemButNotBeforeWhatLiesAbove)
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
-TEST_F(Popups, TheLoadingScreenShowsMoreTheLongerItTakesAndThenGivesUp) {
+TEST_F(Popups, ALongLoadOffersACancelButtonAndThenTimesOut) {
     int one, other;  // senders, of which only the addresses matter
     int cancelled = 0;
     loading->StartLoading(&one, [&] { ++cancelled; });
@@ -425,7 +425,7 @@ TEST_F(Popups, TheLoadingScreenShowsMoreTheLongerItTakesAndThenGivesUp) {
     EXPECT_EQ(cancelled, 3);
 }
 
-TEST_F(Popups, ANativeDialogReportsItsFirstOutcomeOnce) {
+TEST_F(Popups, ANativeDialogReportsAcceptCancelOrDismiss) {
     using enum NativePopupContent::PopupActionStates;
     std::vector<NativePopupContent::PopupActionStates> outcomes;
     for (const char* button : {"Accept", "Refuse", ""}) {

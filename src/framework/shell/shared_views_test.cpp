@@ -61,7 +61,7 @@ struct Expandos : testing::Test {
 
 }
 
-TEST_F(Expandos, OneFillsTheScreenUntilTheBackKey) {
+TEST_F(Expandos, AnExpandedRowFillsTheScreenUntilTheBackKey) {
     auto model = Make<ModelBase>();
     Hand::Find("First").Get<ViewModel<>>()->Bind(model);
     Hand::Tap("First");
@@ -82,7 +82,7 @@ TEST_F(Expandos, OneFillsTheScreenUntilTheBackKey) {
     EXPECT_TRUE(*Hand::Find("List").Get<ScrollRect>()->enabled);
 }
 
-TEST_F(Expandos, OneThatGoesOnItsWayFreesTheList) {
+TEST_F(Expandos, DestroyingAnExpandingRowLetsOthersExpand) {
     Of("First").Expand();
     Wait(0.1);
 
@@ -97,7 +97,7 @@ TEST_F(Expandos, OneThatGoesOnItsWayFreesTheList) {
     EXPECT_EQ(Of("Second").CurrentState, COLLAPSING);
 }
 
-TEST(DlcController, KeepsWhatNewDataLackAndTellsEnumerationsApart) {
+TEST(DlcController, KeepsConfigurationsThatNewDataLack) {
     enum class Art { Map };
     enum class Sound { Tune };
     struct Season : DLCDataCommon {

@@ -54,7 +54,7 @@ struct Shell : BinderTest {
 
 }
 
-TEST_F(Shell, ScreensHearWhenTheNetworkGoesAndComesBack) {
+TEST_F(Shell, ScreensAreToldWhenTheConnectionChanges) {
     Show(R"("ConnectionStatusVM": {"_onConnected": "@_done", "_onDisconnected": "@_done"})");
     using enum NetworkHealthStatus;
     std::string done;
@@ -66,7 +66,7 @@ TEST_F(Shell, ScreensHearWhenTheNetworkGoesAndComesBack) {
     EXPECT_EQ(done, "1True 1True 2False 2False 3True ");
 }
 
-TEST_F(Shell, CallbacksComeOnceAndCanRest) {
+TEST_F(Shell, DelayedCallbacksRunOnceAndCanBePaused) {
     int calls = 0;
     DelayedCallback callback([&] { ++calls; });
     callback.Start(clock->ServerTime().AddSeconds(-5));
@@ -99,7 +99,7 @@ TEST_F(Shell, CallbacksComeOnceAndCanRest) {
     EXPECT_FALSE(own->has_value());
 }
 
-TEST_F(Shell, WindowsOfTimeOpenAndClose) {
+TEST_F(Shell, ATimerKnowsWhetherItIsUpcomingActiveOrPast) {
     struct Case {
         std::optional<DateTime> begin, end;
         const char* says;  // 1 for what is true: upcoming, active, past, expired, expiring soon, valid
@@ -129,7 +129,7 @@ TEST_F(Shell, WindowsOfTimeOpenAndClose) {
     EXPECT_EQ(TimerModel(In(-1.2)).SecondsBeforeExpiration(), -1);
 }
 
-TEST_F(Shell, ACountdownToTheBeginningBecomesOneToTheEnd) {
+TEST_F(Shell, ATimerCountsDownToItsStartAndThenToItsEnd) {
     Show(R"("TimerVM": {})");
     auto& timer = Part<TimerVM>();
     App::Step(0);
@@ -142,7 +142,7 @@ TEST_F(Shell, ACountdownToTheBeginningBecomesOneToTheEnd) {
     EXPECT_EQ(Says<bool>(timer, "_isUpcoming"), "False");
 }
 
-TEST_F(Shell, ProgressIsShownFromItsBeginning) {
+TEST_F(Shell, ProgressCountsFromItsInitialValue) {
     Show(R"("ProgressVM": {})");
     auto& vm = Part<ProgressVM>();
     auto progress = Make<ProgressModel>(15, 20, 12);
@@ -160,7 +160,7 @@ TEST_F(Shell, ProgressIsShownFromItsBeginning) {
     EXPECT_EQ(ProgressModel(5, 0).Percentage(), 0);
 }
 
-TEST_F(Shell, MilestonesStandEquallyFarApart) {
+TEST_F(Shell, MilestonesAreEquallySpacedOnTheBar) {
     auto list = Make<MilestonesListModel>();
     for (int target : {10, 20, 40}) {
         auto milestone = Make<MilestoneModel>();
@@ -193,7 +193,7 @@ TEST_F(Shell, AMeterShowsAModelOrAFraction) {
     EXPECT_EQ(All<float>(meter, fields), "15 0.75 15 ");
 }
 
-TEST_F(Shell, ATransitionEndsByItself) {
+TEST_F(Shell, ATransitionHidesItsScreenAfterTheOutro) {
     Show(R"("TransitionVM": {})");
     auto& transition = Part<TransitionVM>();
     auto end = [&](const char* which) {
@@ -210,7 +210,7 @@ TEST_F(Shell, ATransitionEndsByItself) {
     EXPECT_FALSE(screen->ActiveSelf());
 }
 
-TEST_F(Shell, SwitchesOfTheServerAreRemembered) {
+TEST_F(Shell, ServerSwitchesAreSavedOnTheDevice) {
     static const Setting<bool> setting{"toasts"};
     auto settings = Kindrel::Testing::GiveSettings();
 
@@ -229,7 +229,7 @@ TEST_F(Shell, SwitchesOfTheServerAreRemembered) {
     PlayerPrefsProxy::DeleteKey("local-config-enabled-settings:toasts");
 }
 
-TEST_F(Shell, StatusesOfEventsAreRemembered) {
+TEST_F(Shell, AStatusCheckKeepsTheLatestResults) {
     GenericStatusCheck<int> status;
     std::vector<size_t> heard;
     status.AddCheck([] { return 1; });
@@ -251,7 +251,7 @@ TEST_F(Shell, StatusesOfEventsAreRemembered) {
         !(wet - Weather::RAIN).HasAnyFlag(Weather::RAIN));
 }
 
-TEST_F(Shell, TheScreenIsMeasured) {
+TEST_F(Shell, TheDisplayReportsItsSizeAndSafeArea) {
     Display::OpenHidden(800, 1300);
     DisplayService display;
     EXPECT_EQ(display.Height(), 1300);
@@ -282,7 +282,7 @@ TEST_F(Shell, TheScreenIsMeasured) {
     }
 }
 
-TEST(DisplayClasses, GoByTheShorterSideAndTheAspect) {
+TEST(DisplayClasses, DependOnTheShorterSideAndTheAspectRatio) {
     struct Device : QuietDisplay {
         Vec2 inches;
         Vec2 Inches() const override { return inches; }
@@ -305,7 +305,7 @@ TEST(DisplayClasses, GoByTheShorterSideAndTheAspect) {
     }
 }
 
-TEST(AdaptiveFrameRate, DropsWhenNothingHappensAndAShortRequestDoesNotEndALongOne) {
+TEST(AdaptiveFrameRate, DropsWhenNothingHappens) {
     Input::Reset();
     AdaptiveFrameRateService rate;
     // The frame rate after so many seconds without input.

@@ -5,7 +5,7 @@
 using namespace Lexaro;
 using enum ELeaveBoardPriority;
 
-TEST(BoardLeave, ConditionsAreAskedByPriorityUntilOneRefusesAndItMayTryAgain) {
+TEST(BoardLeave, ConditionsAreCheckedByPriorityUntilOneRefuses) {
     BoardLeaveModule module;
     EXPECT_TRUE(module.CanLeaveBoard(nullptr));
 

@@ -46,7 +46,7 @@ struct KeptPlayer : Match {
 
 }
 
-TEST_F(KeptPlayer, PlaysOn) {
+TEST_F(KeptPlayer, CanContinueAMatchFromAnEarlierVersion) {
     Unpack();
     Start();
     Wait(1);
@@ -68,7 +68,7 @@ TEST_F(KeptPlayer, PlaysOn) {
 
 // Every file on the player's device is emptied, cut, scrambled and removed once. Each time, only half of the
 // files are damaged, so that either the account or the device's ID is still there.
-TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
+TEST_F(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
     troubled = true;
     hurtsServer = true;
     const std::pair<const char*, void (*)(const fs::path&)> accidents[] = {
@@ -106,7 +106,7 @@ TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
     }
 }
 
-TEST_F(KeptPlayer, ReadsThatMovesAreMissingWhoseFileIsDamaged) {
+TEST_F(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
     troubled = true;
     Unpack();
     fs::create_directories(Device::DataFolder() / "PendingMoves");
@@ -119,7 +119,7 @@ TEST_F(KeptPlayer, ReadsThatMovesAreMissingWhoseFileIsDamaged) {
 // Makes kept_player.tar.gz again, with this version. Run it when players have something new to keep that
 // later versions should be tested with:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=KeptPlayer.DISABLED_IsKept
-TEST_F(KeptPlayer, DISABLED_IsKept) {
+TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
     Open();
     for (int turn = 0; turn < 2; ++turn) {
         PlayWord();

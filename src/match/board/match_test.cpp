@@ -100,7 +100,7 @@ TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
     EXPECT_EQ(captions, (std::set<std::string>{"Play", "Waiting…"}));
 }
 
-TEST_F(Match, TheOpponentsWordWaitsForWhoeverIsAtTheMenu) {
+TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
     Open();
     const auto openMenuUntilOpponentAnswers = [&] {
         PlayWord();
@@ -130,7 +130,7 @@ TEST_F(Match, TheOpponentsWordWaitsForWhoeverIsAtTheMenu) {
     AwaitState(GAME_OVER);
 }
 
-TEST_F(Match, TheMenuThatIsAskedForWhileAWordIsLaidOpensAfterIt) {
+TEST_F(Match, TheMenuWaitsWhileAWordIsBeingLaid) {
     Open();
     const auto pressMenu = [&] {
         const Vec2 menu = Hand::Middle(Hand::Find("Playing/Menu"));
@@ -153,7 +153,7 @@ TEST_F(Match, TheMenuThatIsAskedForWhileAWordIsLaidOpensAfterIt) {
     EXPECT_EQ(Hand::Obstacle("Resign"), "");
 }
 
-TEST_F(Match, WhatIsNoWordStaysThePlayers) {
+TEST_F(Match, TilesOfAnInvalidWordCanBeTakenBack) {
     Open();
     auto rack = Rack();
     for (int square : {0, 1}) Lay(Rack().substr(Rack().find_first_not_of("._"), 1), square);
@@ -172,7 +172,7 @@ TEST_F(Match, WhatIsNoWordStaysThePlayers) {
     EXPECT_TRUE(Turns().empty());
 }
 
-TEST_F(Match, AfterARefusedPlayTheBoardIsWhereTheGameIs) {
+TEST_F(Match, ARefusedPlayUpdatesTheBoardFromTheRecord) {
     troubled = true;
     Open();
     ASSERT_TRUE(LayWord());
@@ -186,7 +186,7 @@ TEST_F(Match, AfterARefusedPlayTheBoardIsWhereTheGameIs) {
     AwaitState(READY_OPPONENT_PLAYER);
 }
 
-TEST_F(Match, WhoHasPlayedOnAtAnotherDeviceFindsTheBoardAsItIs) {
+TEST_F(Match, MovesFromAnotherDeviceAppearOnTheBoard) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     referee->Player(0).Rack = {"c", "a", "t", "s", "e", "e", "r"};
@@ -313,7 +313,7 @@ TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
     EXPECT_EQ(Rack(), rack);
 }
 
-TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
+TEST_F(Match, ATypedWordBeginsBesideExistingTiles) {
     Open();
     ASSERT_TRUE(LayWord());
     Tap("Play");
@@ -390,7 +390,7 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     EXPECT_FALSE(Sees("Cursor/Mark"));
 }
 
-TEST_F(Match, ClicksLayTilesToo) {
+TEST_F(Match, TilesCanBeLaidByClicking) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
     // Clicks on a place of the rack or on a square of the board.
     const auto click = [&](TileLayer layer, int slot) {
@@ -459,7 +459,7 @@ TEST_F(Match, ClicksLayTilesToo) {
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER) << "Enter should let the player go on with the match";
 }
 
-TEST_F(Match, ClicksDragsAndKeysGoOnFromEachOther) {
+TEST_F(Match, ClicksDragsAndKeysCanBeCombinedInOneWord) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
     const auto click = [&](TileLayer layer, int slot) {
         Carry(At(layer, slot), At(layer, slot));
@@ -612,7 +612,7 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
     EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 1u);
 }
 
-TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
+TEST_F(Match, ATypedWordGoesToItsBestPlaceOrTheClickedSquare) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
     const auto status = [] {
         const auto turn = Manager().PlayedTurn();
@@ -694,7 +694,7 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_EQ(status(), PlayWordStatus::VALID);
 }
 
-TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
+TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     Input::Post({Input::Event::Move, Input::Mouse, {}});
     const auto isValid = [] {
@@ -802,7 +802,7 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     AwaitState(TILES_ANIMATE);
 }
 
-TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
+TEST_F(Match, AWordCutOffByTheEdgeMovesAsAWhole) {
     const struct {
         std::vector<Text> rack;
         const char *typed, *laid;  // "<" is Backspace
@@ -857,7 +857,7 @@ static void ShowSot(
     Input::Post({Input::Event::Move, Input::Mouse, {}});
 }
 
-TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
+TEST_F(Match, LayingTilesByHandForgetsAMissingTypedLetter) {
     auto referee = CallReferee();
     ShowSot(*this, *referee);
     TypeLetters(*this, "q");
@@ -887,7 +887,7 @@ TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
     }
 }
 
-TEST_F(Match, BackspaceTakesBackASlipAndNoGoodLetter) {
+TEST_F(Match, BackspaceAlsoTakesBackLettersThatWereNotLaid) {
     ShowSeal(*this, {"h", "o", "u", "s", "e", "x", "i"});
     Input::Post({Input::Event::Move, Input::Mouse, {}});
     const std::pair<const char*, int> cases[] = {{"houz", 1}, {"houze", 2}};
@@ -906,7 +906,7 @@ TEST_F(Match, BackspaceTakesBackASlipAndNoGoodLetter) {
     }
 }
 
-TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
+TEST_F(Match, AfterARefusedWordNewLettersAreLaidOrNamed) {
     auto referee = CallReferee();
     ShowSot(*this, *referee);
     const struct {
@@ -946,7 +946,7 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
 }
 
-TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
+TEST_F(Match, AMissingLetterStopsEnterOnlyInsideAWord) {
     auto referee = CallReferee();
     const struct {
         const char* typed;
@@ -998,7 +998,7 @@ TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
 
 // Presses random keys and clicks, and opens the tile bag now and then. No tile may get lost, and a word that
 // Enter plays must contain every letter that was typed for it.
-TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
+TEST_F(Match, RandomKeysAndClicksNeverLoseATypedLetter) {
     auto referee = CallReferee();
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat",
         "sealing", "platter", "air", "puree", "tapir", "xq"};
@@ -1083,7 +1083,7 @@ TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
     }
 }
 
-TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
+TEST_F(Match, ANoRoomMessageNamesTheWholeTypedWord) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     referee->Player(0).Rack = {"m", "i", "n", "e", "s", "x", "x"};
@@ -1102,7 +1102,7 @@ TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
         << "The word can't be played, so it has no score";
 }
 
-TEST_F(Match, AMisspeltWordIsNamedWholeThoughItsEndHasNoRoom) {
+TEST_F(Match, AnInvalidWordIsNamedInFullEvenIfItDoesNotFit) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     referee->Player(0).Rack = {"s", "e", "a", "l", "i", "n", "g"};
@@ -1134,7 +1134,7 @@ static void ShowCivic(Match& match, Referee& referee) {
     match.Wait(0.6);
 }
 
-TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
+TEST_F(Match, ATypedWordIsCheckedAgainAfterTheOpponentsWord) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
     TypeLetters(*this, "pry");
@@ -1147,7 +1147,7 @@ TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
     EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>SPRY</b> for ")) << Reads("TurnInfo");
 }
 
-TEST_F(Match, BackspaceWaitsForTheAnswerToo) {
+TEST_F(Match, BackspaceWaitsUntilTheOpponentsWordIsShown) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
     TypeLetters(*this, "pry");
@@ -1169,7 +1169,7 @@ TEST_F(Match, BackspaceWaitsForTheAnswerToo) {
     EXPECT_FALSE(Board().HasTurnToShow());
 }
 
-TEST_F(Match, AMissingLetterThatWasNamedInTheOthersTurnIsNamedOnceMore) {
+TEST_F(Match, AMissingLetterIsNamedAgainAfterTheOpponentsTurn) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
     TypeLetters(*this, "prqy");
@@ -1188,7 +1188,7 @@ TEST_F(Match, AMissingLetterThatWasNamedInTheOthersTurnIsNamedOnceMore) {
     EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
 }
 
-TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {
+TEST_F(Match, TypedLettersWithoutTilesAreForgottenAfterATurn) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);
     TypeLetters(*this, "cq");  // the C is on the board, and the Q is missing
@@ -1200,7 +1200,7 @@ TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {
     EXPECT_FALSE(Manager().PlayedTurn());
 }
 
-TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
+TEST_F(Match, LettersTypedDuringTheScoreAnimationAreLaidLater) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     TypeLetters(*this, "preys");
 
@@ -1212,7 +1212,7 @@ TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
     Until([] { return LaidLetters() == "i"; });
 }
 
-TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
+TEST_F(Match, TypedLettersWaitUntilTheOpponentsWordIsShown) {
     Open();
     ASSERT_TRUE(LayWord());
     Tap("Play");
@@ -1230,7 +1230,7 @@ TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
     Wait(0.5);
 }
 
-TEST_F(Match, WhoTypesOnAtTheMenuSeesTheAnswerAndThenHisLetter) {
+TEST_F(Match, TypingInTheMenuShowsTheOpponentsWordFirst) {
     Open();
     PlayWord();
     AwaitState(SYNC);
@@ -1246,7 +1246,7 @@ TEST_F(Match, WhoTypesOnAtTheMenuSeesTheAnswerAndThenHisLetter) {
     Wait(0.5);
 }
 
-TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
+TEST_F(Match, KeysPressedDuringTheOpponentsWordKeepTheirOrder) {
     constexpr int behindCivic = 7 * 15 + 9;  // where the opponent lays the S
     const struct {
         int square;  // clicked before, or -1
@@ -1302,14 +1302,14 @@ TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
     }
 }
 
-TEST_F(Match, ATypedWordSparesTheBlank) {
+TEST_F(Match, ATypedWordDoesNotWasteABlank) {
     ShowSeal(*this, {"p", "l", "e", "a", "i", "i", " "});
     // With the blank as its S, PLEAS would score more behind SEAL. But the S on the board will do.
     TypeLetters(*this, "pleas");
     EXPECT_EQ(LaidLetters(), "plea");
 }
 
-TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
+TEST_F(Match, TheBoardFillsTheHeightOfAWideWindow) {
     UseNarrowWindow();
     Open();
     const Vec2 before = At(TileLayer::BOARD, 0);
@@ -1370,7 +1370,7 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     EXPECT_FALSE(Sees("BesideBoard/Card"));
 }
 
-TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {
+TEST_F(Match, ABlankKeepsItsLetterWhenTheMatchIsReopened) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     referee->Player(0).Rack = {"a", "t", " ", "e", "r", "i", "n"};
@@ -1385,7 +1385,7 @@ TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "c");
 }
 
-TEST_F(Match, EnterPlaysNoBlankWhoseLetterIsStillToBeChosen) {
+TEST_F(Match, EnterDoesNotPlayABlankWithoutALetter) {
     ShowSeal(*this, {"p", "r", "e", "y", "i", "i", " "});
     Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, 7 * 15 + 11));
     Await("Lexaro_BlankTile/Card/Letters");
@@ -1399,7 +1399,7 @@ TEST_F(Match, EnterPlaysNoBlankWhoseLetterIsStillToBeChosen) {
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
 
-TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
+TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksToLeave) {
     Open();
     const auto id = Board().GameId();
 
@@ -1445,7 +1445,7 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
+TEST_F(Match, ContinuesAfterLeavingAndAfterACrash) {
     Open();
     auto id = Board().GameId();
     PlayWord();
@@ -1486,7 +1486,7 @@ TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
-TEST_F(Match, WhatIsLaidAheadScoresAsBeforeForWhoeverComesBack) {
+TEST_F(Match, TilesLaidAheadKeepTheirScoreAfterReopening) {
     const auto referee = CallReferee();
     referee->Start({Referee::other, OwnUserId()});
     for (bool isBack : {false, true}) {
@@ -1502,7 +1502,7 @@ TEST_F(Match, WhatIsLaidAheadScoresAsBeforeForWhoeverComesBack) {
     }
 }
 
-TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
+TEST_F(Match, ContinuesAfterAMinuteWithoutTheServer) {
     Open();
     ASSERT_TRUE(LayWord());
     std::string faults = "503";
@@ -1526,7 +1526,7 @@ TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
-TEST_F(Match, WhoeverLosesAWordToABrokenServerIsToldOnTheBoard) {
+TEST_F(Match, ANoticeAppearsIfTheServerLosesAMove) {
     Open();
     ASSERT_TRUE(LayWord());
     // The word fails eleven times. Then the server answers when it is asked about the match, but the word
@@ -1545,7 +1545,7 @@ TEST_F(Match, WhoeverLosesAWordToABrokenServerIsToldOnTheBoard) {
     EXPECT_TRUE(Reads("Toast").starts_with("A move was lost")) << Reads("Toast");
 }
 
-TEST_F(Match, ItGoesOnWhenTheClockIsSetBack) {
+TEST_F(Match, ContinuesWhenTheClockIsSetBack) {
     Open();
     for (int day = 0; day < 2; ++day) {
         PlayWord();
@@ -1557,7 +1557,7 @@ TEST_F(Match, ItGoesOnWhenTheClockIsSetBack) {
     Until([] { return Clock::Instance()->ServerTime() < DateTime::UtcNow().AddMinutes(1); });
 }
 
-TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
+TEST_F(Match, AFullDiskIsReportedAndNoMoveIsLost) {
     troubled = true;
     Open();
     TellServer("disk=full");
@@ -1578,7 +1578,7 @@ TEST_F(Match, ItSaysThatTheDiskIsFullAndLosesNothing) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
-TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
+TEST_F(Match, AdsAndQuestsThatNeverEndDoNotBlockTheTurn) {
     struct Ads : IBoardAdsController {
         void ShowAd(Lexaro::GameMode, Answer<>) override {}
         void IncrementTurnOpportunities(const GameDetailDto&) override {}
@@ -1597,7 +1597,7 @@ TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
     EXPECT_EQ(Turns(), "PLAY *");
 }
 
-TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
+TEST_F(Match, NoQuestPopupDelaysTheResultAfterTheLastWord) {
     struct Quests : QuietQuests {
         void ShowPopup(Answer<> over) override {
             ++shown;
@@ -1621,7 +1621,7 @@ TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
     EXPECT_EQ(Reads("Heading"), "Game over");
 }
 
-TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
+TEST_F(Match, AResetDuringTheWordAnimationShowsTheRecord) {
     Open();
     PlayWord();
 
@@ -1634,7 +1634,7 @@ TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
     EXPECT_EQ(Rack().find('.'), std::string::npos);
 }
 
-TEST_F(Match, ItGoesOnWhenTheServerRefusesWhatHadEndedIt) {
+TEST_F(Match, ContinuesIfTheServerRefusesAResignation) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     Show(DeepCopy(referee->game));
@@ -1651,7 +1651,7 @@ TEST_F(Match, ItGoesOnWhenTheServerRefusesWhatHadEndedIt) {
     EXPECT_TRUE(LayWord());
 }
 
-TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
+TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
     settings["opponents-seconds-a-word"] = "[0, 0]";  // both opponents answer at once
     Start();
     Wait(1);
@@ -1679,7 +1679,7 @@ TEST_F(Match, ThreePlayOneAfterTheOtherAndTheNextGameTakesItsPlace) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
-TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
+TEST_F(Match, APlayerCanLeaveAGameOfThreeEvenOffline) {
     Start();
     for (bool isOnline : {true, false}) {
         auto id = Create(Lexaro::GameMode::MODERN, {12, 13})->GameId;
@@ -1712,7 +1712,7 @@ static auto LoseOneOfThree(Match& match) {
     return referee;
 }
 
-TEST_F(Match, WhoLeavesWhileThePlayerWaitsIsNamedAndTheNextOneIsOnTurn) {
+TEST_F(Match, AnOpponentWhoLeavesIsNamedAndSkipped) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), 12, 13});
     referee->game->GameMode = Lexaro::GameMode::MODERN;
@@ -1735,7 +1735,7 @@ TEST_F(Match, WhoLeavesWhileThePlayerWaitsIsNamedAndTheNextOneIsOnTurn) {
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
 
-TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
+TEST_F(Match, TheLastRemainingPlayerWins) {
     const auto referee = LoseOneOfThree(*this);
     referee->Take({TestGame::By(13, Make<PlayerLeaveByRejectAction>())});
     referee->Tell();
@@ -1744,7 +1744,7 @@ TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
     EXPECT_EQ(Service<ILexaroTurnService>()->GameDetailDto()->WinningPlayerId, OwnUserId());
 }
 
-TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
+TEST_F(Match, ThePlayerCanKeepTypingWhenAnOpponentLeaves) {
     const auto referee = LoseOneOfThree(*this);
     referee->Tell();
     Wait(1);
@@ -1757,7 +1757,7 @@ TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
     AwaitState(READY_OPPONENT_PLAYER);
 }
 
-TEST_F(Match, AmongThreeAScoreRisesWithTheWordThatBringsIt) {
+TEST_F(Match, AnOpponentsScoreRisesOnlyWhenTheWordIsShown) {
     const auto referee = CallReferee();
     referee->Start({OwnUserId(), 12, 13});
     referee->game->GameMode = Lexaro::GameMode::MODERN;
@@ -1787,7 +1787,7 @@ TEST_F(Match, AmongThreeAScoreRisesWithTheWordThatBringsIt) {
     EXPECT_EQ(Reads("Seats/Opponent/Score"), Concat(referee->game->Players[1]->Score));
 }
 
-TEST_F(Match, TheWordThatIsClickedInTheHistoryIsExplainedFirst) {
+TEST_F(Match, AWordClickedInTheHistoryIsExplainedFirst) {
     UseNarrowWindow();  // in which the history is a panel
     ShowSeal(*this, {"o", "x", "i", "i", "i", "i", "i"});
     Lay("o", 8 * 15 + 7);
@@ -1812,7 +1812,7 @@ TEST_F(Match, TheWordThatIsClickedInTheHistoryIsExplainedFirst) {
     }
 }
 
-TEST_F(Match, WhoIsLeftBeforeTheFirstWordLearnsOfIt) {
+TEST_F(Match, EndsIfTheOpponentResignsBeforeTheFirstWord) {
     Start();
     Server::Testing::Client ben(Service<NetworkService>()->BaseUrl);
     const Text id = Create(Lexaro::GameMode::MODERN, {ben.Register("Benedict")->Id})->GameId;
@@ -1829,7 +1829,7 @@ TEST_F(Match, WhoIsLeftBeforeTheFirstWordLearnsOfIt) {
     EXPECT_FALSE(Service<IGameDataService>()->GetGameById(id));
 }
 
-TEST_F(Match, AnalyticsHearOfEachActionOnce) {
+TEST_F(Match, AnalyticsReceiveEachActionOnce) {
     Open(Lexaro::GameMode::MODERN);
     std::vector<Value::Map> actions;
     std::vector<Text> refused;
@@ -1858,7 +1858,7 @@ TEST_F(Match, AnalyticsHearOfEachActionOnce) {
     EXPECT_EQ(actions[1].Get("score_earned").To<int>(), Service<ILexaroGameService>()->Self()->Score);
 }
 
-TEST_F(Match, ThePeersWordEndsNothingButTheRecordDoes) {
+TEST_F(Match, EndsOnlyWhenTheServersRecordSaysSo) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     Show(DeepCopy(referee->game));
@@ -1885,7 +1885,7 @@ TEST_F(Match, ThePeersWordEndsNothingButTheRecordDoes) {
     AwaitState(GAME_OVER);
 }
 
-TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
+TEST_F(Match, AnOpponentsTurnIsShownAfterAPopupIsClosed) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     Show(DeepCopy(referee->game));
@@ -1919,7 +1919,7 @@ TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
     AwaitState(GAME_OVER);
 }
 
-TEST_F(Match, TheBestWordInPlaceOfAPassLeavesTheOpponentsWhereItIs) {
+TEST_F(Match, TheScholarKeepsTheOpponentsWordAfterAPass) {
     auto referee = CallReferee();
     referee->Start({Referee::other, OwnUserId()});
     referee->Take({referee->Word("hold", 5, 7)});
@@ -1955,7 +1955,7 @@ static auto StartDuel(Match& match) {
     return referee;
 }
 
-TEST_F(Match, WhoComesBackToADuelFindsTheAnswerLaidAndHisClockRunning) {
+TEST_F(Match, ReturningToADuelShowsTheAnswerAndRunningClock) {
     auto referee = StartDuel(*this);
     AwaitTurn();
     Wait(0.6);
@@ -1985,7 +1985,7 @@ TEST_F(Match, WhoComesBackToADuelFindsTheAnswerLaidAndHisClockRunning) {
     EXPECT_EQ(Turns(), "PLAY * PLAY");
 }
 
-TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
+TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
     auto referee = StartDuel(*this);
     Wait(1);
     Shot("countdown");
@@ -2015,7 +2015,7 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // asks first, because leaving means giving up
 }
 
-TEST_F(Match, WhoPlaysAtOnceIsNotToldAfterwardsThatItIsHisLastTurn) {
+TEST_F(Match, NoLastTurnNoticeAppearsAfterAQuickPlay) {
     auto referee = StartDuel(*this);
     AwaitTurn();
     Wait(0.6);
@@ -2037,7 +2037,7 @@ TEST_F(Match, WhoPlaysAtOnceIsNotToldAfterwardsThatItIsHisLastTurn) {
     }
 }
 
-TEST_F(Match, AWholeOneNeedsNoScreen) {
+TEST_F(Match, CanBePlayedWithoutAScreen) {
     Start();
     Wait(1);  // until no earlier request can use the new seed
     TellServer("seed=7");
@@ -2080,7 +2080,7 @@ TEST_F(Match, AWholeOneNeedsNoScreen) {
     game->ExitGame();
 }
 
-TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {
+TEST_F(Match, CanBePlayedWithThePointerAlone) {
     Open();
     auto id = Board().GameId();
     while (Manager().State() == READY_SELF_PLAYER) {
@@ -2103,7 +2103,7 @@ TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {
     EXPECT_GT(score, 200);
 }
 
-TEST_F(Match, WithoutAConnectionTheMenuSaysWhatHasToWait) {
+TEST_F(Match, TheMenuSaysWhatIsUnavailableOffline) {
     Open();
     Device::SetNetwork(Reachability::None);
     Tap("Menu");
@@ -2116,7 +2116,7 @@ TEST_F(Match, WithoutAConnectionTheMenuSaysWhatHasToWait) {
     Until([] { return Reads("Resign/Note") == "Leave this game for good"; }, 10);
 }
 
-TEST_F(Match, InADuelHeSaysWhatAClickSays) {
+TEST_F(Match, InADuelAClickSendsAQuickPhrase) {
     const auto referee = StartDuel(*this);
     AwaitTurn();
     Wait(0.6);

@@ -137,7 +137,7 @@ struct Gauntlets : IGauntletService, BaseService {
 
 }
 
-TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
+TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
     struct Arenas : ILexaroArenaService, BaseService {
         int refreshes = 0;
         std::optional<ArenaSummary> summary;
@@ -194,7 +194,7 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST_F(BoardOfModes, TheLastWordOfARushLightsTheStarThatItEarns) {
+TEST_F(BoardOfModes, TheLastWordOfARushCanStillEarnAStar) {
     auto stars = Make<ThresholdRewardsDataParcel>();
     auto& first = *stars->ScoreThresholds.emplace_back(Make<ScoreThreshold>());
     auto& earned = *stars->RewardThresholds.emplace_back(Make<RewardThreshold>());
@@ -241,7 +241,7 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
     EXPECT_EQ(gauntlets->wins, 0);
 }
 
-TEST_F(BoardOfModes, AGauntletsBoardIsSwappedWithoutATurn) {
+TEST_F(BoardOfModes, SwappingAGauntletsBoardDoesNotCostATurn) {
     Put<IGauntletService, Gauntlets>();
     StartGauntlet(5000);
     auto gauntlet = GetParcel<GauntletDataParcel>(referee->game->Data);
@@ -259,7 +259,7 @@ TEST_F(BoardOfModes, AGauntletsBoardIsSwappedWithoutATurn) {
     PlayWord();
 }
 
-TEST_F(BoardOfModes, AGauntletWaitsForItsTransitionsButNotForEver) {
+TEST_F(BoardOfModes, AGauntletWaitsAtMostEightSecondsForATransition) {
     auto gauntlets = Put<IGauntletService, Gauntlets>();
     auto extensions = Put<IRoundExtensionService, Extensions>();
 
@@ -301,7 +301,7 @@ TEST_F(BoardOfModes, AGauntletWaitsForItsTransitionsButNotForEver) {
     EXPECT_EQ(extensions->offers, 0);
 }
 
-TEST_F(BoardOfModes, ADuelEndsOnItsOwnSummary) {
+TEST_F(BoardOfModes, ADuelEndsWithItsOwnSummary) {
     struct Summary : IModeSummary {
         void OnToggleViewBoardState() override {}
         void CloseFromViewBoard() override {}
@@ -329,7 +329,7 @@ TEST_F(BoardOfModes, ADuelEndsOnItsOwnSummary) {
     EXPECT_EQ(duels->refreshes, 1);
 }
 
-TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
+TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     struct Advert : QuietAds {
         Answer<bool> end;
         void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { end = std::move(watched); }
@@ -475,7 +475,7 @@ TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
         << "The board is released when the player leaves it, and nothing holds it after that";
 }
 
-TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
+TEST_F(BoardOfModes, AnAdventureReplacesAStuckRackAndUsesGoldenTiles) {
     GameConsole::Enable();
     referee->Start({OwnUserId()}, {}, {TurnLimit(10)});
     referee->Player(0).Rack = {"v", "v", "q"};
@@ -513,7 +513,7 @@ TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     GameConsole::Disable();
 }
 
-TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
+TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
     struct Coach : IBoardMoveAssessmentController {
         Harbix::Action<> anyway;  // plays the move in spite of the objection
         bool Objects(AssessMoveKind kind, Harbix::Action<> submit) override {
@@ -571,7 +571,7 @@ TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
 }
 
-TEST_F(BoardOfModes, ATutorialsGameStaysOnTheDeviceAndFollowsItsSteps) {
+TEST_F(BoardOfModes, ATutorialFollowsItsStepsWithoutTheServer) {
     struct Tutorial : QuietTriggers, BaseService {
         int steps = 0;
         bool FtueGameRunning() const override { return true; }

@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-TEST(PathFinder, GoesRoundWallsByTheFewestStepsAndSaysWhenThereIsNoWay) {
+TEST(PathFinder, FindsTheShortestWayRoundWallsIfThereIsOne) {
     struct Case {
         std::vector<int> walls;
         int from, to;

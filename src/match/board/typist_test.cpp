@@ -70,7 +70,7 @@ TEST_F(Typist, LosesNoKeyInASpanishMatch) {
     Play(GameLocale::Spanish);
 }
 
-TEST_F(Typist, GoesOnBeforeAPopupHasGone) {
+TEST_F(Typist, CanTypeWhileAPopupIsClosing) {
     Open();
     std::string letters = Rack();
     std::erase(letters, '_');

@@ -16,7 +16,7 @@ struct Board : MatchTest {
 
 }
 
-TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
+TEST_F(Board, AWordIsPreviewedPlayedAndAnswered) {
     Lay("house", 110);
     auto preview = board->PlaceTurn(false);
     EXPECT_EQ(preview->PlayWordStatus, PlayWordStatus::VALID);
@@ -52,7 +52,7 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
 
-TEST_F(Board, AGoldenTileShowsItsWorthWhenItsMatchIsReopened) {
+TEST_F(Board, AGoldenTileKeepsItsScoreWhenTheMatchIsReopened) {
     Lay("house", 110);
     board->PlaceTurn(true);
     server->Data().BoardState->ScoreOverrides.Set(112, 10);
@@ -60,7 +60,7 @@ TEST_F(Board, AGoldenTileShowsItsWorthWhenItsMatchIsReopened) {
     EXPECT_EQ(board->Tiles.GetTile(112, TileLayer::BOARD)->Score, 10);
 }
 
-TEST_F(Board, AFinishedMatchThatIsNotListedLeavesNothingOnTheDevice) {
+TEST_F(Board, AnUnlistedFinishedMatchLeavesNoDataBehind) {
     const Text id = board->GameId();
     board->Tiles.RackSort(Culture::Of("en-US"));
     board->ForfeitTurn();
@@ -71,20 +71,20 @@ TEST_F(Board, AFinishedMatchThatIsNotListedLeavesNothingOnTheDevice) {
     EXPECT_EQ(InRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"}));
 }
 
-TEST_F(Board, AGameOfAnotherKindHasNone) {
+TEST_F(Board, AGameWithoutBoardRulesIsRefused) {
     auto puzzle = DeepCopy(server->game);
     puzzle->Config->Modules.clear();
     EXPECT_THROW(BoardRules(puzzle, board->Rules().Dictionary), InvalidDataSupplied);
 }
 
-TEST_F(Board, TheTurnGoesOnInANewerRecord) {
+TEST_F(Board, ANewerRecordReplacesTheOldOneDuringATurn) {
     ++server->game->Version;  // as after the use of a booster
     Receive();
     EXPECT_EQ(board->Rules().Game, turns->GameDetailDto());
     EXPECT_EQ(board->Rules().Game->Version, server->game->Version);
 }
 
-TEST_F(Board, WhenTheNextOfThreeHasLeftTheThirdOnesTilesAreShown) {
+TEST_F(Board, AfterAnOpponentLeftTheNextOnesTilesAreShown) {
     match.Start({me, other, 33});
     match.manager->ProcessAction(TestGame::By(other, Make<PlayerLeaveByResignOutOfTurnAction>()));
     turns->SaveTurn(match.game->GameId, "1");  // the board has already shown that this opponent has left
@@ -93,7 +93,7 @@ TEST_F(Board, WhenTheNextOfThreeHasLeftTheThirdOnesTilesAreShown) {
     EXPECT_EQ(board->Tiles.GetTilesOfLayer(TileLayer::UI).size(), 7u);
 }
 
-TEST_F(Board, LaidTilesAreWhereThePlayerHasLeftThem) {
+TEST_F(Board, LaidTilesStayInPlaceWhenTheMatchIsReopened) {
     board->Tiles.RackSort(Culture::Of("en-US"));
     const auto order = Rack();
     Lay("house", 110);
@@ -129,7 +129,7 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
     }
 }
 
-TEST_F(Board, LettersThatAnOpponentsWordHasDealtAreOnTheRack) {
+TEST_F(Board, LettersDealtDuringTheOpponentsTurnReachTheRack) {
     // As if the bag had been empty until a player left, whose tiles came back into it.
     match.Player(0).Rack = {"h", "o"};
     server->game = DeepCopy(match.game);
@@ -147,7 +147,7 @@ TEST_F(Board, LettersThatAnOpponentsWordHasDealtAreOnTheRack) {
     EXPECT_EQ(Rack().size(), 7u);
 }
 
-TEST_F(Board, WhatIsRefusedChangesNothing) {
+TEST_F(Board, ARefusedWordChangesNothing) {
     Lay("xq", 112);
     auto turn = board->PlaceTurn(true);
 
@@ -184,7 +184,7 @@ TEST_F(Board, ATurnMadeWhileTheBoardWasClosedIsShownFirst) {
     EXPECT_FALSE(board->OpponentTurnPending());
 }
 
-TEST_F(Board, TheRackStaysAsThePlayerHasPutIt) {
+TEST_F(Board, TheRackKeepsThePlayersOrder) {
     SaveRackOrder("saved", {"e", "a", "t", "s"});
     EXPECT_EQ(InRackOrder("saved", {"s", "a", "t", "e", "r"}), (std::vector<Text>{"e", "a", "t", "s", "r"}));
     EXPECT_EQ(InRackOrder("saved", {"s", "x", "e"}), (std::vector<Text>{"e", "s", "x"}));
@@ -200,7 +200,7 @@ TEST_F(Board, TheRackStaysAsThePlayerHasPutIt) {
     EXPECT_EQ(rack(), "ehoqsux");
 }
 
-TEST_F(Board, TheEndIsToldOnceAllWasShown) {
+TEST_F(Board, TheEndIsReportedOnceTheBoardIsIdle) {
     int told = 0;
     auto heard = board->OnGameOver.Connect([&] { ++told; });
     board->Tiles.IsBusy.Set(true);

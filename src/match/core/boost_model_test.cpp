@@ -61,7 +61,7 @@ TEST(BoostModel, SaysWhetherItCanBeUsedAndWhyNot) {
     EXPECT_EQ(timed->BoostState, State::OOC_DISABLED);
 }
 
-TEST(BoostModel, OnlyAPaidUseNamesItsListing) {
+TEST(BoostModel, OnlyAPaidUseIncludesTheStoreListing) {
     auto boost = Listed(SwapAllTilesBoost);
     boost->Hydrate({.FreebiesLeft = 1});
     EXPECT_TRUE(boost->CreateAction()->BoostListing.Empty());

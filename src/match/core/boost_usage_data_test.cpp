@@ -8,7 +8,7 @@
 
 using namespace Lexaro;
 
-TEST(BoostUsageData, TellsWhatWasOfferedAndWhatCameOfIt) {
+TEST(BoostUsageData, DescribesTheOfferAndItsResult) {
     auto word = [](float score, std::vector<uint16_t> squares) {
         auto move = Make<WordMove>();
         move->Score = score;

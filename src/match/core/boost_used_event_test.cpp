@@ -4,7 +4,7 @@
 
 namespace Lexaro {
 
-TEST(BoostUsedEvent, IsCountedUnderItsIndices) {
+TEST(BoostUsedEvent, IsIndexedByGameModeAndBooster) {
     auto boost = [](Lexaro::GameMode mode) {
         return Join(BoostUsedEvent(Lexaro::GameType::LEXARO, mode, "Radar").GetEventIndices(), "/");
     };

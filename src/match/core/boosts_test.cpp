@@ -78,7 +78,7 @@ TEST_F(Boosters, TheRadarIsPaidOnceAndLastsUntilTheRackChanges) {
     EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::OOC);
 }
 
-TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) {
+TEST_F(Boosters, AreSentWithTheNextTurnInARush) {
     auto limit = Make<TurnLimitDataParcel>();
     limit->TurnLimit = 10;
     auto boosts = GetParcel<BoostsDataParcel>(match.game->Data);
@@ -110,7 +110,7 @@ TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) 
     EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));
 }
 
-TEST_F(Boosters, LeaveTheOpponentsWordTheNewestTurnForWhoeverComesBack) {
+TEST_F(Boosters, DoNotHideTheOpponentsLastWordAfterReopening) {
     board->EndTurn(board->PassTurn());
     match.game = server->game;
     match.Player(1).Rack = {"c", "a", "t", "s", "e", "e", "e"};
@@ -128,7 +128,7 @@ TEST_F(Boosters, LeaveTheOpponentsWordTheNewestTurnForWhoeverComesBack) {
     EXPECT_EQ(board->LastProcessedTurn()->TurnType, TurnType::PLAY);
 }
 
-TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
+TEST_F(Boosters, AQuickWordCanBeLaidAgainForFreeAndPlayed) {
     board->Boosts.QuickWordBoost(Boost(QuickWordBoost));
     EXPECT_EQ(Boost(QuickWordBoost).BoostErrorMessageStates, BoostErrorMessageStates::WORD_ON_BOARD);
     int score = board->PlaceTurn(false)->TurnScore;
@@ -141,7 +141,7 @@ TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
     EXPECT_EQ(Used(), 1);
 }
 
-TEST_F(Boosters, FindTheSameOnTheServerWhichKnowsNoMovesYet) {
+TEST_F(Boosters, FindTheSameWordsAsTheServer) {
     // The J is a blank, which scores nothing on either side.
     Lexaro::Lay(*match.Data().BoardState, *match.Data().BoardLayout, "J", 7, 7, false);
     server->game = DeepCopy(match.game);
@@ -155,21 +155,21 @@ TEST_F(Boosters, FindTheSameOnTheServerWhichKnowsNoMovesYet) {
     }
 }
 
-TEST_F(Boosters, ATileBecomesABlankOnBothSides) {
+TEST_F(Boosters, ATileBecomesABlankHereAndOnTheServer) {
     board->Boosts.BlankTileBoost(Boost(BlankTileBoost), board->Tiles.GetTile(6, TileLayer::RACK));
     EXPECT_TRUE(board->Tiles.GetTile(6, TileLayer::RACK)->IsBlank);
     EXPECT_EQ(PlayerOf(server->Data(), me)->Rack.back(), " ");
     EXPECT_EQ(Boost(BlankTileBoost).BoostErrorMessageStates, BoostErrorMessageStates::MAX_ON_RACK);
 }
 
-TEST_F(Boosters, WithoutAMoveThereIsNothingToFind) {
+TEST_F(Boosters, TheRadarIsUnavailableWithoutAPossibleMove) {
     match.Player(0).Rack = {"q", "z"};
     game->RefreshUI();
     while (game->Boosts().PossibleWords < 0) Frame::Step(0.01);
     EXPECT_EQ(Boost(WordRadarBoost).BoostErrorMessageStates, BoostErrorMessageStates::NO_VALID_MOVES);
 }
 
-TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurnAlsoIfSomebodyHasLeft) {
+TEST_F(Boosters, TheBestMoveIsForThePlayersOwnLastTurn) {
     constexpr int leaver = 33;
     for (auto& players : {std::vector{me, other}, std::vector{me, other, leaver}}) {
         match.Start(players);
@@ -210,7 +210,7 @@ TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurnAlsoIfSomebodyHasLeft) 
     }
 }
 
-TEST_F(Boosters, OfTheSecondKindAreCountedOnBothSides) {
+TEST_F(Boosters, OfVersion2AreCountedTheSameOnTheServer) {
     auto offer = Make<LexaroBoostsV2DataParcel>();
     offer->BoostsAvailable[me] = {SwapTilesV2Boost, BlankTileBoost};
     offer->HintsAvailable[me] = {SwapTilesV2Boost};

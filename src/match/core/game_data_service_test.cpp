@@ -101,7 +101,7 @@ struct GameData : testing::Test {
 
 }
 
-TEST_F(GameData, TheListFollowsTheServers) {
+TEST_F(GameData, TheGameListFollowsTheServersList) {
     auto list = Make<HarbixGamesListResponse>();
     list->Games = {Game("a", 1), Game("b", 1), Game("declined", 1)};
     list->Games[2]->Status = GameStatus::Rejected;
@@ -151,7 +151,7 @@ TEST_F(GameData, TheListFollowsTheServers) {
     EXPECT_EQ(Listed(), "c1 ");
 }
 
-TEST_F(GameData, AListThatDoesNotComeIsAskedForAgain) {
+TEST_F(GameData, AMissingGameListIsRequestedAgain) {
     server.Fail({server.Silence()});
     games->Refresh();
     Pass(4);
@@ -162,7 +162,7 @@ TEST_F(GameData, AListThatDoesNotComeIsAskedForAgain) {
     server.Run([&] { return server.Calls().size() == 2; });
 }
 
-TEST_F(GameData, AMoveIsOnTheDiskBeforeItLeaves) {
+TEST_F(GameData, AMoveIsSavedBeforeItIsSent) {
     server.Fail({server.Silence()});
     games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
     EXPECT_TRUE(games->HasPendingAction("a"));
@@ -180,7 +180,7 @@ TEST_F(GameData, AMoveIsOnTheDiskBeforeItLeaves) {
     EXPECT_FALSE(games->HasAnyPendingAction());
 }
 
-TEST_F(GameData, MovesPlayedMeanwhileFollow) {
+TEST_F(GameData, MovesPlayedDuringARequestAreSentNext) {
     std::string heard;
     auto hear = [&](const char* name) {
         return [&heard, name](const Ref<ResponseOf<GameDetailDto>>& answer) {
@@ -200,7 +200,7 @@ TEST_F(GameData, MovesPlayedMeanwhileFollow) {
     EXPECT_EQ(Asked("hxgame/a"), 2);
 }
 
-TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
+TEST_F(GameData, TheServersErrorDecidesHowOftenAMoveIsSent) {
     auto failure = [](int code) { return Response::Failure<GameDetailDto>(Make<Error>(code, "", 400)); };
     struct {
         const char* what;
@@ -243,7 +243,7 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
     }
 }
 
-TEST_F(GameData, MovesAreGivenUpOnlyWhereTheyAloneBreakTheServer) {
+TEST_F(GameData, MovesAreDroppedOnlyIfTheyAloneCauseErrors) {
     const auto answering = [](const Response& answer) -> PretendServer::Http {
         return [body = Serializers().Serialize(answer)](auto&, auto& response) {
             response.set_content(std::string(AsChars(body)), "application/x-protobuf");
@@ -276,7 +276,7 @@ TEST_F(GameData, MovesAreGivenUpOnlyWhereTheyAloneBreakTheServer) {
     }
 }
 
-TEST_F(GameData, NewsThatOvertakesAnAnswerIsFetched) {
+TEST_F(GameData, NewsDuringARequestCausesAnotherRequest) {
     GameUpdateDomainEvent opponentHasAnswered;
     opponentHasAnswered.GameId = "a";
     server.Answer("hxgame/a", Answer(Game("a", 2, {"m1"})));
@@ -295,7 +295,7 @@ TEST_F(GameData, NewsThatOvertakesAnAnswerIsFetched) {
     expectAsked(4);
 }
 
-TEST_F(GameData, NewGamesAreListedBeforeTheyAreAnswered) {
+TEST_F(GameData, ANewGameIsListedBeforeTheCallerIsTold) {
     server.Answer("hxgame", Answer(Game("new", 1)));
     auto request = Make<LexaroGameCreateRequest>();
     bool created = false;
@@ -307,7 +307,7 @@ TEST_F(GameData, NewGamesAreListedBeforeTheyAreAnswered) {
     EXPECT_EQ(request->Locale, GameLocale::English_US);
 }
 
-TEST_F(GameData, AnAnswerFromBeforeIsNoNews) {
+TEST_F(GameData, AnOutdatedAnswerDoesNotReplaceANewerGame) {
     // The opponent moves at once. So the client gets this record before the answer to its own request.
     server.Answer("hxgame/new", Answer(Game("new", 3)));
     games->GetGameFromServer("new", nullptr, false);
@@ -322,7 +322,7 @@ TEST_F(GameData, AnAnswerFromBeforeIsNoNews) {
     EXPECT_EQ(Listed(), "new3 ");
 }
 
-TEST_F(GameData, TheResultIsSeenOnceTheLastMovesHaveArrived) {
+TEST_F(GameData, TheServerIsToldOfASeenResultAfterTheLastMoves) {
     auto over = Game("a", 2, {"m1"});
     over->Status = GameStatus::Won;
     const auto self = GetParcel<ClassicLexaroDataParcel>(over->Data)

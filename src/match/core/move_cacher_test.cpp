@@ -31,7 +31,7 @@ struct MoveCache : testing::Test {
 
 }
 
-TEST_F(MoveCache, ScansOnlyWhatHasChanged) {
+TEST_F(MoveCache, ScansAgainOnlyAfterAChange) {
     auto rack = RackOf({"a", "t"});
     auto other = RackOf({"q", "z"});
     EXPECT_TRUE(Cache(rack));

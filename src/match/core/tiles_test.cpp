@@ -85,7 +85,7 @@ TEST_F(Tiles, MakeRoomOnTheRack) {
     }
 }
 
-TEST_F(Tiles, ComeBackWhenTheOneInHandIsCarriedElsewhere) {
+TEST_F(Tiles, ReturnWhenADraggedTileLeavesTheRack) {
     Rack("abcdefg");
     auto a = At(0);
 
@@ -116,7 +116,7 @@ TEST_F(Tiles, SortAndShuffleKeepAllTiles) {
     EXPECT_EQ(told, 2);
 }
 
-TEST_F(Tiles, ABlankLosesItsLetterWhenItComesBack) {
+TEST_F(Tiles, ABlankLosesItsLetterOnReturningToTheRack) {
     Rack(" ");
     auto blank = At(0);
     blank->Move(112, TileLayer::BOARD, SNAP);
@@ -128,7 +128,7 @@ TEST_F(Tiles, ABlankLosesItsLetterWhenItComesBack) {
     EXPECT_EQ(blank->Data->Flags(), 0x80);
 }
 
-TEST_F(Tiles, OnceCommittedTheyStay) {
+TEST_F(Tiles, StayOnTheBoardOncePlayed) {
     Rack("cat");
     auto c = At(0);
     auto a = At(1);
@@ -142,7 +142,7 @@ TEST_F(Tiles, OnceCommittedTheyStay) {
     EXPECT_TRUE(c->IsBoard());
 }
 
-TEST_F(Tiles, GuidedOnesGoWhereTheyAreMeantToAndStay) {
+TEST_F(Tiles, WithAGivenSquareGoOnlyThereAndStay) {
     Rack("cat");
     auto c = At(0);
     c->IndexToMove = {113};
@@ -174,7 +174,7 @@ TEST_F(Tiles, SquaresKnowTheirNeighbours) {
     EXPECT_EQ(tiles.FindEmptyNeighbor(0, EdgeType::RIGHT), 1);
 }
 
-TEST_F(Tiles, OnlySquaresThatMultiplyAreOccupied) {
+TEST_F(Tiles, OnlyPremiumSquaresAreMarkedAsOccupied) {
     squares.GetSquare(112)->SetOccupied(true);
     squares.GetSquare(1)->SetOccupied(true);
     EXPECT_TRUE(squares.GetSquare(112)->IsOccupied);
@@ -183,7 +183,7 @@ TEST_F(Tiles, OnlySquaresThatMultiplyAreOccupied) {
 
 // ---- The bubble with the score ----
 
-TEST(ScorePip, ShowsItselfAndSendsItsValuesAgainWhenForced) {
+TEST(ScorePip, ResendsItsValuesOnlyWhenForced) {
     ScorePipModel pip(TileLayer::BOARD);
     std::string told;
     pip.IndexChange = [&](int index) { told += Concat('i', index); };
@@ -209,7 +209,7 @@ TEST(ScorePip, ShowsItselfAndSendsItsValuesAgainWhenForced) {
 
 // ---- Word lists ----
 
-TEST(Dictionaries, AreLoadedOnceForAllWhoWait) {
+TEST(Dictionaries, AreLoadedOnceForAllRequests) {
     RegisterRules();
     DictionaryService dictionaries;
     std::vector<Ref<DictionaryManager>> came;

@@ -64,7 +64,7 @@ struct Turns : testing::Test {
 
 }
 
-TEST_F(Turns, FollowTheRecord) {
+TEST_F(Turns, AreReadFromTheGamesRecord) {
     match.Start();
     GiveRack(0, {"h", "o", "u", "s", "e", "e", "e"});
     Open();
@@ -97,7 +97,7 @@ TEST_F(Turns, ALateAnswerDoesNotOpenAFinishedMatchAgain) {
     EXPECT_TRUE(turns->GameDetailDto()->IsGameOver());
 }
 
-TEST_F(Turns, WhoWaitsIsToldOnceAndMayWaitAgainAtOnce) {
+TEST_F(Turns, EachOpponentTurnIsReportedOnce) {
     Enter();
     std::string told;
     // Waits for the next turn of the opponent, and for another one as soon as that has come.
@@ -129,7 +129,7 @@ TEST_F(Turns, APendingTurnIsConfirmedByItsAction) {
     EXPECT_EQ(game->Match()->GetSelfCompleteTurnIndex(), 1);
 }
 
-TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {
+TEST_F(Turns, ADifferentServerHistoryResetsTheBoard) {
     match.Start();
     GiveRack(0, {"h", "o", "u", "s", "e", "e", "e"});
     Open();
@@ -147,7 +147,7 @@ TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {
     EXPECT_EQ(game->Match()->GetSelfCompleteTurnIndex(), 0);
 }
 
-TEST_F(Turns, AMatchWhoseEndTheServerRefusesGoesOn) {
+TEST_F(Turns, AMatchGoesOnIfTheServerRefusesItsEnd) {
     Enter();
     auto before = DeepCopy(match.game);
     Play(TestGame::By(other, Make<ResignAction>()));
@@ -160,7 +160,7 @@ TEST_F(Turns, AMatchWhoseEndTheServerRefusesGoesOn) {
     EXPECT_FALSE(turns->GetGameOverTurn());
 }
 
-TEST_F(Turns, AMatchThatNobodyWinsEndsLikeAnyOther) {
+TEST_F(Turns, ATiedMatchEndsNormally) {
     Enter();
     Testing::HeardLog log;
 
@@ -171,7 +171,7 @@ TEST_F(Turns, AMatchThatNobodyWinsEndsLikeAnyOther) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Turns, ThoseWhoLeftAreSkipped) {
+TEST_F(Turns, PlayersWhoLeftAreSkipped) {
     Enter({me, other, third});
     EXPECT_EQ(game->OpponentsIds(), (std::vector{other, third}));
     game->Players()[1]->LexaroPlayerStateDataParcel->Status = LexaroPlayerStatus::Left;
@@ -180,7 +180,7 @@ TEST_F(Turns, ThoseWhoLeftAreSkipped) {
     EXPECT_EQ(turns->GetNextActivePlayerData(99), nullptr);
 }
 
-TEST_F(Turns, TheBoardRemembersWhatItHasShown) {
+TEST_F(Turns, TheLastShownTurnIsRemembered) {
     Enter();
     PlayerPrefsProxy::DeleteAll();
     EXPECT_EQ(turns->GetTurnIndex("g1"), -1);
@@ -197,7 +197,7 @@ TEST_F(Turns, TheBoardRemembersWhatItHasShown) {
 
 // ---- One turn ----
 
-TEST(TurnData, APreviewCountsAllWordsAndSharesTheScoreAmongTheSquares) {
+TEST(TurnData, APreviewSplitsTheScoreOfAllWordsAmongTheTiles) {
     RegisterRules();
     auto board = ClassicBoard();
     auto tile = [](int index) { return Make<Tile>(uint8_t(1), index); };
@@ -220,7 +220,7 @@ TEST(TurnData, APreviewCountsAllWordsAndSharesTheScoreAmongTheSquares) {
     EXPECT_EQ(turn.CalculateMainWord(WordRequestType::ALL)->Score, 12);
 }
 
-TEST(TurnData, CelebrationAndTimeToShow) {
+TEST(TurnData, CelebrationDependsOnScoreAndDelayOnTurnType) {
     using enum CELEBRATION_STATES;
     std::vector<std::pair<int, CELEBRATION_STATES>> tiers = {
         {50, TIER_FOUR}, {49, TIER_THREE}, {30, TIER_TWO}, {29, TIER_ONE}, {20, TIER_ONE}, {19, TIER_ZERO}};
@@ -251,7 +251,7 @@ struct NoExpress : ILexaroExpressService {
 
 }
 
-TEST(OpenGame, LimitsOfTurnsAreMeantForEachModeInItsOwnWay) {
+TEST(OpenGame, TheModeDecidesHowTheTurnLimitApplies) {
     CommonServiceFactory::Register<ILexaroExpressService, NoExpress>();
     using enum LexaroRulesType;
     struct {
@@ -282,7 +282,7 @@ TEST(OpenGame, LimitsOfTurnsAreMeantForEachModeInItsOwnWay) {
     }
 }
 
-TEST(OpenGame, WhoComesBackToARoundIsShownItsTime) {
+TEST(OpenGame, AReopenedRoundShowsItsTimeLimit) {
     TestGame match;
     match.Start();
     match.game->Data.push_back(Make<TurnLimitDataParcel>());
@@ -320,7 +320,7 @@ TEST(OpenGame, ARoundsClockRunsOnFromTurnToTurn) {
     }
 }
 
-TEST(OpenGame, WhatThePlayerMayDo) {
+TEST(OpenGame, CancellingAndSwappingDependOnTheGamesState) {
     TestGame match;
     match.Start();
     LexaroGameData game(me);

@@ -63,7 +63,7 @@ struct WordTyper {
 
 }
 
-TEST(TypedWord, IsReadFromItsKeys) {
+TEST(TypedWord, TurnsKeysIntoTilesAndMissingLetters) {
     constexpr int anywhere = -1;
     constexpr int behindSeal = At(11, 7);
     constexpr int belowSot = At(7, 10);
@@ -119,7 +119,7 @@ TEST(TypedWord, IsReadFromItsKeys) {
     }
 }
 
-TEST(TypedWord, LiesAsBeforeWhenALetterIsTakenBackAndComesAlongWhole) {
+TEST(TypedWord, KeepsItsPlaceAfterBackspaceAndMovesAsAWhole) {
     WordTyper player("puartyi");
     player.Lay("sot", 7, 7, true);
     for (char32_t key : U"purit"sv) player.Press(key);
@@ -145,7 +145,7 @@ TEST(TypedWord, LiesAsBeforeWhenALetterIsTakenBackAndComesAlongWhole) {
     EXPECT_EQ(ReadTyped(other.Typed, other.Board).tiles.size(), 6u);
 }
 
-TEST(TypedWord, HalfALetterOfTwoCharactersIsNoneMissing) {
+TEST(TypedWord, HalfOfADoubleLetterDoesNotCountAsMissing) {
     // In Spanish, LL is a single tile. A typed L may be the first half of it.
     WordTyper player("briols", GameLocale::Spanish);
     player.Board.rack.push_back("ll");
@@ -261,7 +261,7 @@ void TypeAtRandom(const Evening& evening) {
 }
 
 // Every word that the move generator finds can be typed, on boards from played games.
-TEST(TypedWord, EachValidWordFindsItsPlace) {
+TEST(TypedWord, EveryValidWordCanBeTyped) {
     for (GameLocale locale : {GameLocale::English_US, GameLocale::French, GameLocale::Spanish}) {
         WordTyper player("", locale);
         for (auto& [tiles, rack] : PlayPositions(*player.Words->Dawg(), *player.Layout, 40, 3)) {
@@ -303,7 +303,7 @@ TEST(TypedWord, EachValidWordFindsItsPlace) {
 TEST(TypedWord, LosesNoLetterInAnyOrderOfKeys) {
     TypeAtRandom({});
 }
-TEST(TypedWord, LosesNoLetterToBlanks) {
+TEST(TypedWord, LosesNoLetterWithBlanksOnTheRack) {
     TypeAtRandom({.hasBlanks = true});
 }
 TEST(TypedWord, LosesNoLetterOfTwoCharacters) {

@@ -113,7 +113,7 @@ struct Player {
 }
 
 // With --gtest_shuffle --gtest_repeat=1000, it plays a thousand different games.
-TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
+TEST(WholeGame, EveryMoveReachesTheServerOnceDespiteFailures) {
     Player player;
     auto& random = ThreadSafeRandom::Random();
     Text gameId;

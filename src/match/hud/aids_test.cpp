@@ -135,7 +135,7 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));
 }
 
-TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
+TEST_F(Aids, TheScholarCanShowTheBestMoveAgainForFree) {
     OpenAgainst(SomebodyElse());
     EXPECT_FALSE(Sees("Boost_ScholarBoost"));
 
@@ -184,7 +184,7 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
     EXPECT_EQ(used.Get(BoostType::ScholarBoost), 1);
 }
 
-TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
+TEST_F(Aids, ShareAndChatAreOfferedOnlyWhenAvailable) {
     settings["chatroom-enabled"] = "false";
     Open();
     EXPECT_TRUE(Sees("Share"));
@@ -214,7 +214,7 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
     EXPECT_GT(rack.Width(), 5 * rack.Height());
 }
 
-TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
+TEST_F(Aids, OnlyLaidTilesHaveEffectsUntilTheyArePlayed) {
     Open();
     // The number of particle effects that are running.
     auto puffs = [] {
@@ -251,7 +251,7 @@ TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 2);
 }
 
-TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
+TEST_F(Aids, AButtonLeadsToTheNextWaitingGameAfterATurn) {
     settings["eott-next-game-button-feature-enabled"] = "true";
     settings["home-lobby-enabled"] = "false";
     OpenAgainst(SomebodyElse());
@@ -266,7 +266,7 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
     Until([&] { return IsOnBoard() && Board().GameId() == waiting; }, 5);
 }
 
-TEST_F(Aids, AfterHisWordNothingOpensBelowTheBoardUntilHeAsksForIt) {
+TEST_F(Aids, AfterATurnTheTrayOpensOnlyOnRequest) {
     settings["eott-next-game-button-feature-enabled"] = "true";
     const int opponent = SomebodyElse();
     settings.erase("tutorials-enabled");
@@ -305,7 +305,7 @@ TEST_F(Aids, AfterHisWordNothingOpensBelowTheBoardUntilHeAsksForIt) {
     EXPECT_EQ(seen(), "Waiting…, tray, scholar, lesson");
 }
 
-TEST_F(Aids, TheLineUnderTheNamesTellsWhichWordListJudges) {
+TEST_F(Aids, TheHeaderSaysWhichWordListIsUsed) {
     Open();
     Tap("Header/Info");
     Look("word-lists");
@@ -316,7 +316,7 @@ TEST_F(Aids, TheLineUnderTheNamesTellsWhichWordListJudges) {
     EXPECT_FALSE(Sees("WordLists"));
 }
 
-TEST(Screenshots, AreCutFromBelowAndNeverReachBeyondTheScreen) {
+TEST(Screenshots, AreMeasuredFromBelowAndClippedToTheScreen) {
     Bitmap screen(4, 4);
     screen.Row(3)[0] = {255, 0, 0, 255};
     auto corner = ScreenshotUtils::Cut(screen, {-5, -5, 7, 6});

@@ -115,7 +115,7 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);
 }
 
-TEST_F(HudModelTest, OneBadWordBesideAGoodOneIsSingular) {
+TEST_F(HudModelTest, OneInvalidWordBesideAValidOneUsesTheSingular) {
     auto turn = Preview({{"house", 112}});
     auto good = turn->Words.front();
 
@@ -127,7 +127,7 @@ TEST_F(HudModelTest, OneBadWordBesideAGoodOneIsSingular) {
     EXPECT_EQ(header.ErrorTurnInfoArg, "<b>XQ</b>");
 }
 
-TEST_F(HudModelTest, WhoLaysTwoTilesForOneLetterIsTold) {
+TEST_F(HudModelTest, TwoTilesInPlaceOfADoubleLetterAreExplained) {
     header.Game.GameLocale = GameLocale::Spanish;
     auto turn = Preview({{"xq", 112}});
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>XQ</b>");
@@ -137,7 +137,7 @@ TEST_F(HudModelTest, WhoLaysTwoTilesForOneLetterIsTold) {
     EXPECT_TRUE(header.ErrorTurnInfoArgs.View().starts_with("<b>BARRA</b> ")) << header.ErrorTurnInfoArgs;
 }
 
-TEST_F(HudModelTest, TheHeaderCountsTurnsTimeAndOnlyWhatWasShown) {
+TEST_F(HudModelTest, TheHeaderShowsTurnsTimeAndScoresSeenSoFar) {
     using enum DuelsHeaderTurnPipState;
     header.InitTurnData(/*selfTurnsRemaining=*/3, /*selfMaxTurns=*/5, /*opponentTurnsRemaining=*/3,
         /*opponentMaxTurns=*/5, /*isOvertime=*/false);
@@ -157,7 +157,7 @@ TEST_F(HudModelTest, TheHeaderCountsTurnsTimeAndOnlyWhatWasShown) {
     EXPECT_EQ(header.CalculateOpponentScore(header.Game.OpponentData), "30");
 }
 
-TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {
+TEST_F(HudModelTest, TheFooterDisablesPlayWhenAWordBecomesInvalid) {
     LexaroFooterModel footer(LexaroRulesType::REGULAR, Lexaro::GameMode::CLASSIC, /*isTournament=*/false,
         /*isMultiplayer=*/false);
     footer.SetLexaroTurnData(Preview({{"house", 112}}), true);
@@ -169,7 +169,7 @@ TEST_F(HudModelTest, AWordThatIsSpoiltCanNoLongerBePlayed) {
     EXPECT_EQ(footer.ShuffleRecallState, ShuffleRecallState::SHUFFLE);
 }
 
-TEST_F(HudModelTest, ScoresCountTheTilesLeftOnlyOnceTheResultHasToldOfThem) {
+TEST_F(HudModelTest, RemainingTilesAreDeductedOnceTheResultShowsThem) {
     header.Game.SelfData->Score = 377;
     header.Game.SelfData->LexaroPlayerStateBase->Score = 377;
     header.Game.SelfData->LexaroPlayerStateDataParcel->RackTilesOffset = -3;
@@ -179,7 +179,7 @@ TEST_F(HudModelTest, ScoresCountTheTilesLeftOnlyOnceTheResultHasToldOfThem) {
     EXPECT_EQ(header.CalculateSelfScore(), "377");
 }
 
-TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
+TEST_F(HudModelTest, MessagesDescribeTheEndOfTheGameOrTheLastTurn) {
     using enum LexaroMessageTurnTypes;
     using Rules = LexaroRulesType;
     using Reason = GameOverReason;
@@ -230,7 +230,7 @@ TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
     }
 }
 
-TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {
+TEST_F(HudModelTest, TheTileBagCountsAllTilesNotYetSeen) {
     Lay("ho", 112);
     TileBagModel bag;
     const auto letters = GetMenuLetterArray(*board, /*includeBlanks=*/true, /*includeBoard=*/true);
@@ -243,7 +243,7 @@ TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {
     EXPECT_EQ(withoutBlanks.size(), 26u);
 }
 
-TEST_F(HudModelTest, ABlankThatABoosterHasMadeIsOneTileMore) {
+TEST_F(HudModelTest, TheTileBagCountsBlanksMadeByABooster) {
     auto offer = Make<LexaroBoostsV2DataParcel>();
     offer->BoostsAvailable[me] = {BoostType::BlankTileBoost};
     offer->BoostsUsagesLeft[me] = {{BoostType::BlankTileBoost, 1}};
@@ -275,7 +275,7 @@ TEST_F(HudModelTest, ABlankThatABoosterHasMadeIsOneTileMore) {
     EXPECT_EQ(unseen(), hidden());
 }
 
-TEST_F(HudModelTest, NoChestStandsBesideARunningClock) {
+TEST_F(HudModelTest, TheDailyChestIsHiddenInBlitz) {
     for (auto [rules, hasChest] :
         {std::pair(LexaroRulesType::REGULAR, true), {LexaroRulesType::TWO_PLAYER_TIMED_BLITZ, false}}) {
         auto match = header.Game;
@@ -285,7 +285,7 @@ TEST_F(HudModelTest, NoChestStandsBesideARunningClock) {
     }
 }
 
-TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
+TEST_F(HudModelTest, AdviceToExchangeNamesEachTileOnce) {
     auto rack = board->Tiles.GetRackTiles();
     auto advice = Make<SwapTilesV2UserContext>();
     for (int slot : {6, 6, 2}) {
@@ -310,7 +310,7 @@ TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
     EXPECT_EQ(swap.RecommendedTileModelsPositions, std::vector{2});
 }
 
-TEST(Definitions, BeginWithACapitalAndAreCutAfterFourHundredCharacters) {
+TEST(Definitions, AreCapitalisedAndCutAfter400Characters) {
     WordDefinition word;
     word.Definition = "é" + std::string(399, 'a');
     EXPECT_EQ(WordDefinitionItemVM::TextOf(word), "É" + std::string(399, 'a'));

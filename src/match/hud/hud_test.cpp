@@ -58,7 +58,7 @@ struct Hud : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
+TEST_F(Hud, AWordIsScoredExplainedAndKeptInTheHistory) {
     EXPECT_EQ(Reads("Heading"), "Your turn");
     Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 16));
     Carry(At(TileLayer::RACK, 1), At(TileLayer::BOARD, 17));
@@ -131,7 +131,7 @@ TEST(Definitions, TheServerExplainsWordsInAllTheirForms) {
     EXPECT_THAT(explain(GameLocale::Turkish, {"ev"}), testing::ElementsAre(": "));
 }
 
-TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
+TEST_F(Hud, HoldingShuffleSortsTheRackAndPassingIsConfirmed) {
     Hold(Hand::Middle(Hand::Find("ShuffleRecall")));
     EXPECT_TRUE(std::ranges::is_sorted(Rack())) << Rack();
 
@@ -170,7 +170,7 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
     EXPECT_THAT(Reads("PassQuestion/Card/Note"), HasSubstr("cost you their points"));
 }
 
-TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
+TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     // Presses a key by its SDL code.
     auto press = [this](int code, bool control = false) {
         Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = control, .code = code}});
@@ -224,7 +224,7 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     Until([] { return !Sees("OpponentRack/MouseTip"); });  // the inbox has covered the board
 }
 
-TEST_F(Hud, TilesAreExchangedAndATurnIsPassedByKeysAlone) {
+TEST_F(Hud, ExchangingAndPassingWorkWithTheKeyboardAlone) {
     // Presses a key by its SDL code.
     auto press = [this](int code) {
         Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = code}});
@@ -258,7 +258,7 @@ TEST_F(Hud, TilesAreExchangedAndATurnIsPassedByKeysAlone) {
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
 }
 
-TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {
+TEST_F(Hud, TheTrayOpensByItselfOnlyIfAnotherGameWaits) {
     auto& footer = *Hand::Find(In("Match", "Footer")).Get<LexaroFooterVM>();
     footer.ShowTray(true);
     EXPECT_FALSE(footer.GameTrayIsVisible());
@@ -308,7 +308,7 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
     EXPECT_EQ(match.Rack(), rack);
 }
 
-TEST_F(Hud, TheClockOfATurnEndsOnceWhateverWasPausedOrStartedAgain) {
+TEST_F(Hud, ATurnsClockEndsOnceDespitePausesAndRestarts) {
     auto& header = View<LexaroHeaderVM>("Header");
     int ended = 0;
     header.RegisterCallbacks(nullptr, [&] { ++ended; });
@@ -350,7 +350,7 @@ TEST_F(Hud, CelebrationsAndTheCountdownAlwaysEnd) {
     EXPECT_EQ(ended, 4);
 }
 
-TEST_F(Hud, TheMeterCountsOnFromWhereItIs) {
+TEST_F(Hud, TheScoreMeterContinuesFromItsCurrentValue) {
     auto& header = View<LexaroHeaderVM>("Header");
     auto model = Make<LexaroHeaderModel>(false);
     model->Init(header.Model()->Game);
@@ -389,7 +389,7 @@ TEST_F(Hud, ARoundsClockStandsStillWhileItIsPaused) {
     EXPECT_EQ(ended, 1);
 }
 
-TEST_F(Hud, WhyThereIsNobodyToChatWithIsReadUntilTheNextKey) {
+TEST_F(Hud, TheChatNoticeStaysUntilTheNextKeyIsPressed) {
     // The server is still looking for an opponent.
     View<LexaroHeaderVM>("Header").Model()->Game.OpponentData->UserId = -1;
     Tap("Chat");

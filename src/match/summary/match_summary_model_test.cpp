@@ -33,7 +33,7 @@ static std::vector<int> Counting(const MatchSummaryModel& summary, int player) {
     return scores;
 }
 
-TEST(MatchSummaryModel, ScoresCountFromBeforeTheRacksToTheFinalOnes) {
+TEST(MatchSummaryModel, ScoresChangeTileByTileToTheFinalScore) {
     using enum MatchSummaryScoreAdjustmentMode;
     EXPECT_EQ(Counting(*Summary(SUBTRACT_SELF_RACK, {{300, {1, 4, 2}}, {200, {8}}}), 0),
         (std::vector{307, 306, 302, 300, 300}));
@@ -43,7 +43,7 @@ TEST(MatchSummaryModel, ScoresCountFromBeforeTheRacksToTheFinalOnes) {
     EXPECT_EQ(Counting(*Summary(NONE, {{30, {1, 4}}}), 0), std::vector(5, 30));
 }
 
-TEST(MatchSummaryModel, LevelScoresDrawATournamentMatchUnlessItWasPassedOut) {
+TEST(MatchSummaryModel, EqualScoresAreATournamentDrawUnlessAllPassed) {
     using enum MatchSummaryScoreAdjustmentMode;
     auto summary = Summary(NONE, {{300, {}}, {300, {}}});
     summary->TournamentMatchResult = TournamentMatchSummaryResults::WIN_ROUND;

@@ -30,7 +30,7 @@ namespace {
 
 using Reason = MatchSummaryGameOverReason;
 
-TEST(SummaryReasons, AreSeenFromThePlayer) {
+TEST(SummaryReasons, DescribeTheEndFromThePlayersPointOfView) {
     using enum GameOverReason;
     struct Case {
         GameStatus status;
@@ -192,7 +192,7 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     EXPECT_EQ(reported, std::vector<Text>{"won"});
 }
 
-TEST_F(Summary, InAWideWindowTheBoardStaysInSightBesideItAndBesideTheChat) {
+TEST_F(Summary, LeavesTheBoardVisibleInAWideWindow) {
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
     Play({Human}, true);
@@ -324,7 +324,7 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     EXPECT_TRUE(Sees("Boost_WordSpyBoost"));
 }
 
-TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
+TEST_F(Summary, ARematchStartedByTheOpponentCanBeAccepted) {
     GiveUpAgainst(Human);
     Await("Rematch");
     auto begun = games->GetGameById(Create(GameMode::MODERN, {12})->GameId);
@@ -345,7 +345,7 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
     Until([&] { return games->Games().size() == 1; });
 }
 
-TEST_F(Summary, WhoIsLedIntoAnotherMatchIsNotTornAwayByTheRematchHeAskedFor) {
+TEST_F(Summary, ALateRematchDoesNotInterruptAnotherMatch) {
     GiveUpAgainst(Human);
     Await("Rematch");
     const Text other = Create(GameMode::MODERN, {12})->GameId;
@@ -373,7 +373,7 @@ TEST_F(Summary, APastGameOpensAgain) {
     Until([&] { return IsInLobby() && !games->GetGameById(gameId); });
 }
 
-TEST_F(Summary, APastGameThatDoesNotComeSaysSo) {
+TEST_F(Summary, ANoticeAppearsIfAPastGameCannotBeOpened) {
     troubled = true;
     GiveUpAndSeePastGames();
 
@@ -389,7 +389,7 @@ TEST_F(Summary, APastGameThatDoesNotComeSaysSo) {
     EXPECT_TRUE(IsInLobby());
 }
 
-TEST_F(Summary, APastGameWithoutAWordSaysThatThereIsNothingToSee) {
+TEST_F(Summary, APastGameWithoutWordsCannotBeReopened) {
     Enter(Create(GameMode::MODERN, {Human})->GameId);
     AwaitTurn();
     Choose({"Resign", "ConfirmResign"});
@@ -406,7 +406,7 @@ TEST_F(Summary, APastGameWithoutAWordSaysThatThereIsNothingToSee) {
     EXPECT_EQ(Reads("Toast"), "Only the result is kept | The board of this game can't be opened again.");
 }
 
-TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
+TEST_F(Summary, ACancelledRematchLeadsToTheLobby) {
     GiveUpAgainst(Human);
     Await("Rematch");
 
@@ -417,7 +417,7 @@ TEST_F(Summary, ARematchThatIsCalledOffEndsInTheLobby) {
     EXPECT_TRUE(IsInLobby());
 }
 
-TEST_F(Summary, ARematchThatFailsSaysSo) {
+TEST_F(Summary, AFailedRematchShowsANotice) {
     troubled = true;
     GiveUpAgainst(Human);
     Await("Rematch");
@@ -434,7 +434,7 @@ TEST_F(Summary, ARematchThatFailsSaysSo) {
 
 }
 
-TEST_F(Summary, ShowsAWordOnceThatIsTheLongestOfTheBestMove) {
+TEST_F(Summary, ShowsTheBestWordOnceIfItIsAlsoTheLongest) {
     TellServer("seed=11");
     GiveUpAgainst(Human);
     Await("Rematch");
@@ -445,7 +445,7 @@ TEST_F(Summary, ShowsAWordOnceThatIsTheLongestOfTheBestMove) {
     EXPECT_FALSE(Sees("Longest/Head"));
 }
 
-TEST_F(Summary, ARematchIsAlsoBegunFromTheBoard) {
+TEST_F(Summary, ARematchCanAlsoBeStartedFromTheBoard) {
     GiveUpAgainst(Human);
     Await("Rematch");
     Tap("ViewBoard");
@@ -456,7 +456,7 @@ TEST_F(Summary, ARematchIsAlsoBegunFromTheBoard) {
     EXPECT_TRUE(Board().Rules().Game->Player(Human));
 }
 
-TEST_F(Summary, WhoWantsToLearnFromALossPlaysTheCoachNext) {
+TEST_F(Summary, AskingTheCoachAfterALossStartsACoachedGame) {
     ReachLevel(3);
     GiveUpAgainst(Human);
     Await("AskCoach");

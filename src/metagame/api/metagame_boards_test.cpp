@@ -47,7 +47,7 @@ struct MetagameBoards : testing::Test {
 
 }
 
-TEST_F(MetagameBoards, ABoardCarriesItsOwnTiles) {
+TEST_F(MetagameBoards, ABoardAcceptsOnlyItsOwnOrCommonTiles) {
     auto board = Add<MetagameBoardModel>("Board.Sea", MetagameObjectType::Board);
     auto other = Add<MetagameBoardModel>("Board.Wood", MetagameObjectType::Board);
     auto shell = Add<MetagameTileModel>("Tile.Shell", MetagameObjectType::Tile, board->Dto->Id);
@@ -69,7 +69,7 @@ TEST_F(MetagameBoards, ABoardCarriesItsOwnTiles) {
     EXPECT_EQ(board->EquippedTileKey(), "Tile.Global");
 }
 
-TEST_F(MetagameBoards, StarsAreSummedOverBoardsAndOpenTiers) {
+TEST_F(MetagameBoards, StarsAreCountedPerBoardPerTierAndInTotal) {
     auto metadata = Make<TierMetadata>();
     metadata->TierType = "PREMIUM";
     auto tier = Add<MetagameTierModel>("Tier.2", MetagameObjectType::Tier, 0, metadata);
@@ -98,7 +98,7 @@ TEST_F(MetagameBoards, StarsAreSummedOverBoardsAndOpenTiers) {
     EXPECT_EQ(ofOne->AmountOwned(), 4);
 }
 
-TEST_F(MetagameBoards, ACollectibleIsMadeOfShardsAndWearsItsSkins) {
+TEST_F(MetagameBoards, CollectiblesWearSkinsAndShardsShowProgress) {
     auto fox = Add<MetagameCollectibleModel>("Fox", MetagameObjectType::Collectible);
     auto red = Add<MetagameObjectBase>("Fox.Red", MetagameObjectType::CollectibleSkin, fox->Dto->Id);
     auto blue = Add<MetagameObjectBase>("Fox.Blue", MetagameObjectType::CollectibleSkin, fox->Dto->Id);

@@ -45,7 +45,7 @@ TEST(PlayerModel, StrangersAreKnownByFirstNameAndInitial) {
     EXPECT_EQ(known.DisplayName(), "Ann Berg");
 }
 
-TEST(PlayerModel, ANewRecordReplacesTheFlagsAndIsToldOnce) {
+TEST(PlayerModel, ANewRecordReplacesFlagsAndNotifiesOnce) {
     CommonServiceFactory::Register<IClock, Clock>();
     BasePlayer record;
     record.UserId = 7;
@@ -77,7 +77,7 @@ TEST(PlayerModel, ANewRecordReplacesTheFlagsAndIsToldOnce) {
     EXPECT_GT(LexaroPlayerModel(record).CompareTo(earlier), 0);
 }
 
-TEST(CommodityModel, KindsAndTheirOrder) {
+TEST(CommodityModel, CategoriesAreRecognisedAndRewardsSorted) {
     EXPECT_EQ(Reward("Gems", "Gems")->Category(), HarbixCategoryEnum::CURRENCY_GEMS);
     EXPECT_EQ(Reward("Gems", "Charms")->Category(), HarbixCategoryEnum::CHARMS);
     EXPECT_EQ(Reward("gems")->Category(), HarbixCategoryEnum::NA);
@@ -92,7 +92,7 @@ TEST(CommodityModel, KindsAndTheirOrder) {
     }
 }
 
-TEST(CommodityModel, ArtByAmountAndKey) {
+TEST(CommodityModel, PicturesDependOnAmountAndKey) {
     HarbixCommodityModel coins("Coins");
     coins.IconConfig = Make<AssetConfig>("plain", "a.ab");
     coins.IconConfigs = {{1, {"one", "a.ab"}}, {10, {"some", "a.ab"}}, {100, {"many", "a.ab"}}};
@@ -106,7 +106,7 @@ TEST(CommodityModel, ArtByAmountAndKey) {
         "dlc/tiles/Seasonal/Snow/board.ab");
 }
 
-TEST(CommodityModel, RewardsAreSplitAndFiltered) {
+TEST(CommodityModel, BoxesAreSplitAndMastersCurrencyIsFilteredOut) {
     auto boxes = HarbixRewardModel::Parse("Box", 5, {"a", "b", "c"});
     ASSERT_EQ(boxes.size(), 3u);
     EXPECT_EQ(boxes[2]->PrizeBoxId, "c");

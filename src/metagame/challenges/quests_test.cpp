@@ -82,7 +82,7 @@ struct Quests : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
+TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     Open();
     Testing::HeardLog log;
     auto weekly = quests->GetQuest("300");
@@ -168,7 +168,7 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     EXPECT_EQ(answers, (std::vector{true, false}));
 }
 
-TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
+TEST_F(Quests, PrizesClaimedAtHomeNeverOpenOverAMatch) {
     Start();
     const Text match = Create()->GameId;
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
@@ -205,7 +205,7 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
     TakePrizes();
 }
 
-TEST_F(Quests, WhoeverHasOpenedAChestAnywhereIsNotShownWhereHisFirstOneIs) {
+TEST_F(Quests, OpeningAChestEndsTheChestTutorial) {
     settings.erase("tutorials-enabled");
     Start();
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
@@ -224,7 +224,7 @@ TEST_F(Quests, WhoeverHasOpenedAChestAnywhereIsNotShownWhereHisFirstOneIs) {
     Until([&] { return !tutorials->IsSequenceAvailable(FtueSequences::DAILY_CHEST); });
 }
 
-TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) {
+TEST_F(Quests, AQuestFinishedInAMatchOpensAtHomeAfterARestart) {
     FinishFirstQuestInAMatch();
     Quit();
 
@@ -235,7 +235,7 @@ TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) 
     Until([&] { return !popups->IsPopupOpen(); });
 }
 
-TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
+TEST_F(Quests, AFinishedQuestDoesNotOpenOverTheQuestsPage) {
     FinishFirstQuestInAMatch();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
     Await("Collect");
@@ -281,7 +281,7 @@ TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
     EXPECT_FALSE(Sees("QuestCards/QuestCard/Check"));
 }
 
-TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
+TEST_F(Quests, CollectingAPrizeClosesItsToast) {
     Start();
     Until([&] { return quests->HasQuest("300"); });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
@@ -304,7 +304,7 @@ TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
     Until([] { return !Service<IToastService>()->ToastVisible(); });
 }
 
-TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
+TEST_F(Quests, CompletedTasksShareOneToast) {
     Start();
     Until([&] { return quests->HasQuest("200"); });
     Service<IToastService> toasts;
@@ -340,7 +340,7 @@ TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     EXPECT_EQ(news(daily->Id()), "Quest complete!");
 }
 
-TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
+TEST_F(Quests, AnExpiredFirstQuestIsExtendedWithANotice) {
     struct NextMonth : Clock {
         DateTime ServerTime() override { return DateTime::UtcNow().AddDays(30); }
     };
@@ -362,7 +362,7 @@ TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
     Until([&] { return !popups->IsPopupOpen(); });
 }
 
-TEST_F(Quests, OnlyWhoWasAwayWhenHisReminderCameHasBeenReminded) {
+TEST_F(Quests, AReminderCountsOnlyIfThePlayerWasAway) {
     settings["ftue-quest-push-config"] =
         R"({"HoursExpirationWarning": 2, "AlmostDoneThreshold": 3, "SecondsAlmostDoneDelay": 5})";
     Start();
@@ -397,7 +397,7 @@ TEST_F(Quests, OnlyWhoWasAwayWhenHisReminderCameHasBeenReminded) {
     EXPECT_FALSE(isPlanned()) << "The player is reminded only once";
 }
 
-TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
+TEST(QuestsServer, PrizesMustBeEarnedAndDailyQuestsReset) {
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);
     server.Set("clock=2024-01-31T12:00:00Z");
@@ -437,7 +437,7 @@ TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
     EXPECT_FALSE(find(100));
 }
 
-TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
+TEST(QuestsServer, ARunningMatchFillsEachDaysChest) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);
@@ -497,7 +497,7 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 2u) << "Each chest is given once";
 }
 
-TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
+TEST(QuestsServer, CorrectingTheClockKeepsTheDaysProgress) {
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);
     server.Set("clock=2024-01-31T12:00:00Z");
@@ -531,7 +531,7 @@ TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
     EXPECT_EQ(chests(), 1) << "The chest that the player has filled since then is in the inbox";
 }
 
-TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {
+TEST(Challenges, LocalPointsCountOnlyForTheExpectedTotal) {
     ChallengeModel quest(FromJson<ChallengeDto>("{'Id': 'a', 'Goal': 30, 'Progress': 10.9}"));
     EXPECT_FALSE(quest.ApplyLocalEvent({{}, "b", 5, 15}));
     EXPECT_FALSE(quest.ApplyLocalEvent({{}, "a", 5, 10}));
@@ -541,7 +541,7 @@ TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {
     EXPECT_EQ(quest.GetMeterLabel(), "40/30") << "What is left over counts for the next chest";
 }
 
-TEST(Challenges, RecordsGoByTierThenByWhatIsMostPressing) {
+TEST(Challenges, RecordsAreSortedByTierAndThenByUrgency) {
     const char* inOrder[] = {"{'Tier': 'FTUE', 'Goal': 9}", "{'Tier': 'NOVICE', 'Goal': 1, 'Progress': 1}",
         "{'Tier': 'NOVICE', 'Goal': 9, 'Expiration': '2200-01-01'}",
         "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 52}", "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 50}",

@@ -91,7 +91,7 @@ struct Collector : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTogether) {
+TEST_F(Collector, PacksCanBeBoughtKeptAndOpenedTogether) {
     settings["claim-inbox-cardpacks-button-enabled"] = "true";
     Start();
     Testing::HeardLog log;
@@ -165,7 +165,7 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
+TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotAfterAMatch) {
     Start();
     Unlock();
     settings["tutorials-enabled"] = "true";
@@ -214,7 +214,7 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
     EXPECT_TRUE(Collections().ShouldRunFtue());
 }
 
-TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
+TEST_F(Collector, TheFirstOpeningOpensAllPacksTogether) {
     Start();
     Give("CardPack.Bronze", 1);
     Unlock();
@@ -250,7 +250,7 @@ TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     ExpectInventoryInStep();
 }
 
-TEST_F(Collector, EqualPacksOfTwoChestsShareACardAndBothAreOpened) {
+TEST_F(Collector, EqualPacksFromTwoChestsOpenTogether) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
@@ -272,7 +272,7 @@ TEST_F(Collector, EqualPacksOfTwoChestsShareACardAndBothAreOpened) {
     EXPECT_FALSE(Sees("HeaderToolbar/Bar")) << "The currency bar covers the album's counters.";
 }
 
-TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
+TEST_F(Collector, LateCardsAreStillShown) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
@@ -316,7 +316,7 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
     Until([&] { return card->Owned() && popups->CurrentPopupName() == "CollectionsVanityDetailsPopup"; });
 }
 
-TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
+TEST_F(Collector, ALateTileIsShownExactlyOnce) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
@@ -356,7 +356,7 @@ TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
     }
 }
 
-TEST_F(Collector, ATileThatComesLateIsShownAlthoughTheNextOneHasBeenDrawn) {
+TEST_F(Collector, ALateTileIsShownEvenAfterTheNextDraw) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
@@ -385,7 +385,7 @@ TEST_F(Collector, ATileThatComesLateIsShownAlthoughTheNextOneHasBeenDrawn) {
     Await("BaseVanityAcquiredPopupContentPopup");  // shows the late tile
 }
 
-TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
+TEST_F(Collector, ALateAlbumPrizeWaitsForOpenPopupsToClose) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
@@ -408,7 +408,7 @@ TEST_F(Collector, AnAlbumsPrizeThatComesLateWaitsUntilNothingElseIsOpen) {
     popups->DestroyAllPopups();
 }
 
-TEST_F(Collector, WhatAnotherDeviceHasClaimedIsNoLongerOnOffer) {
+TEST_F(Collector, PrizesClaimedOnAnotherDeviceAreNotOffered) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
@@ -477,7 +477,7 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     });
 }
 
-TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
+TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Testing::HeardLog log;
@@ -613,7 +613,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1) << "Only the failed claim logs an error";
 }
 
-TEST_F(Collector, ATileThatIsToBeCollectedIsMarkedOnTheWayToIt) {
+TEST_F(Collector, AnUncollectedTileShowsBadgesOnTheWayToIt) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();
@@ -689,7 +689,7 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     EXPECT_EQ(CardPackBatch::Choose(inbox, 10).Packs, 7);
 }
 
-TEST_F(Collector, AVideosCardsThatComeLateAreShownAllTheSame) {
+TEST_F(Collector, LateCardsFromAVideoAreStillShown) {
     const auto ads = OpenPackWithVideo();
     auto owned = [] {
         int cards = 0;
@@ -716,7 +716,7 @@ TEST_F(Collector, AVideosCardsThatComeLateAreShownAllTheSame) {
     ExpectInventoryInStep();
 }
 
-TEST_F(Collector, WhoWasPromisedAVideosCardsHearsThatTheyDontCome) {
+TEST_F(Collector, AnErrorIsShownIfAVideosCardsAreRefused) {
     const auto ads = OpenPackWithVideo();
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
@@ -730,7 +730,7 @@ TEST_F(Collector, WhoWasPromisedAVideosCardsHearsThatTheyDontCome) {
     Await("CollectionsServerErrorPopupPopup");
 }
 
-TEST_F(Collector, AVideosCardsAreShownAlsoWhenTheirPageHasGoneMeanwhile) {
+TEST_F(Collector, AVideosCardsAreShownEvenIfTheirPopupClosed) {
     const auto ads = OpenPackWithVideo();
     const int dealt = Await("Table").ChildCount();
     ads->Meanwhile = [&] { popups->DestroyAllPopups(); };
@@ -800,7 +800,7 @@ TEST_F(Collector, WhenAnAlbumEndsTheNextOneIsThereAtOnce) {
     });
 }
 
-TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
+TEST_F(Collector, WeekendPackManiaIsShownInTheModesLobby) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     Unlock();

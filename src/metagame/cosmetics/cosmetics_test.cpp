@@ -66,7 +66,7 @@ struct Cosmetics : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
+TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     Start();
     Testing::HeardLog log;
     const auto emerald = vanity->GetTileModel("Tile.Jewels.Emerald");
@@ -133,7 +133,7 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Look("looks-9-board");
 }
 
-TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
+TEST_F(Cosmetics, OnlyOwnedItemsCanBeWornAndLevelsUnlockSome) {
     Start();
     const auto laurel = vanity->GetFrameModel("AvatarFrame.0001");
     EXPECT_EQ(laurel->State, LOCKED);
@@ -156,7 +156,7 @@ TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
     EXPECT_EQ(vanity->GetTileModelOrDefault("Tile.Nowhere")->CommodityKey, "Tile.Global");
 }
 
-TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
+TEST_F(Cosmetics, TheLobbyFeaturesNewTilesAndCardsExpandInPlace) {
     Start();
     Testing::HeardLog log;
     Give("Tile.Space.Nebula");
@@ -218,7 +218,7 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     EXPECT_EQ(Service<INavigationService>()->Current()->Id, "now");
 }
 
-TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
+TEST_F(Cosmetics, AStartedTileComesFirstWhileItsTutorialIsDue) {
     struct Teacher : FtueService {
         bool IsSequenceAvailable(FtueSequences sequence) const override {
             return sequence == FtueSequences::VANITY;
@@ -246,7 +246,7 @@ TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
     EXPECT_TRUE(Reads("All/Tiles").starts_with("Sapphire")) << Reads("All/Tiles");
 }
 
-TEST_F(Cosmetics, ACharmRunsOnWhenTheServersClockIsPutRight) {
+TEST_F(Cosmetics, ACharmKeepsItsTimeWhenTheServersClockChanges) {
     GameConsole::Enable();
     settings["developer-commands-enabled"] = "true";
     Start();
@@ -264,7 +264,7 @@ TEST_F(Cosmetics, ACharmRunsOnWhenTheServersClockIsPutRight) {
     }
 }
 
-TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
+TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     settings["developer-commands-enabled"] = "true";  // for the console commands that create charms
     settings["level-locks-hold"] = "false";
     Start();
@@ -350,7 +350,7 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     EXPECT_TRUE(unchanged.Result()->Data->Buffs.Empty());
 }
 
-TEST(CharmRules, OnlyOtherLevelsOfOneGroupConflictAndTheNarrowestExtensionCounts) {
+TEST(CharmRules, DefineConflictsAndExtensionsByGroupAndLevel) {
     auto charm = [](Text group, int level, std::optional<TimeSpan> lasts = TimeSpan::FromHours(1)) {
         CharmVariantDto variant;
         variant.Buff = Make<BuffDto>();
@@ -371,7 +371,7 @@ TEST(CharmRules, OnlyOtherLevelsOfOneGroupConflictAndTheNarrowestExtensionCounts
     EXPECT_FALSE(CalculateCharmExtendedDurationWithVideoAd({}, charm("G", 2)));
 }
 
-TEST(InventoryOrder, WhatNeedsThePlayerComesFirstAndTheChosenOrderBreaksTies) {
+TEST(InventoryOrder, GoesByStateAndThenByTheChosenSort) {
     VanityItems items;
     auto add = [&](Text name, MetagameObjectStatus state, MetagameRarity rarity = {}) {
         auto& item = *items.emplace_back(Make<BaseVanityModel>());

@@ -66,7 +66,7 @@ struct LiveOps : testing::Test, RunningGame {
 
 }
 
-TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
+TEST(DynamicContentRule, StateDependsOnDatesAndLimits) {
     auto clock = Make<Noon>();
     CommonServiceFactory::Register<IClock>(clock);
     const struct {
@@ -99,7 +99,7 @@ TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
     EXPECT_EQ(rule.UpdateRules(), ACTIVE);
 }
 
-TEST_F(LiveOps, ATipAtHomeLeadsToThePrizesThatWait) {
+TEST_F(LiveOps, ATipAtHomeLeadsToWaitingPrizesInTheInbox) {
     Start();
     ReachLevel(3);
     Quit();
@@ -116,7 +116,7 @@ TEST_F(LiveOps, ATipAtHomeLeadsToThePrizesThatWait) {
     AwaitPopup("InboxPopupContent");
 }
 
-TEST_F(LiveOps, AComponentsSettingsCanBeReplacedForAWhile) {
+TEST_F(LiveOps, ComponentSettingsCanBeOverriddenAndReset) {
     Start();
     auto place = [] {
         return Service<IDynamicConfigService>()
@@ -133,7 +133,7 @@ TEST_F(LiveOps, AComponentsSettingsCanBeReplacedForAWhile) {
     EXPECT_EQ(place(), before);
 }
 
-TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
+TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     Start();
     Wait(1);
     // Rule 100 is a gift for players of a higher level.
@@ -237,7 +237,7 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
 
 struct LiveOpsAtMatch : testing::Test, RunningMatch {};
 
-TEST_F(LiveOpsAtMatch, APopupComesThereWhereItsRuleNamesThatMoment) {
+TEST_F(LiveOpsAtMatch, APopupOpensIfItsRuleNamesTheBoard) {
     Open();
     LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_GAME_BOARD'], 'MaxImpressions': 1",
         "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
@@ -246,7 +246,7 @@ TEST_F(LiveOpsAtMatch, APopupComesThereWhereItsRuleNamesThatMoment) {
     Until([] { return Service<IPopupsService>()->IsPopupOpen(); }, 3);
 }
 
-TEST_F(LiveOpsAtMatch, AnOfferOfTheLadderComesNotOverTheSearchForARival) {
+TEST_F(LiveOpsAtMatch, ADuelsOfferNeverCoversTheOpponentSearch) {
     settings["level-locks-hold"] = "false";
     Start();
     Until([] { return !Sees("Loading"); });
@@ -264,7 +264,7 @@ TEST_F(LiveOpsAtMatch, AnOfferOfTheLadderComesNotOverTheSearchForARival) {
     EXPECT_EQ(Service<IPopupsService>()->CurrentPopupName(), "");
 }
 
-TEST_F(LiveOps, APromotionBringsThePiecesThatItsArchiveHas) {
+TEST_F(LiveOps, APromotionShowsOnlyTheArtInItsArchive) {
     Start();
     for (auto [archive, hasPieces] : {std::pair("chests", true), {"friends", false}}) {
         const std::string data = Concat(
@@ -287,7 +287,7 @@ TEST_F(LiveOps, APromotionBringsThePiecesThatItsArchiveHas) {
     }
 }
 
-TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
+TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
     Start();
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
@@ -338,7 +338,7 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Until([&] { return rules->GetById(111)->Stats->Conversions == 1; });
 }
 
-TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
+TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
     settings["collections-enabled"] = "true";
     Start();
     ReachLevel(5);
@@ -382,7 +382,7 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
     Look("liveops-5-pack");
 }
 
-TEST_F(LiveOps, TodaysPuzzleIsRecalledOnceAnEvening) {
+TEST_F(LiveOps, AToastRemindsOfTheDailyPuzzleOnceAnEvening) {
     Start();
     ReachLevel(4);
     Quit();
@@ -409,7 +409,7 @@ TEST_F(LiveOps, TodaysPuzzleIsRecalledOnceAnEvening) {
     EXPECT_FALSE(toasts->ToastVisible());
 }
 
-TEST_F(LiveOps, TheClassicGameOffersNothingThatItLacks) {
+TEST_F(LiveOps, ClassicModeOffersNoGroupGames) {
     constexpr int groupGames = 115;
     Start();
     ReachLevel(6);
@@ -427,7 +427,7 @@ TEST_F(LiveOps, TheClassicGameOffersNothingThatItLacks) {
     EXPECT_FALSE(rules->CheckRuleActive(groupGames));
 }
 
-TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
+TEST(LiveOpsServer, SendsOnlyNewRulesAndGiftsOnlyToEligiblePlayers) {
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);
     client.Register();
@@ -469,7 +469,7 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     for (auto& rule : told->Triggers) EXPECT_FALSE(rule->ActionResults) << rule->FeatureId;
 }
 
-TEST(LiveOpsServer, KeepsNeitherOldHoursNorWhatIsNoFeature) {
+TEST(LiveOpsServer, DropsOldEventsAndUnknownFeatures) {
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);
     client.Register();

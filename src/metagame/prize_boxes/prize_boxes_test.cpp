@@ -52,7 +52,7 @@ struct Prizes : testing::Test, RunningGame {
 
 }
 
-TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
+TEST_F(Prizes, ATileGetsItsOwnPopupAndCardsShowTheirProgress) {
     Start();
     std::optional<bool> shown;
 
@@ -77,7 +77,7 @@ TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
     EXPECT_TRUE(Service<IVanityService>()->GetBaseVanityModelByRefId(1021)->IsComplete());
 }
 
-TEST_F(Prizes, WhoeverIsCalledAwayFromATileFindsNoChestOpeningOverWhatHeCameFor) {
+TEST_F(Prizes, NoChestOpensAfterATilesPopupIsInterrupted) {
     Start();
     const auto tile = Grant("Tile.Garden.Rose", 1);
     const auto chest = Grant("PrizeBox.Gold", 1);
@@ -94,7 +94,7 @@ TEST_F(Prizes, WhoeverIsCalledAwayFromATileFindsNoChestOpeningOverWhatHeCameFor)
     EXPECT_FALSE(popups->IsPopupOpen() || popups->IsLoadingAnyPopup());
 }
 
-TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
+TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     Start();
     const auto ads = FakeVideos::Install();
     popups->OpenPopup(RewardPopups::LootChestDisclosure("PrizeBox.Wood", Listing("ChestStore", "WoodChest")));
@@ -153,7 +153,7 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     EXPECT_EQ(Reads("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
 }
 
-TEST_F(Prizes, AChestTellsOnlyOfShardsThatCanStillCome) {
+TEST_F(Prizes, AChestListsOnlyShardsThePlayerCanStillGet) {
     Start();
     auto shards = [&] {
         popups->OpenPopup(RewardPopups::Disclosure(Make<HarbixRewardModel>("PrizeBox.Silver", 1)));
@@ -174,7 +174,7 @@ TEST_F(Prizes, AChestTellsOnlyOfShardsThatCanStillCome) {
     EXPECT_EQ(shards(), "5 | Gems | Always");
 }
 
-TEST_F(Prizes, CoinsFromTheInboxJustFlyWhereTheirCounterIsInSight) {
+TEST_F(Prizes, InboxCoinsOpenNoPopupIfTheirCounterIsVisible) {
     Start();
     // Whether a popup opens to show the coins. If not, they just fly to their counter.
     auto areShownInPopup = [&](int coins) {
@@ -194,7 +194,7 @@ TEST_F(Prizes, CoinsFromTheInboxJustFlyWhereTheirCounterIsInSight) {
     EXPECT_TRUE(areShownInPopup(20));
 }
 
-TEST_F(Prizes, AChestAndWhatAVideoBringsAreShownAlsoWhenTheyComeLate) {
+TEST_F(Prizes, ALateChestOrVideoPrizeIsStillShown) {
     Start();
     const auto ads = FakeVideos::Install();
     Grant("PrizeBox.Wood", 1);
@@ -220,7 +220,7 @@ TEST_F(Prizes, AChestAndWhatAVideoBringsAreShownAlsoWhenTheyComeLate) {
     Wait(1);
 }
 
-TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
+TEST_F(Prizes, ASecondChestOpensAfterTheFirstButNotInAMatch) {
     Start();
     Grant("PrizeBox.Wood", 2);
     auto waiting = [&] {
@@ -258,7 +258,7 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
     EXPECT_TRUE(waiting().empty());
 }
 
-TEST_F(Prizes, APackSaysFromWhichLevelOnItCanBeOpened) {
+TEST_F(Prizes, ALockedCardPackNamesTheLevelThatOpensIt) {
     settings["collections-enabled"] = "true";
     Start();
     Service<IPrizeBoxService>()->Show("Test", {Grant("CardPack.Bronze", 1), Grant("Gems", 5)}, nullptr);
@@ -269,7 +269,7 @@ TEST_F(Prizes, APackSaysFromWhichLevelOnItCanBeOpened) {
     Close("Summary/Done");
 }
 
-TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
+TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
     Start();
     const int gems = profile->GetInventory("Gems");
     auto refund = Make<RefundDTO>();

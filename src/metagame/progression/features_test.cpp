@@ -15,7 +15,7 @@
 
 using namespace Lexaro;
 
-TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialised) {
+TEST(FeatureCoordinator, TellsOnlyInitialisedServicesOfEachChange) {
     struct Levels : QuietLevels {
         bool locked = false;
         bool CheckFeatureLocked(FeatureLocks) const override { return locked; }
@@ -54,7 +54,7 @@ TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialise
     EXPECT_THROW(features.IsEnabled(FeatureName::GAUNTLET), InvalidArgument);
 }
 
-TEST(IngameBadges, WhatWasSeenStaysSoAcrossStartsUnlessItIsForced) {
+TEST(IngameBadges, ASeenBadgeReturnsOnlyWhenForced) {
     PlayerPrefsProxy::PutString("badges_service_pending", "no JSON");
     PlayerPrefsProxy::DeleteKey("badges_service_seen");
     int told = 0;

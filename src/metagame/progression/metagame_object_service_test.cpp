@@ -80,7 +80,7 @@ struct MetagameObjects : testing::Test {
 
 }
 
-TEST_F(MetagameObjects, WhatHasMovedOnIsCheckedAlsoAfterATeardown) {
+TEST_F(MetagameObjects, StatusChangesAreStillCheckedAfterATeardown) {
     auto checked = Make<UserMetagameObjectsResponse>();
     checked->UserMetagameObjects = {Oak(UNLOCKED)};
     server.Answer("inventory/metagame/7", Response::Success<UserMetagameObjectsResponse>(checked));
@@ -96,7 +96,7 @@ TEST_F(MetagameObjects, WhatHasMovedOnIsCheckedAlsoAfterATeardown) {
     EXPECT_FALSE(profile->Self()->MetagameInventory->Get("Tile.Oak")->IsAheadOfServer());
 }
 
-TEST_F(MetagameObjects, ACompletionBringsItsRewardsAndARefusedOneMustWait) {
+TEST_F(MetagameObjects, CompletionPaysRewardsAndARefusalDelaysRetries) {
     int credited = 0;
     auto counting = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>(
         [&](auto& e) { credited += e.Credits.at(0).Quantity; });

@@ -84,7 +84,7 @@ struct Progression : testing::Test, RunningGame {
 
 }
 
-TEST_F(Progression, ThePurseFollowsWhatHappensHereUntilTheServerSpeaks) {
+TEST_F(Progression, LocalInventoryChangesHoldUntilTheServerAnswers) {
     EXPECT_EQ(Self().Coins, 1000);
     EXPECT_EQ(Self().Gems, 50);
     EXPECT_EQ(Self().Level, 1);
@@ -140,7 +140,7 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EXPECT_FALSE(ShowLevelup());
 }
 
-TEST_F(Progression, ANewLevelNamesWhatItOpensAndTheChestsThatWait) {
+TEST_F(Progression, ANewLevelListsItsFeaturesAndWaitingChests) {
     ReachLevel(3);
     Earn(levels->GetMinMaxXP(6).Min - profile->GetInventory("Stars"));
 
@@ -151,7 +151,7 @@ TEST_F(Progression, ANewLevelNamesWhatItOpensAndTheChestsThatWait) {
     EXPECT_EQ(Reads("ChestWaits"), "In your inbox: Silver chest, Wooden chest");
 }
 
-TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
+TEST_F(Progression, AFullyWatchedVideoBoostsLevelRewardsOnce) {
     struct Ads : QuietAds {
         // The player watches only the second video to its end.
         bool watched = false;
@@ -181,7 +181,7 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     EXPECT_EQ(again, 0u);
 }
 
-TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
+TEST_F(Progression, AnOutdatedInventoryDoesNotRemoveNewCoins) {
     Kindrel::SqliteFile database(_serverData / "0" / "server.db");
     // The inventory is requested some frames before the coins are earned, so the answer may lack them.
     for (int frames = 0; frames < 8; ++frames) {
@@ -195,7 +195,7 @@ TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
     }
 }
 
-TEST_F(Progression, ThePurseAndOtherPlayersFollowTheServerAlsoWhenAClockThatWasAheadIsSetRight) {
+TEST_F(Progression, DataStillRefreshesAfterTheClockIsSetBack) {
     // Whether the data about Tobias comes from before the clock was set back.
     auto hasOldData = [this] { return players->GetPlayer(Tobias)->CacheTime >= SimulatedTime::Beginning(); };
     Until(hasOldData);
@@ -211,7 +211,7 @@ TEST_F(Progression, ThePurseAndOtherPlayersFollowTheServerAlsoWhenAClockThatWasA
     EXPECT_EQ(Self().Coins, 1010);
 }
 
-TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
+TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     constexpr auto Score = FeatureLocks::LEXARO_SCORE;
     EXPECT_TRUE(levels->CheckFeatureLocked(Score));
     EXPECT_FALSE(levels->PostFeature(nullptr));
@@ -258,7 +258,7 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
         << "Features that were unlocked together with another one get no popup later";
 }
 
-TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
+TEST_F(Progression, AVideoIsPaidEvenIfItsPopupHasClosed) {
     struct Ads : QuietAds {
         Answer<bool> end;
         bool IsRewardedVideoEligible(const Placement&) override { return true; }
@@ -280,7 +280,7 @@ TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
     Until([&] { return Self().Coins > coins; });
 }
 
-TEST_F(Progression, NobodyWaitsBeforeHisLevelForAServerThatIsSilent) {
+TEST_F(Progression, ASilentServerDoesNotBlockTheLevelPopup) {
     struct Ads : QuietAds {
         bool IsRewardedVideoEligible(const Placement&) override { return true; }
         bool IsRewardedVideoLoaded() const override { return true; }
@@ -306,7 +306,7 @@ TEST_F(Progression, NobodyWaitsBeforeHisLevelForAServerThatIsSilent) {
     Until([&] { return Self().Coins == coins + 100; });
 }
 
-TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
+TEST_F(Progression, ALevelsChestOpensAndItsPrizesAreKept) {
     ReachLevel(9);  // up to level 8, chests wait in the inbox
     Earn(900);
     ShowLevelup();
@@ -331,7 +331,7 @@ TEST_F(Progression, ALevelsChestIsOpenedAndItsGoodsStay) {
     EXPECT_EQ(std::tuple(Self().Coins, Self().Gems), purse);
 }
 
-TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
+TEST_F(Progression, InClassicModeALevelIsPaidWithoutAPopup) {
     profile->ChangeDefaultGameMode(::Lexaro::GameMode::CLASSIC, false);
     const int coins = profile->GetInventory("Coins");
 
@@ -359,7 +359,7 @@ TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
     EXPECT_EQ(Self().DefaultGameMode, before);
 }
 
-TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
+TEST_F(Progression, TheServerKeepsTheLaterOfTwoSettingChanges) {
     Service<NetworkService>()->Flush();
     Wait(0.2);
     TellServer("route=me/settings&faults=503");  // the first change is sent again later
@@ -374,7 +374,7 @@ TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
     EXPECT_FALSE(Self().SettingIsTileTrailEnabled);
 }
 
-TEST_F(Progression, AChangeStandsAgainstAnAnswerFromBeforeTheServerHeardOfIt) {
+TEST_F(Progression, AnOlderProfileAnswerDoesNotUndoANewSetting) {
     Service<NetworkService>()->Flush();
     Wait(0.2);
     TellServer("route=me/settings&faults=503,503,503");
@@ -388,7 +388,7 @@ TEST_F(Progression, AChangeStandsAgainstAnAnswerFromBeforeTheServerHeardOfIt) {
     EXPECT_FALSE(*answered || Self().SettingIsAudioEnabled);
 }
 
-TEST_F(Progression, AChangeThatARestartCutsOffHoldsUpNoOther) {
+TEST_F(Progression, AChangeLostInARestartDoesNotBlockTheNext) {
     const Connection restarting = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         MainThread::Post(
             [this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
@@ -407,7 +407,7 @@ TEST_F(Progression, AChangeThatARestartCutsOffHoldsUpNoOther) {
     EXPECT_EQ(Self().DisplayName(), "Ann Berg");
 }
 
-TEST_F(Progression, WhoIsListedAgainIsWrittenOnlyWithNewsAndForgottenAfterWeeks) {
+TEST_F(Progression, CachedPlayersAreWrittenOnChangesAndExpire) {
     const auto file = Service<DiskBasedCache>()->FilePath({"ProfileModel.4711", 4});
     auto listed = Make<BasePlayer>();
     listed->UserId = 4711;
@@ -437,7 +437,7 @@ TEST_F(Progression, WhoIsListedAgainIsWrittenOnlyWithNewsAndForgottenAfterWeeks)
     EXPECT_FALSE(std::filesystem::exists(file));
 }
 
-TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
+TEST_F(Progression, RandomPlayersExcludeSelfAndBadCodesFindNobody) {
     std::set<int> picked;
     players->RandomPlayer(3, PlayerSearchRule::DEFAULT, [&](const auto& found) {
         for (auto& player : found) picked.insert(player->UserId);
@@ -451,7 +451,7 @@ TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
     EXPECT_FALSE(*known);
 }
 
-TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLocked) {
+TEST_F(Progression, ManifestsLoadByRootAndLocksCannotBeForced) {
     Service<IMetagameObjectService> metagame;
     Ref<ManifestResponse> manifest;
     std::optional<bool> completed;
@@ -464,7 +464,7 @@ TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLoc
     EXPECT_FALSE(*completed);
 }
 
-TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
+TEST_F(Progression, OnlyRealPicturesCanBeUploaded) {
     auto upload = [&](Bytes bytes) {
         std::optional<int> error;
         profile->UploadPicture(std::move(bytes),
@@ -487,7 +487,7 @@ TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
     EXPECT_TRUE(Self().PictureUrl.Empty() && Self().EquippedItems.empty());
 }
 
-TEST_F(Progression, ALevelWhoseAnswerIsLostIsPaidAllTheSame) {
+TEST_F(Progression, ALevelIsPaidEvenIfTheAnswerIsLost) {
     Earn(100);
     Garble("achievement/complete");
 
@@ -497,7 +497,7 @@ TEST_F(Progression, ALevelWhoseAnswerIsLostIsPaidAllTheSame) {
     EXPECT_FALSE(ShowLevelup());
 }
 
-TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
+TEST_F(Progression, ProfileEditsApplyAtOnceAndReachTheServer) {
     using enum LexaroUsernameResultCodes;
     for (auto [name, verdict] : {std::pair{"  Ann ", ERROR_TOOSHORT},
              {"Twenty-one characters", ERROR_TOOLONG}, {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
@@ -525,7 +525,7 @@ TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
     EXPECT_EQ(Self().PrimaryLanguage, GameLocale::German);
 }
 
-TEST_F(Progression, PlayersAreFilledInAndAskedForAgainAfterAFailure) {
+TEST_F(Progression, PlayersAreLoadedEvenAfterAFailedRequest) {
     Garble("player/list");
     std::vector<Text> heard;
     auto hear = [&](const Ref<LexaroPlayerModel>& player) { heard.push_back(player->DisplayName()); };
@@ -584,7 +584,7 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
     EXPECT_FALSE(hasPicture("Other"));
 }
 
-TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
+TEST_F(Progression, FriendsAreCachedUntilFavouritesChange) {
     const FriendsQuery favorites(FriendSortOrder::DEFAULT, 10, FriendFilters::FAVORITES, FriendTraits::NONE,
         ExpirationCacheType::LONG_EXPIRATION);
     std::vector<std::string> heard;
@@ -615,7 +615,7 @@ TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
     EXPECT_EQ(social->GetSuggestedOnlinePlayers()[0]->User->UserId, Amina);
 }
 
-TEST_F(Progression, AFeatureOpensWithItsLock) {
+TEST_F(Progression, AFeatureTurnsOnWhenItsLockOpens) {
     auto level = Make<PlayerRuleParams>();
     level->Operator = RuleOperators::MORE_EQUAL;
     level->Type = PlayerRuleType::LEVEL;
@@ -654,7 +654,7 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
     EXPECT_EQ(told, (std::vector{true, false, true, false}));
 }
 
-TEST_F(Progression, WhatTheServerUnlocksForAllOpensAtOnce) {
+TEST_F(Progression, FeaturesUnlockedForAllOpenAtOnce) {
     std::set<FeatureLocks> opened;
     auto listening = DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([&](auto& change) {
         if (!change.IsLocked) opened.insert(change.Feature);
@@ -667,7 +667,7 @@ TEST_F(Progression, WhatTheServerUnlocksForAllOpensAtOnce) {
     Until([&] { return opened.contains(FeatureLocks::ARENAS); });
 }
 
-TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
+TEST_F(Progression, RulesCanReadThePlayerFactsOfEachFeature) {
     Service<IRuleDataService> rules;
     for (const char* fact : {"LeagueTier", "LeagueTrophies", "HighestLeagueRank", "DailyPointChestAvailable",
              "UnclaimedTilesCount", "TilesCompleted", "FramesCollected", "InactiveCharms",

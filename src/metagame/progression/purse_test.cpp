@@ -45,7 +45,7 @@ struct Purse : testing::Test, RunningGame {
 
 }
 
-TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
+TEST_F(Purse, IsFetchedAfterAChangeOnceNoPopupIsOpen) {
     const int coins = Coins();
     Wait(60);
     EXPECT_EQ(fetches, 0) << "Nothing has changed";
@@ -78,7 +78,7 @@ TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
     EXPECT_EQ(fetches, 4);
 }
 
-TEST_F(Purse, IsAskedForAgainWhenAnotherAnswerNamesANewerOneMeanwhile) {
+TEST_F(Purse, IsFetchedAgainIfItChangesDuringTheFetch) {
     int64_t newest = 0;
     auto named = DomainEvents::RegisterDomainEventHandler<PurseNamedEvent>(
         [&](auto& e) { newest = std::max(newest, e.State); });

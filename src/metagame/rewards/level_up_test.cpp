@@ -48,10 +48,10 @@ static void EarnLevel(bool atTheEnd) {
     match.AwaitPopup("unlockedadventures");
 }
 
-TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) {
+TEST(LevelUp, IsEarnedAtAMatchsEndAndShownInTheLobby) {
     EarnLevel(/*atTheEnd=*/true);
 }
 
-TEST(LevelUp, IsEarnedWordByWordWhereTheServerPaysSo) {
+TEST(LevelUp, IsEarnedDuringAMatchIfEachWordPaysAtOnce) {
     EarnLevel(/*atTheEnd=*/false);
 }

@@ -27,7 +27,7 @@ struct Boxes : IPrizeBoxService {
 
 }
 
-TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
+TEST(Rewards, CoinsAndGemsFlyToTheBarBeforeBoxesOpen) {
     RunningGame game;
     game.purseDiffers = true;  // the server doesn't know of the rewards that this test shows
     game.Start();

@@ -246,7 +246,7 @@ struct TakenAway : testing::Test, RunningMatch {
 
 }
 
-TEST_F(TakenAway, AChest) {
+TEST_F(TakenAway, AnInterruptedChestIsPaidOnce) {
     Start();
     Text id;
     auto earn = [&] {
@@ -260,7 +260,7 @@ TEST_F(TakenAway, AChest) {
     TakeAway(earn, ChestAskedFor(open), [&] { return IsOpened("PrizeBox."); });
 }
 
-TEST_F(TakenAway, ADailyChest) {
+TEST_F(TakenAway, AnInterruptedDailyChestIsPaidOnce) {
     Start();
     Text id;
     auto earn = [&] {
@@ -283,7 +283,7 @@ TEST_F(TakenAway, ADailyChest) {
     });
 }
 
-TEST_F(TakenAway, AnExercisesMilestones) {
+TEST_F(TakenAway, InterruptedExerciseMilestonesArePaidOnce) {
     Start();
     ReachLevel(6);
     Give("Coins", 10000);
@@ -307,7 +307,7 @@ TEST_F(TakenAway, AnExercisesMilestones) {
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !exercise()->IsPendingComplete(); });
 }
 
-TEST_F(TakenAway, ALevelsPrizes) {
+TEST_F(TakenAway, InterruptedLevelPrizesArePaidOnce) {
     Start();
     auto earn = [&] {
         Until([&] { return levels->CheckLevelup(); });
@@ -325,7 +325,7 @@ TEST_F(TakenAway, ALevelsPrizes) {
     });
 }
 
-TEST_F(TakenAway, ACardPack) {
+TEST_F(TakenAway, AnInterruptedCardPackIsPaidOnce) {
     settings["collections-enabled"] = "true";
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
@@ -344,7 +344,7 @@ TEST_F(TakenAway, ACardPack) {
     TakeAway(earn, moments, [&] { return IsOpened("CardPack."); });
 }
 
-TEST_F(TakenAway, ALetterWithSeveralPrizes) {
+TEST_F(TakenAway, InterruptedInboxPrizesArePaidOnce) {
     Start();
     constexpr auto type = InboxTemplateType::CUSTOMER_SERVICE_CREDIT;
     Ref<InboxModel> letter;
@@ -370,7 +370,7 @@ TEST_F(TakenAway, ALetterWithSeveralPrizes) {
         [&] { return IsOpened("PrizeBox.") && !FindLetter(type); });
 }
 
-TEST_F(TakenAway, AnArenasResult) {
+TEST_F(TakenAway, InterruptedArenaPrizesArePaidOnce) {
     settings["level-locks-hold"] = "false";
     Start();
     Ref<InboxModel> letter;
@@ -413,7 +413,7 @@ TEST_F(TakenAway, AnArenasResult) {
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::ARENA); });
 }
 
-TEST_F(TakenAway, ALeaguesPrize) {
+TEST_F(TakenAway, AnInterruptedLeaguePrizeIsPaidOnce) {
     settings["developer-commands-enabled"] = "true";
     GameConsole::Enable();
     Start();
@@ -437,7 +437,7 @@ TEST_F(TakenAway, ALeaguesPrize) {
     GameConsole::Disable();
 }
 
-TEST_F(TakenAway, WhatFillsAnAlbumAndWhatItPays) {
+TEST_F(TakenAway, InterruptedAlbumActionsCountAtMostOnce) {
     settings["collections-enabled"] = "true";
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
@@ -507,7 +507,7 @@ TEST_F(TakenAway, WhatFillsAnAlbumAndWhatItPays) {
     }
 }
 
-TEST_F(TakenAway, APurchase) {
+TEST_F(TakenAway, AnInterruptedPurchaseCountsAtMostOnce) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();
     int coins = 0, gems = 0;

@@ -18,7 +18,7 @@
 
 using namespace Lexaro;
 
-TEST(StatKeys, AreQualifiedAndStrippedAgain) {
+TEST(StatKeys, CanAddAndRemoveGameTypeAndMode) {
     using namespace LexaroStats;
     EXPECT_EQ(GetImpactedGroupings("W", GameType::LEXARO, Lexaro::GameMode::MODERN),
         (std::vector<Text>{"W.LEXARO", "W.LEXARO.MODERN", "W.MODERN", "W.LEXARO.CONTEMPORARY",
@@ -33,7 +33,7 @@ TEST(StatKeys, AreQualifiedAndStrippedAgain) {
     EXPECT_EQ(LastDatePlayed::GetDate(std::numeric_limits<int>::max()), DateTime::Min());
 }
 
-TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
+TEST(ScoreMeter, SumsItsPartsUpToTheMaximum) {
     auto config = ScoreConfig::GenerateDefault();
     LexaroScore score, nothing;
     score.Core = Make<Core>();
@@ -56,7 +56,7 @@ TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
     EXPECT_EQ(unset.Parts.size(), 0u);
 }
 
-TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
+TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
     struct Unlocked : QuietLevels {
         int GetLevelByXp(int) const override { return 7; }
         XpRange GetMinMaxXP(int) const override { return {10, 1000}; }
@@ -196,7 +196,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Await("VS");
 }
 
-TEST(Profile, AnotherPlayersIsAskedForAgainWhenItHasNotCome) {
+TEST(Profile, AFailedLoadOfAnotherPlayerCanBeRetried) {
     RunningGame game;
     game.Start();
     game.Wait(1);
@@ -217,7 +217,7 @@ TEST(Profile, AnotherPlayersIsAskedForAgainWhenItHasNotCome) {
     EXPECT_NE(game.Reads("Cards").find("All time"), std::string::npos);
 }
 
-TEST(Profile, IsShownAsItWasKeptWhileTheServerIsSilent) {
+TEST(Profile, ShowsSavedDataWhileTheServerIsSilent) {
     RunningGame game;
     game.Start();
     game.Wait(1);

@@ -62,7 +62,7 @@ struct OfflinePlay : testing::Test, RunningGame {
 
 }
 
-TEST_F(OfflinePlay, WhatIsBoughtWithoutAServerIsThereAtOnceAndReachesItOnce) {
+TEST_F(OfflinePlay, APurchaseWorksAtOnceAndReachesTheServerOnce) {
     Open();
     const int gems = Owns("Gems");
     const int coins = Owns("Coins");
@@ -85,7 +85,7 @@ TEST_F(OfflinePlay, WhatIsBoughtWithoutAServerIsThereAtOnceAndReachesItOnce) {
     EXPECT_EQ(Owns("Gems"), gems - 100);
 }
 
-TEST_F(OfflinePlay, WhatTheServerRefusesIsTakenBackAndThePlayerIsTold) {
+TEST_F(OfflinePlay, ARefusedPurchaseIsUndoneWithANotice) {
     Open();
     const int coins = Owns("Coins");
     store->GetProducts("CoinStore", nullptr);
@@ -104,7 +104,7 @@ TEST_F(OfflinePlay, WhatTheServerRefusesIsTakenBackAndThePlayerIsTold) {
 }
 
 // OfflineResponses remembers the quests that the server has listed, and gives each prize once.
-TEST_F(OfflinePlay, AQuestsPrizeIsCollectedWithoutAServer) {
+TEST_F(OfflinePlay, AQuestsPrizeCanBeCollectedOnce) {
     Open();
     auto list = Make<ChallengesGetResponse>();
     auto& quest = *list->Challenges.emplace_back(Make<ChallengeDto>());

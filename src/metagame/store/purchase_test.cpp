@@ -54,7 +54,7 @@ Ref<PurchaseItemModel> Offer(int gems, ProductType type = {}, bool soldOut = fal
 
 }
 
-TEST_F(Purchases, WhoIsShortIsOfferedTheSmallestPacksThatWouldDo) {
+TEST_F(Purchases, AnUpsellOffersTheSmallestSufficientPacks) {
     const UpsellOffers::Products main{Offer(120), Offer(10), Offer(35, {}, /*soldOut=*/true),
         Offer(40, ProductType::BUNDLE), Offer(500), Offer(50)};
     CurrencyUpsellBasePopupConfig config("Gems", "", "", "");
@@ -75,7 +75,7 @@ TEST_F(Purchases, WhoIsShortIsOfferedTheSmallestPacksThatWouldDo) {
     EXPECT_EQ(UpsellOffers::Choose({}, {}, config).TypeName(), "none");
 }
 
-TEST_F(Purchases, ALimitIsLiftedASpanAfterTheFirstPurchaseOrAtItsTimeOfDay) {
+TEST_F(Purchases, ALimitEndsAfterItsSpanOrAtAFixedTime) {
     // It is 9:00. The limit is lifted ten hours after the first purchase, or at 10:00.
     for (auto [isAbsolute, hours] : {std::pair{false, 10}, {true, 1}}) {
         clock->now = {2030, 5, 1, 9};
@@ -95,7 +95,7 @@ TEST_F(Purchases, ALimitIsLiftedASpanAfterTheFirstPurchaseOrAtItsTimeOfDay) {
     }
 }
 
-TEST_F(Purchases, AnOfferRestsForItsTimeAndNoLongerIfTheClockWasAhead) {
+TEST_F(Purchases, ACooldownEndsOnTimeOrWhenTheClockIsSetBack) {
     const PurchaseDisplayDetails coins({{"HasCooldown", "true"}, {"CooldownMinutes", "10"}}, "FreeCoins");
     coins.StartCooldown();
     for (auto [seconds, rests] : {std::pair{0, true}, {599, true}, {1, false}, {-2 * 3600, false}}) {
@@ -104,7 +104,7 @@ TEST_F(Purchases, AnOfferRestsForItsTimeAndNoLongerIfTheClockWasAhead) {
     }
 }
 
-TEST_F(Purchases, DisplayDetailsAreReadStrictlyAndNeverFail) {
+TEST_F(Purchases, InvalidDisplayDetailsAreIgnored) {
     PurchaseItemModel item;
     item.Credits = {{"Gems", 100}, {"Coins", 5}};
     EXPECT_TRUE(item.IsABundle());
@@ -122,7 +122,7 @@ TEST_F(Purchases, DisplayDetailsAreReadStrictlyAndNeverFail) {
     EXPECT_FALSE(nonsense.CooldownAmountMS || nonsense.IsExpired());
 }
 
-TEST_F(Purchases, DollarsAreDollarsInEveryLanguage) {
+TEST_F(Purchases, DollarPricesAreRecognisedInEveryLanguage) {
     auto areDollars = [](const char* language, const char* price) {
         Culture::SetCurrent(Culture::Of(language));
         auto store = Make<IdleStore>();
@@ -140,7 +140,7 @@ TEST_F(Purchases, DollarsAreDollarsInEveryLanguage) {
     EXPECT_FALSE(areDollars("en-US", "US$1.99"));
 }
 
-TEST_F(Purchases, GoodsHaveTheirCapitalWhereTheLanguageGivesThemOne) {
+TEST_F(Purchases, GoodsAreCapitalisedAsTheLanguageRequires) {
     for (auto [language, goods, inSentence] : {std::array{"en-US", "Gems", "Gems"},
              {"de", "Münzen", "Münzen"}, {"fr", "Éclat : rubis", "éclat : rubis"},
              {"es", "Entradas de Showdown", "entradas de Showdown"}, {"tr", "İnci", "inci"}}) {
@@ -150,7 +150,7 @@ TEST_F(Purchases, GoodsHaveTheirCapitalWhereTheLanguageGivesThemOne) {
     Culture::SetCurrent(Culture::Invariant());
 }
 
-TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {
+TEST_F(Purchases, EachPurchaseGetsExactlyOneResult) {
     using enum IAPResponseStatus;
     using Reason = PurchaseFailureReason;
     auto store = Make<IdleStore>();
@@ -193,7 +193,7 @@ TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {
     EXPECT_EQ(unclaimed, 2);  // the payment after the deferral, and the one for coins
 }
 
-TEST_F(Purchases, EachStoresReceiptIsUnwrappedItsOwnWay) {
+TEST_F(Purchases, ReceiptsOfEveryStoreAreParsed) {
     const struct {
         const char *store, *payload, *data, *signature, *paymentId;
         bool isDebug;

@@ -142,7 +142,7 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
-TEST_F(StoreVisit, AfterAGiftTheOthersWaitForAWeek) {
+TEST_F(StoreVisit, OnlyOneGiftCanBeTakenAWeek) {
     settings["one-gift-a-week"] = "true";
     Start();
     GoTo("BundleStore");
@@ -159,7 +159,7 @@ TEST_F(StoreVisit, AfterAGiftTheOthersWaitForAWeek) {
     EXPECT_FALSE(Sees("WeeklyGems/Buy"));
 }
 
-TEST_F(StoreVisit, TheCoinsCounterOverAPopupLeavesItOpen) {
+TEST_F(StoreVisit, TappingTheCoinsCounterLeavesPopupsOpen) {
     Start();
     popups->OpenPopup(Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
     Service<IRewardService>()->EnableHeader("Popups");
@@ -170,7 +170,7 @@ TEST_F(StoreVisit, TheCoinsCounterOverAPopupLeavesItOpen) {
     EXPECT_TRUE(Sees("Bar/Purse/MoreGems/More/Round") && !Sees("Bar/Purse/MoreCoins/More/Round"));
 }
 
-TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
+TEST_F(StoreVisit, AnInterruptedPaymentIsCreditedOnce) {
     const struct {
         const char *what, *fault;
         bool losesRecord;
@@ -237,7 +237,7 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
-TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
+TEST_F(StoreVisit, UnansweredPurchasesArriveLaterButRefusedOnesNever) {
     Start();
     auto comeHome = [&] {
         GoTo("GemStore");
@@ -271,7 +271,7 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
-TEST_F(StoreVisit, ANewPriceIsAskedForBeforeItIsPaid) {
+TEST_F(StoreVisit, AChangedPriceIsConfirmedBeforePaying) {
     Start();
     Ref<PurchaseItemModel> offer;
     store->GetSingleProduct("SpecialOfferStore", "DailyDeal", [&](const auto& item) { offer = item; });
@@ -293,7 +293,7 @@ TEST_F(StoreVisit, ANewPriceIsAskedForBeforeItIsPaid) {
     EXPECT_EQ(OwnsAtTheServer("Coins"), coins - 400);
 }
 
-TEST_F(StoreVisit, GemsThatAreUsedUpComeBackBeforeTheEyesOfWhoWaits) {
+TEST_F(StoreVisit, SoldOutGemsReappearInTheOpenPopup) {
     Start();
     bool isUsedUp = false;
     Service<StoreListingService>()->GetProducts("UpsellGemStore", [&](const auto& offers) {
@@ -311,7 +311,7 @@ TEST_F(StoreVisit, GemsThatAreUsedUpComeBackBeforeTheEyesOfWhoWaits) {
     Until([] { return !Sees("UsedUp") && !Reads("Packs").empty(); });
 }
 
-TEST_F(StoreVisit, WhoTriesAgainPaysOnce) {
+TEST_F(StoreVisit, RetryingAFailedPurchasePaysOnce) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();
     int gems = Owns("Gems");
@@ -336,7 +336,7 @@ TEST_F(StoreVisit, WhoTriesAgainPaysOnce) {
     }
 }
 
-TEST_F(StoreVisit, WhatIsCancelledDoesNotComeUnlessTheServerWasFaster) {
+TEST_F(StoreVisit, ACancelledPurchaseIsDroppedUnlessAlreadySold) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();
     GoTo("CoinStore");
@@ -382,7 +382,7 @@ TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Look("charm-locked");
 }
 
-TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
+TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
     Start();
     GoTo("ChestStore");
     Tap("WoodChest/Art/Odds");
@@ -439,7 +439,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Until([&] { return Owns("Gems") == gems && Header()->Gems == gems; });
 }
 
-TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
+TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
     purseDiffers = true;  // entries are paid here, but the server charges only for games that it creates
     Start();
     Node& shop = Template::Parse(
@@ -489,7 +489,7 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
     EXPECT_EQ(Reads("Packs/WeeklyGems"), "280 | Free | Pick 1 a week");
 }
 
-TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
+TEST_F(StoreVisit, AFreeChestMarksTheStoreTabUntilAVisit) {
     Start();
     FakeVideos::Install();
     AdsReadyEvent::Raise();
@@ -500,7 +500,7 @@ TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
     EXPECT_EQ(Reads("FreeChest/Buy"), "5 s") << "The price is the length of the video";
 }
 
-TEST_F(StoreVisit, ASectionIsReachedWhileThePanelIsStillComing) {
+TEST_F(StoreVisit, ASectionCanBeOpenedWhileThePanelSlidesIn) {
     Start();
     for (double after : {0.0, 0.02, 0.1}) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);

@@ -136,7 +136,7 @@ struct Adventuring : Match {
 
 }
 
-TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
+TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     Arrive();
 
     Await("AdventuresCard");
@@ -225,7 +225,7 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     EXPECT_EQ(Self().Coins, coins + 150);
 }
 
-TEST_F(Adventuring, TheNewsOfTheNextOneShowsItsOwnEmblem) {
+TEST_F(Adventuring, TheNextAdventureIsAnnouncedWithItsOwnEmblem) {
     Arrive();
     Until([] { return Climb().LogoModel->LogoSprite.IsValid(); });
     const Text emblem = Climb().LogoModel->LogoSprite.assetName;
@@ -243,7 +243,7 @@ TEST_F(Adventuring, TheNewsOfTheNextOneShowsItsOwnEmblem) {
     EXPECT_NE(news->Image->assetName, emblem);
 }
 
-TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {
+TEST_F(Adventuring, ANewRunBeginsAfterTheLastLevel) {
     Arrive();
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     AwaitLobby();
@@ -266,7 +266,7 @@ TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {
     EXPECT_EQ(Reads("Medal/Number"), "1");
 }
 
-TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
+TEST_F(Adventuring, ThePlayerReturnsHomeIfTheServerFailsInTheLobby) {
     Arrive();
     // Takes the server away until the client notices, and lets it come back.
     auto takeServerAway = [&](const std::function<bool()>& isHeld) {
@@ -295,7 +295,7 @@ TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
     Until([&] { return Self().Coins == coins + 150; });
 }
 
-TEST_F(Adventuring, ALinkFromALevelsIntroIsFollowed) {
+TEST_F(Adventuring, ALinkOpenedDuringALevelsIntroIsFollowed) {
     Arrive();
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     AwaitLobby();
@@ -314,7 +314,7 @@ TEST_F(Adventuring, ALinkFromALevelsIntroIsFollowed) {
     EXPECT_FALSE(TheAdventures()->Lobby->PendingGameId().Empty());
 }
 
-TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
+TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
     Arrive();
     JumpToLevel(27);
     auto useUpTurns = [&] {
@@ -381,7 +381,7 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     EXPECT_EQ(Reads("PlayLevel"), "Play");
 }
 
-TEST_F(Adventuring, WithoutHeartsOnlyGemsOrACharmLeadOnAndNobodyDeclaresHimselfTheWinner) {
+TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
     Arrive();
     Tap("EventsTab");
     Look("events");
@@ -435,7 +435,7 @@ TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
     EXPECT_EQ(Self().Gems, gems);
 }
 
-TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
+TEST_F(Adventuring, TheFinderAndSpecialSquaresWorkAsOnTheServer) {
     Arrive();
     JumpToLevel(29);
     auto& squares = Board().Squares.Squares;
@@ -475,7 +475,7 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     EXPECT_EQ(layoutOf(here), layoutOf(there));
 }
 
-TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHeart) {
+TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
     Arrive();
     JumpToLevel(6);
 

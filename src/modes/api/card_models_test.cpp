@@ -9,7 +9,7 @@
 
 using namespace Lexaro;
 
-TEST(CardModels, AnArenaGoesThroughItsStates) {
+TEST(CardModels, AnArenaIsUpcomingThenActiveThenExpired) {
     using enum LexaroArenaModel::ArenaGameStates;
     const struct {
         int hour;  // after the opening
@@ -44,7 +44,7 @@ TEST(CardModels, AnArenaGoesThroughItsStates) {
     }
 }
 
-TEST(CardModels, WhatComesFirstInItsList) {
+TEST(CardModels, RankedArenasAndNewMessagesComeFirst) {
     LexaroArenaModel ranked, important, plain;
     ranked.HasRank = true;
     important.Priority = 9;
@@ -66,7 +66,7 @@ TEST(CardModels, WhatComesFirstInItsList) {
     EXPECT_GT(player.CompareTo(heading), 0);
 }
 
-TEST(CardModels, AQuestCountsMilestonesInARowAndEndsWithItsParent) {
+TEST(CardModels, AQuestsStateFollowsItsMilestonesAndParent) {
     CommonServiceFactory::Register<IClock, Clock>();
     QuestModel quest;
     quest.ProgressModel->ProgressGoal = 10;

@@ -36,7 +36,7 @@
 using namespace Lexaro;
 using testing::HasSubstr;
 
-TEST(ArenaPrizes, APlaceHasTheFirstLineThatReachesItAndItsShareOfThePot) {
+TEST(ArenaPrizes, EachRankGetsItsPrizesAndShareOfThePot) {
     auto tier = FromJson<SitAndGoTierDto>(R"({"MaxPlayers": 5, "RankPrizes": [
         {"RankType": "Percentile", "RankThreshold": 10, "Prizes": [{"CommodityKey": "Never", "Quantity": 1}]},
         {"RankThreshold": 1, "JackpotShare": 0.5, "Prizes": [{"CommodityKey": "Gems", "Quantity": 7}]},
@@ -53,7 +53,7 @@ TEST(ArenaPrizes, APlaceHasTheFirstLineThatReachesItAndItsShareOfThePot) {
     }
 }
 
-TEST(ArenaStarMeter, StarsWarmUpAreEarnedAndAHigherMultiplierHidesALowerOne) {
+TEST(ArenaStarMeter, StarsFollowTheScoreAndHideLowerMultipliers) {
     using enum StarMeterPrizeStates;
     ArenaStarMeterModel meter;
     for (auto [from, to] : {std::pair(0, 100), {100, 250}, {250, 400}}) {
@@ -141,7 +141,7 @@ private:
 
 }
 
-TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
+TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     settings.erase("level-locks-hold");
     GameConsole::Enable();
     Start();
@@ -287,7 +287,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
 }
 
-TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
+TEST_F(Arenas, ARoundIsChargedOnceEvenIfLoadingWasCancelled) {
     Start();
     OpenArenas();
     Give("Tickets", 3);
@@ -352,7 +352,7 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
     Until([] { return !Sees("Arena1Over"); });
 }
 
-TEST_F(Arenas, InThePlainGameTooOneLearnsOnesPlaceAndHasItsPrizes) {
+TEST_F(Arenas, ClassicPlayersAlsoGetTheirResultsAndPrizes) {
     StartPlain();
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
@@ -371,7 +371,7 @@ TEST_F(Arenas, InThePlainGameTooOneLearnsOnesPlaceAndHasItsPrizes) {
     EXPECT_GT(OnTheServer("LexaroTrophies"), 0);
 }
 
-TEST_F(Arenas, WhatALeagueHasTakenOfAPrizeIsToldBesideTheRest) {
+TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
     Start();
     OpenArenas();
     Give("Tickets", 1);
@@ -395,7 +395,7 @@ TEST_F(Arenas, WhatALeagueHasTakenOfAPrizeIsToldBesideTheRest) {
 }
 
 // In streamline mode, there are no albums for the cards.
-TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
+TEST_F(Arenas, InClassicModeCardPacksWaitAndOtherPrizesArrive) {
     settings.erase("collections-enabled");
     StartPlain();
     Give("Gems", 8);
@@ -419,7 +419,7 @@ TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
     EXPECT_GT(OnTheServer("CardPack.Bronze"), 0) << "The packs wait until the player leaves this mode";
 }
 
-TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
+TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     using enum LexaroArenaModel::ArenaGameStates;
     Start();
     OpenArenas();
@@ -472,7 +472,7 @@ TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
     EXPECT_EQ(Reads("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
 }
 
-TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
+TEST_F(Arenas, AnAbandonedRoundEndsAndPaysItsStars) {
     Start();
     Give("Tickets", 2);
     const int coins = OnTheServer("Coins");
@@ -497,7 +497,7 @@ TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
     EXPECT_EQ(OnTheServer("Coins"), coins + 75);
 }
 
-TEST_F(Arenas, WhetherARoundPlayedOfflineCountsIsToldWhenItIsOver) {
+TEST_F(Arenas, AMessageSaysWhetherAnOfflineRoundCounted) {
     Start();
     Give("Tickets", 1);
     const Text gameId = Enter(1)->Data->GameId;
@@ -520,7 +520,7 @@ TEST_F(Arenas, WhetherARoundPlayedOfflineCountsIsToldWhenItIsOver) {
     }
 }
 
-TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
+TEST_F(Arenas, AFailedAttemptToContinueARoundShowsAnError) {
     troubled = true;
     Start();
     OpenArenas();
@@ -543,7 +543,7 @@ TEST_F(Arenas, WhoCannotGoOnWithHisRoundReadsIt) {
     Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
 }
 
-TEST_F(Arenas, WhoIsLedAwayFromHisNewLevelPlaysNoFurtherRound) {
+TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {
     Start();
     OpenArenas();
     Give("Tickets", 1);
@@ -571,7 +571,7 @@ TEST_F(Arenas, WhoIsLedAwayFromHisNewLevelPlaysNoFurtherRound) {
     EXPECT_EQ(chosen, "taken away ");
 }
 
-TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
+TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
     Start();
     Give("Tickets", 1);
     const int coins = OnTheServer("Coins");
@@ -614,7 +614,7 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
 }
 
-TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
+TEST_F(Arenas, ARoomsEntriesAndLeaderboardCanBeRequested) {
     Start();
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
@@ -668,7 +668,7 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     Until([&] { return isNoted; });
 }
 
-TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
+TEST_F(Arenas, TheEntryFeeIsRefundedOnceIfNobodyPlayed) {
     Start();
     const int coins = OnTheServer("Coins");
     ASSERT_TRUE(Enter(3)->IsSuccess);
@@ -697,7 +697,7 @@ TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
     Wait(1);
 }
 
-TEST_F(Arenas, BeforeARushHeMayBuyOtherTilesOnce) {
+TEST_F(Arenas, NewTilesCanBeBoughtOnceBeforeARush) {
     Start();
     OpenArenas();
     Wait(0.5);

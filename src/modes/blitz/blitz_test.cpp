@@ -70,7 +70,7 @@ using BlitzEvening = Match;
 
 }
 
-TEST(BlitzClocks, OnlyThatOfThePlayerOnTurnRuns) {
+TEST(BlitzClocks, OnlyTheCurrentPlayersClockRuns) {
     BlitzGameModel game(3, TimeSpan::FromSeconds(90), "g", 22);
     // Lists the players with their seconds. ">" marks a running clock, ":" a stopped one.
     auto left = [&](double after) {
@@ -98,7 +98,7 @@ TEST(BlitzClocks, OnlyThatOfThePlayerOnTurnRuns) {
     EXPECT_EQ(left(0), "22:8 11:7 33:9 ");
 }
 
-TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
+TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     Tap("NewGame");
     Look("blitz-new-game");
     Tap("Cards/Blitz");
@@ -152,7 +152,7 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
         MatchSummaryGameOverReason::YOU_EXPIRED);
 }
 
-TEST_F(Blitz, ThePlayersHandsAreFreeAsSoonAsTheOthersTilesLie) {
+TEST_F(Blitz, ThePlayerCanMoveOnceTheOpponentsWordIsLaid) {
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();
     PlayWord();
@@ -162,7 +162,7 @@ TEST_F(Blitz, ThePlayersHandsAreFreeAsSoonAsTheOthersTilesLie) {
     Until([] { return Manager().State() == BoardManagerStates::READY_SELF_PLAYER; }, 1);
 }
 
-TEST_F(Blitz, AWordThatComesTooLateIsNotPlayedAndTheResultComes) {
+TEST_F(Blitz, AWordSentTooLateIsNotPlayedAndTheResultAppears) {
     // At 90 seconds, only the server knows that the word comes too late. At 105, the client knows it, too.
     for (int ownClock : {90, 105}) {
         SCOPED_TRACE(ownClock);
@@ -184,7 +184,7 @@ TEST_F(Blitz, AWordThatComesTooLateIsNotPlayedAndTheResultComes) {
     }
 }
 
-TEST_F(Blitz, NoTimePressesAfterAMatchThatEndsBeforeItsFirstTurn) {
+TEST_F(Blitz, AnEarlyResignationEndsTheTimePressure) {
     Service<IBlitzService> blitz;
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();
@@ -216,7 +216,7 @@ TEST_F(Blitz, OnlyTheServersClockCounts) {
     EXPECT_EQ(winner, 11);
 }
 
-TEST_F(BlitzEvening, HisTimeBeginsWhenHeSeesHisLetters) {
+TEST_F(BlitzEvening, TheClockStartsWhenTheTilesAreVisible) {
     Start();
     Tap("NewGame");
     Tap("Cards/Blitz");
@@ -224,7 +224,7 @@ TEST_F(BlitzEvening, HisTimeBeginsWhenHeSeesHisLetters) {
     EXPECT_EQ(Reads("Header/Clocks"), "8m 0s | 8m 0s");
 }
 
-TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
+TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
     Start();
     Display::OpenHidden(1600, 900);
     Wait(1);
@@ -258,7 +258,7 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
 }
 
 // The opponent will play within a minute. Then the clock of the player who has left runs.
-TEST_F(BlitzEvening, WhoLeavesWhileTheOtherIsOnTurnHearsThatTimeWillRun) {
+TEST_F(BlitzEvening, LeavingDuringTheOpponentsTurnWarnsOfTheClock) {
     settings["opponents-seconds-a-word"] = "[60, 60]";
     Start();
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
@@ -279,7 +279,7 @@ TEST_F(BlitzEvening, WhoLeavesWhileTheOtherIsOnTurnHearsThatTimeWillRun) {
     EXPECT_EQ(Reads("QuitAppPopupContentPopup/Card/container/Content/Message"), warning);
 }
 
-TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
+TEST_F(BlitzEvening, NoPopupsOrHintsOpenWhileThePlayersClockRuns) {
     settings["collections-enabled"] = "true";  // the free first pack could be offered
     settings.erase("tutorials-enabled");
     Start();
@@ -304,7 +304,7 @@ TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
     EXPECT_FALSE(Service<ITriggerService>()->HintRunning());
 }
 
-TEST_F(BlitzEvening, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {
+TEST_F(BlitzEvening, TheResultIsShownEvenIfNobodyPlayedAWord) {
     Start();
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();

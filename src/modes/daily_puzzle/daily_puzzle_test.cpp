@@ -116,14 +116,14 @@ struct DailyPuzzle : testing::Test, RunningGame {
 
 }
 
-TEST(DailyPuzzleMeter, EachStretchOfTheBarIsAsLongAsTheOthers) {
+TEST(DailyPuzzleMeter, MilestonesAreEquallySpaced) {
     const std::vector milestones{100, 250, 450};
     for (auto [score, stages] : {std::pair(0, 0.f), {100, 1}, {300, 2.25f}, {999, 3}}) {
         EXPECT_EQ(DailyPuzzleScoreMeterVM::Stages(score, milestones), stages);
     }
 }
 
-TEST(DailyPuzzleCell, TellsThatItsHintHasBeenFound) {
+TEST(DailyPuzzleCell, ReportsWhenItsHintIsFound) {
     auto cell = Make<DailyPuzzleWordRowCellModel>();
     cell->SetHint("A", /*score=*/1);
     int changes = 0;
@@ -134,7 +134,7 @@ TEST(DailyPuzzleCell, TellsThatItsHintHasBeenFound) {
     EXPECT_EQ(changes, 1);
 }
 
-TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
+TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     StartOn("2031-03-10T09:00:00Z");
     Testing::HeardLog log;
     Await("PuzzleCard");
@@ -353,7 +353,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     }
 }
 
-TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
+TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     hurtsServer = true;
     settings["word-search-hide-turkish-language"] = "true";
     StartOn("2031-03-31T23:00:00Z");
@@ -474,7 +474,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_THAT(Reads("Message"), HasSubstr("The month has ended"));
 }
 
-TEST_F(DailyPuzzle, WhoHasNoGemsWatchesAVideoForAHint) {
+TEST_F(DailyPuzzle, APlayerWithoutGemsGetsAHintForAVideo) {
     settings["ads-enabled"] = "true";
     StartOn("2031-03-10T09:00:00Z");
     Kindrel::SqliteFile(_serverData / "0" / "server.db")
@@ -496,7 +496,7 @@ TEST_F(DailyPuzzle, WhoHasNoGemsWatchesAVideoForAHint) {
     EXPECT_TRUE(TheDailyPuzzle()->DayData());
 }
 
-TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
+TEST_F(DailyPuzzle, ACalendarPrizeWaitsUntilAMatchEnds) {
     GameConsole::Enable();
     settings["developer-commands-enabled"] = "true";
     StartOn("2031-03-10T09:00:00Z");
@@ -511,7 +511,7 @@ TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
     AwaitPopupAfterMatch("PrizeBox_Popup");
 }
 
-TEST_F(DailyPuzzle, WhoHasSolvedItReadsOnBeyondItsDay) {
+TEST_F(DailyPuzzle, ASolvedPuzzleStaysOpenAfterItExpires) {
     GameConsole::Enable();
     StartOn("2031-03-10T09:00:00Z");
     Open();
@@ -535,7 +535,7 @@ TEST_F(DailyPuzzle, WhoHasSolvedItReadsOnBeyondItsDay) {
     Until([&] { return !popups->IsPopupOpen(); });
 }
 
-TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
+TEST_F(DailyPuzzle, TheConsoleShowsAllMessagesAndSolvesThePuzzle) {
     GameConsole::Enable();
     StartOn("2031-03-10T09:00:00Z");
     Open();
@@ -574,7 +574,7 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     Until([&] { return hasExpired; });
 }
 
-TEST_F(DailyPuzzle, InThePlainGameNobodyIsSentToTheInboxForAPrizeThatHeHas) {
+TEST_F(DailyPuzzle, TheStreamlinedGameDoesNotMentionTheInbox) {
     GameConsole::Enable();
     // On this day, the puzzle doubles the first chest.
     StartOn("2031-03-12T09:00:00Z");
@@ -607,7 +607,7 @@ TEST_F(DailyPuzzle, InThePlainGameNobodyIsSentToTheInboxForAPrizeThatHeHas) {
     EXPECT_THAT(Reads("Message"), testing::Not(HasSubstr("inbox")));
 }
 
-TEST_F(DailyPuzzle, AQuickTypistLosesNoKeyInAWholeDay) {
+TEST_F(DailyPuzzle, QuickTypingLosesNoKeys) {
     const std::pair<GameLocale, const char*> days[] = {{GameLocale::English_US, "2031-03-10T09:00:00Z"},
         {GameLocale::French, "2031-03-11T09:00:00Z"}, {GameLocale::Spanish, "2031-03-12T09:00:00Z"}};
     for (auto [locale, day] : days) {

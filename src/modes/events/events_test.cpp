@@ -87,7 +87,7 @@ struct Events : testing::Test {
 
 }
 
-TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
+TEST_F(Events, TilesShowTheCurrentStateOfTheirEvents) {
     game.settings["events-lobby-containers-v2-configuration"] = R"(["PromotedGame", "AllGames"])";
     game.settings["events-lobby-promoted-event-configuration"] = R"(["Showdown", "Duels", "Adventures"])";
     game.settings["events-lobby-all-games-configuration"] =
@@ -151,7 +151,7 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
+TEST_F(Events, TheCarouselTurnsAndItsCardsOpenPopups) {
     game.Start();
     Testing::HeardLog log;
     game.Await("CarouselRECOMMENDED");
@@ -192,7 +192,7 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(Events, ACardThatComesAnewSaysWhatIsNewAndKeepsItsArt) {
+TEST_F(Events, ARefreshedCardKeepsItsArtAndIsTranslated) {
     game.Start();
     game.ReachLevel(4);
     game.Await("CarouselSHOWDOWN");
@@ -213,7 +213,7 @@ TEST_F(Events, ACardThatComesAnewSaysWhatIsNewAndKeepsItsArt) {
     Look("5-french");
 }
 
-TEST(EventCards, NeighboursSeldomHaveTheSameReason) {
+TEST(EventCards, RecommendationsWithTheSameReasonAreSpreadOut) {
     // Each letter stands for a player who is recommended for this reason.
     for (auto [given, spread] :
         {std::pair{"AAABBC", "ABABAC"}, {"AAA", "AAA"}, {"BAAAA", "ABAAA"}, {"", ""}}) {
@@ -245,7 +245,7 @@ TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
     }
 }
 
-TEST_F(Events, TheGuideWelcomesAndThenPointsAtWhatHasOpened) {
+TEST_F(Events, TheGuideShowsAWelcomeAndThenTheOpenEvents) {
     game.settings["tutorials-enabled"] = "true";
     game.Start();
     duels.Runs(-1, 2);

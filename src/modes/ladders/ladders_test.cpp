@@ -150,7 +150,7 @@ struct Ladders : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
+TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
     settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Look("duels-top");
@@ -210,7 +210,7 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     EXPECT_EQ(Reads("Headline"), "Out of time");
 }
 
-TEST_F(Ladders, WhoWinsTheLastDuelHasTheTopPrizeAndHearsWhenTheNextLadderBegins) {
+TEST_F(Ladders, WinningTheLastDuelBringsTheTopPrize) {
     Start();
     Until([] { return !Sees("Loading") && TheDuels()->Current(); });
     Server::ClimbState state;
@@ -239,7 +239,7 @@ TEST_F(Ladders, WhoWinsTheLastDuelHasTheTopPrizeAndHearsWhenTheNextLadderBegins)
     EXPECT_GT(Purse("Gems"), gems);
 }
 
-TEST_F(Ladders, ALinkTellsABeginnerFromWhichLevelOnTheyOpen) {
+TEST_F(Ladders, ALinkToALockedModeSaysWhichLevelOpensIt) {
     settings.erase("level-locks-hold");
     Start();
     Until([] { return !Sees("Loading"); });
@@ -254,7 +254,7 @@ TEST_F(Ladders, ALinkTellsABeginnerFromWhichLevelOnTheyOpen) {
     }
 }
 
-TEST_F(Ladders, ALinkLeadsABeginnerToThemWhereTheServerHasLiftedTheLocks) {
+TEST_F(Ladders, LinksOpenEveryModeWhenLevelLocksAreOff) {
     Start();
     Until([] { return !Sees("Loading"); });
     for (auto [link, page] :
@@ -265,7 +265,7 @@ TEST_F(Ladders, ALinkLeadsABeginnerToThemWhereTheServerHasLiftedTheLocks) {
     }
 }
 
-TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
+TEST_F(Ladders, CancellingTheSearchForAnOpponentCostsNothing) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);
     Tap(DuelButton);
@@ -282,7 +282,7 @@ TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
     AwaitBoard();
 }
 
-TEST_F(Ladders, AWordThatADuelsServerDropsIsOnTheRackAgain) {
+TEST_F(Ladders, InADuelAWordReturnsToTheRackIfTheServerFails) {
     troubled = true;
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);
@@ -298,7 +298,7 @@ TEST_F(Ladders, AWordThatADuelsServerDropsIsOnTheRackAgain) {
     EXPECT_NE(Rack(), rack);
 }
 
-TEST_F(Ladders, ARefusalIsNotTakenForALostConnection) {
+TEST_F(Ladders, ARefusedDuelShowsAnErrorAndCostsNothing) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);
 
@@ -313,7 +313,7 @@ TEST_F(Ladders, ARefusalIsNotTakenForALostConnection) {
     AwaitBoard();
 }
 
-TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
+TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     auto gauntlet = [] { return TheGauntlet()->CurrentGauntlet(); };
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach(LevelButton);
@@ -423,7 +423,7 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Until([] { return TopPopup().Empty(); });
 }
 
-TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
+TEST_F(Ladders, LeavingTheOfferOfMoreBoardsLosesTheLevel) {
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach(LevelButton);
     Tap(LevelButton);
@@ -440,7 +440,7 @@ TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
     Reach("PayGems");
 }
 
-TEST_F(Ladders, AStageThatIsKeptThoughTheAnswerIsLostIsNotAskedForAgain) {
+TEST_F(Ladders, PaidProgressIsKeptEvenIfTheAnswerIsLost) {
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach(LevelButton);
     Tap(LevelButton);
@@ -464,7 +464,7 @@ TEST_F(Ladders, AStageThatIsKeptThoughTheAnswerIsLostIsNotAskedForAgain) {
     EXPECT_EQ(Purse("Gems"), gems - 3);
 }
 
-TEST_F(Ladders, ALevelThatIsAskedForTwiceIsPaidForOnce) {
+TEST_F(Ladders, ALevelRequestedTwiceIsPaidForOnce) {
     const int gems = PayForLevelInSilence();
     Tap("PayGems");
     TellServer("hold=off");
@@ -472,7 +472,7 @@ TEST_F(Ladders, ALevelThatIsAskedForTwiceIsPaidForOnce) {
     EXPECT_EQ(Purse("Gems"), gems - 2);
 }
 
-TEST_F(Ladders, ALevelThatBeginsAfterHeHasLeftIsTakenFromThePurse) {
+TEST_F(Ladders, ALevelsPriceIsDeductedAfterThePlayerHasLeft) {
     const int gems = PayForLevelInSilence();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     TellServer("hold=off");
@@ -496,7 +496,7 @@ TEST_F(Ladders, PrizesAreShownOneByOne) {
     Until([&] { return isOver; });
 }
 
-TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
+TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     auto giveUp = [&](const char* button) {
         Reach(button);
         Tap(button);
@@ -544,7 +544,7 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
     AwaitBoard();
 }
 
-TEST_F(Ladders, WhoHasUsedAFreePlaceElsewhereIsAskedWhetherHePays) {
+TEST_F(Ladders, APriceIsConfirmedIfTheFreeEntryWasUsedElsewhere) {
     settings["inventory-adjust-may-credit"] = "true";
     Start();
     Give("FreeEntry.GAUNTLET.LossAversionBypass");
@@ -622,7 +622,7 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     EXPECT_EQ(Purse("Gems"), gems);
 }
 
-TEST_F(Ladders, AVideoEndsTheWaitThoughTheAnswerIsLost) {
+TEST_F(Ladders, AVideoEndsTheWaitEvenIfTheAnswerIsLost) {
     settings["ads-enabled"] = "true";
     settings["gauntlet-cooldown-ads-threshold"] = "100000";
     settings["duels-cooldown-ads-threshold"] = "100000";
@@ -657,7 +657,7 @@ static Ref<TreeClimbFixedRewardDto> PrizeAt(int score, const char* commodity, bo
     return prize;
 }
 
-TEST_F(Ladders, ModelsAreCutIntoGroupsAndStages) {
+TEST_F(Ladders, DuelsFormGroupsAndGauntletLevelsFormStages) {
     Start();
     Testing::HeardLog complaints;  // hears the errors about invalid levels
     LexaroTreeClimbDto tree;

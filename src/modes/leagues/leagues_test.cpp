@@ -72,7 +72,7 @@ struct Leagues : testing::Test, RunningMatch {
 
 // Each row of the table is written as a character: p, s or d for the zone of a player (promotion, safety or
 // demotion), and # for a mark between two zones. A capital letter is the row of the player.
-TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
+TEST(LeagueTable, ShowsAtLeastHalfTheSeatsAndAlwaysThePlayer) {
     auto self = Make<LexaroPlayerModel>(1, "Me");
     for (auto [seats, up, down, ranked, own, expected] : {
              std::tuple{8, 2, 2, 8, 3, "pp#Ssss#dd"},
@@ -100,7 +100,7 @@ TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
     }
 }
 
-TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
+TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Join();
     Testing::HeardLog log;
 
@@ -226,7 +226,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(Leagues, APrizeOfCoinsStandsInTheTableAndNeedsNoPageOfItsOwn) {
+TEST_F(Leagues, ACoinPrizeIsShownWithoutItsOwnPage) {
     Join();
     GameConsole::Parse("leagues-debug-fill-leaderboard 9 50 60");
     GameConsole::Parse("leagues-debug-grant 12");

@@ -162,7 +162,7 @@ struct LiveTestWithBen : LiveTest {
 
 }
 
-TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
+TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
     Until([] { return Match().IsGameReady(); });  // the resident has come to the board, too
     Shot("live_button");
@@ -219,7 +219,7 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone) {
+TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
     ben.Open(id);
     Await("LivePVPToast");
     Wait(0.6);
@@ -264,7 +264,7 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     EXPECT_TRUE(IsOnBoard());
 }
 
-TEST_F(LiveTest, ATypedWordIsShownToTheOtherWhereItLiesInTheEndAndStaysWhenHeLeaves) {
+TEST_F(LiveTest, TheOpponentSeesATypedWordOnItsFinalSquares) {
     const LivePerson ben("Benedikt");
     PlayLive(ben);
     AwaitTurn();
@@ -288,7 +288,7 @@ TEST_F(LiveTest, ATypedWordIsShownToTheOtherWhereItLiesInTheEndAndStaysWhenHeLea
     EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid.size());
 }
 
-TEST_F(LiveTestWithBen, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
+TEST_F(LiveTestWithBen, AMissedInvitationIsShownAgainAtTheBoard) {
     ben.Open(id);
     Until([&] { return bool(Live()->Invites.Find(id)); });
     Service<IToastService>()->DismissToastsForRefId(id);
@@ -306,7 +306,7 @@ TEST_F(LiveTestWithBen, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
     AwaitLive(LivePVPState::LOADING);
 }
 
-TEST_F(LiveTestWithBen, AnInvitationThatIsAnsweredAtTheBoardIsNotAskedAgainByItsToast) {
+TEST_F(LiveTestWithBen, AfterAnAnswerAtTheBoardNoToastAsksAgain) {
     ben.Open(id);
     Await("LivePVPToast");
     Wait(0.6);
@@ -321,7 +321,7 @@ TEST_F(LiveTestWithBen, AnInvitationThatIsAnsweredAtTheBoardIsNotAskedAgainByIts
     EXPECT_FALSE(Sees("LivePVPToast"));
 }
 
-TEST_F(LiveTestWithBen, AMatchThatIsOverIsNotOfferedAnyMore) {
+TEST_F(LiveTestWithBen, AFinishedMatchCannotBePlayedLive) {
     Enter(id);
     Await("Live");
     ProcessEventsRequest end;
@@ -337,7 +337,7 @@ TEST_F(LiveTestWithBen, AMatchThatIsOverIsNotOfferedAnyMore) {
     EXPECT_FALSE(Sees("Live"));
 }
 
-TEST_F(LiveTestWithBen, AnInvitationThatIsTakenBackAsksNoLonger) {
+TEST_F(LiveTestWithBen, AWithdrawnInvitationDisappears) {
     Guid session = ben.Open(id)->SessionId;
     Await("LivePVPToast");
     ben.Leave(session);
@@ -355,7 +355,7 @@ TEST_F(LiveTestWithBen, AnInvitationThatIsTakenBackAsksNoLonger) {
         << "The player's tiles must stay on the board";
 }
 
-TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
+TEST_F(LiveTestWithBen, TheOpponentCanLeaveIgnoreOrDeclineALiveMatch) {
     Enter(id);
     ASSERT_TRUE(LayWord());
     auto answer = [&](bool accepted) {
@@ -390,7 +390,7 @@ TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
     AwaitLive(LivePVPState::AVAILABLE);
 }
 
-TEST_F(LiveTestWithBen, TheBackKeyEndsNothingForWhoeverStaysAtTheBoard) {
+TEST_F(LiveTestWithBen, TheBackKeyAsksBeforeEndingTheWait) {
     Service<IPopupsService> popups;
     Enter(id);
     Tap("Live");
@@ -414,7 +414,7 @@ TEST_F(LiveTestWithBen, TheBackKeyEndsNothingForWhoeverStaysAtTheBoard) {
     EXPECT_FALSE(popups->IsPopupOpen()) << "The player can't leave while the word is being played";
 }
 
-TEST_F(LiveTestWithBen, WhoComesBeforeTheServersAnswerIsMet) {
+TEST_F(LiveTestWithBen, AnOpponentMayAcceptBeforeTheServersAnswerArrives) {
     Enter(id);
     ben.Say("READY", id);
     Until([] { return Match().IsGameReady(); });
@@ -430,7 +430,7 @@ TEST_F(LiveTestWithBen, WhoComesBeforeTheServersAnswerIsMet) {
     AwaitLive(LivePVPState::CONNECTED);
 }
 
-TEST_F(LiveTestWithBen, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
+TEST_F(LiveTestWithBen, MissedMessagesAreCaughtUpAfterReconnecting) {
     Enter(id);
     Invite(ben, id);
     Miss([&] { ben.Open(id); });
@@ -443,7 +443,7 @@ TEST_F(LiveTestWithBen, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
-TEST_F(LiveTestWithBen, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
+TEST_F(LiveTestWithBen, WakingThisDeviceDoesNotEndAMatchOnAnother) {
     Guid session;
     Miss([&] { session = ben.Open(id)->SessionId; });
     Await("LivePVPToast");
@@ -456,7 +456,7 @@ TEST_F(LiveTestWithBen, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
     EXPECT_EQ(ben.Open(id)->SessionId, session);
 }
 
-TEST_F(LiveTest, WhoseOwnConnectionIsAwayIsNotToldThatTheOtherHasLeft) {
+TEST_F(LiveTest, OfflinePlayersReadThatTheConnectionWasLost) {
     const LivePerson ben("Benedikt");
     PlayLive(ben);
 
@@ -469,7 +469,7 @@ TEST_F(LiveTest, WhoseOwnConnectionIsAwayIsNotToldThatTheOtherHasLeft) {
     EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
-TEST_F(LiveTestWithBen, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
+TEST_F(LiveTestWithBen, RefusingToWaitAfterAcceptingEndsTheSession) {
     const Guid session = ben.Open(id)->SessionId;
     Await("LivePVPToast");
     Tap("Accept");
@@ -485,7 +485,7 @@ TEST_F(LiveTestWithBen, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
     EXPECT_NE(ben.Open(id)->SessionId, session);
 }
 
-TEST_F(LiveTest, TheSearchFindsSomebodyWhoIsNotBlockedWithinTenSeconds) {
+TEST_F(LiveTest, TheSearchSoonFindsAnUnblockedOpponent) {
     for (int near : {41, 42, 43}) Service<ChatRoomService>()->SetUserBlocked(near, true);
     Wait(1);
     LiveMatches::Unlock();
@@ -521,7 +521,7 @@ TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
     cancelAfter([] { return IsOnBoard(); });  // the player has already been taken to the board
 }
 
-TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
+TEST_F(LiveTest, ClosingTheQuestionWhetherToWaitMeansNo) {
     const LivePerson ben("Benedikt");
     Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Tap("Live");
@@ -534,7 +534,7 @@ TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
+TEST_F(LiveTest, BlockingAnOpponentEndsTheLiveMatch) {
     const LivePerson ben("Benedikt");
     const Text id = PlayLive(ben);
     Service<ChatRoomService> chat;
@@ -556,7 +556,7 @@ TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
     Until([] { return !Sees("Live"); });
 }
 
-TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
+TEST_F(LiveTest, DuringATurnInvitationsWaitBehindTheChatButton) {
     const LivePerson ben("Benedikt");
     const Text other = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
@@ -574,7 +574,7 @@ TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
     Until([&] { return Match().GameId == other; });
 }
 
-TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
+TEST_F(LiveTest, AnInterruptedInvitationIsShownAgain) {
     const LivePerson ben("Benedikt");
     ben.Open(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Service<IToastService> toasts;
@@ -594,7 +594,7 @@ TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
     EXPECT_FALSE(live->IsInviteHeld() || Sees("LivePVPToast"));
 }
 
-TEST_F(LiveTestWithBen, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
+TEST_F(LiveTestWithBen, HiddenPlayersAreVisibleOnceTheyAskToPlay) {
     Service<ILexaroProfileService> profile;
     profile->SetPrivacySettings({.RestrictLivePVPGames = true});
     // Players who don't want live matches are hidden, so that no opponent waits for them.
@@ -609,7 +609,7 @@ TEST_F(LiveTestWithBen, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
     EXPECT_FALSE(Live()->IsHidden());
 }
 
-TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
+TEST_F(LiveTest, OpponentsAreAskedRegularlyWhetherTheyAreOnline) {
     LiveMatches::Unlock();
     const LivePerson ben("Benedikt");
     const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
@@ -639,7 +639,7 @@ TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
     Until(isAsked, 3);
 }
 
-TEST_F(LiveTest, WhoWasHereWhenHeWasLastHeardOfIsToldWhoHasComeToTheBoard) {
+TEST_F(LiveTest, AnOutdatedStatusDoesNotPreventALiveMatch) {
     const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;
     Enter(id);
     Until([] { return Match().IsGameReady(); });
@@ -655,7 +655,7 @@ TEST_F(LiveTest, WhoWasHereWhenHeWasLastHeardOfIsToldWhoHasComeToTheBoard) {
     Until([] { return Match().IsGameReady(); });
 }
 
-TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
+TEST_F(LiveTest, AfterACrashThePlayerIsAskedToContinue) {
     const LivePerson ben("Benedikt");
     const Text id = PlayLive(ben);
 
@@ -668,7 +668,7 @@ TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
     Until([&] { return IsOnBoard() && Match().GameId == id && !Match().Is(LivePVPState::AVAILABLE); });
 }
 
-TEST_F(LiveTest, ASearchGoesOnWhenWhomItFoundGivesUp) {
+TEST_F(LiveTest, TheSearchGoesOnIfTheFoundOpponentGivesUp) {
     bool ended = false;
     Live()->Search.Begin([&] { ended = true; });
     Until([] { return IsOnBoard() && Match().IsWaiting(); }, 12);
@@ -681,7 +681,7 @@ TEST_F(LiveTest, ASearchGoesOnWhenWhomItFoundGivesUp) {
     EXPECT_NE(Match().GameId, first);
 }
 
-TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
+TEST_F(LiveTest, ASearchRestartedAtOnceFindsOnlyOneOpponent) {
     Live()->Search.Begin(nullptr);
     Live()->Search.Cancel();
     bool ended = false;
@@ -693,7 +693,7 @@ TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
     EXPECT_EQ(found, 1);
 }
 
-TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToSeeTheResult) {
+TEST_F(LiveTest, AMutualRematchStartsWithoutFurtherQuestions) {
     const LivePerson ben("Benedikt");
     const Text first = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(first);
@@ -725,7 +725,7 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     EXPECT_EQ(begun, 1);
 }
 
-TEST_F(LiveTest, WhoPlaysLiveOrTakesTheRematchHasAcceptedTheMatch) {
+TEST_F(LiveTest, PlayingLiveOrTakingARematchAcceptsTheMatch) {
     const LivePerson ben("Benedikt");
     auto isAccepted = [&](const Text& id) {
         const auto match = ben.Get<GameDetailDto>(Concat("hxgame/", id));
@@ -765,7 +765,7 @@ TEST_F(LiveTest, WhoPlaysLiveOrTakesTheRematchHasAcceptedTheMatch) {
     Until([&] { return isAccepted(next); }, 5);
 }
 
-TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
+TEST_F(LiveTest, ARematchStaysLiveEvenIfTheOpponentIsSlow) {
     const LivePerson ben("Benedikt");
     const Text first = PlayLive(ben);
     LetOtherPlay();
@@ -799,7 +799,7 @@ TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
     AwaitLive(LivePVPState::CONNECTED);
 }
 
-TEST_F(LiveTest, TheRematchThatTheOtherWantsIsOfferedAndGoesOnLive) {
+TEST_F(LiveTest, TheOpponentsRematchIsOfferedAndPlayedLive) {
     const LivePerson ben("Benedikt");
     const Text first = PlayLive(ben);
 
@@ -822,7 +822,7 @@ TEST_F(LiveTest, TheRematchThatTheOtherWantsIsOfferedAndGoesOnLive) {
     AwaitLive(LivePVPState::CONNECTED);
 }
 
-TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
+TEST_F(LiveTest, ARematchOfALiveMatchIsLiveToo) {
     const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;
     Enter(id);
     Tap("Live");

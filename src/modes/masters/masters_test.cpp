@@ -53,7 +53,7 @@ struct Masters : testing::Test, RunningGame {
 
 }
 
-TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheInbox) {
+TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] =
         R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
     Start();
@@ -172,7 +172,7 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(Masters, EachStepThatComesByTheInboxIsShownAndWornAsItself) {
+TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
     setenv("LANG", "de_DE.UTF-8", 1);
     Start();
     unsetenv("LANG");

@@ -80,7 +80,7 @@ std::vector<Ref<PremiumTile>> GridOf(std::initializer_list<std::string_view> row
 
 }
 
-TEST(WordFindBoard, TilesFallPastHolesAndNewOnesFromAboveTheGrid) {
+TEST(WordFindBoard, TilesFallPastHolesAndNewOnesComeFromAbove) {
     using enum VadiRiveTileVisualState;
     auto grid = GridOf({"", "..##", "...#", "..##", "..##"});
     VadiRiveBoardModel board(grid);
@@ -104,7 +104,7 @@ TEST(WordFindBoard, TilesFallPastHolesAndNewOnesFromAboveTheGrid) {
     EXPECT_THAT(falling, ElementsAre(std::tuple(9, 1, 1), std::tuple(23, 2, 0)));
 }
 
-TEST(WordFindBoard, TheWayGoesToNeighboursAndBackOverItsLastButOne) {
+TEST(WordFindBoard, TheSelectionGoesToNeighboursAndCanStepBack) {
     VadiRiveBoardModel board(GridOf({"###", "###", "###"}));
     for (auto& tile : board.Tiles) {
         tile->SetVisualState(
@@ -133,7 +133,7 @@ TEST(WordFindBoard, TheWayGoesToNeighboursAndBackOverItsLastButOne) {
     }
 }
 
-TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
+TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     Start();
     OpenArenas();
     const int gems = OnTheServer("Gems");
@@ -292,7 +292,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     AwaitPopup("Arena_Popup");
 }
 
-TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
+TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
     Start();
     OpenArenas();
     Tap("Arena1");
@@ -376,7 +376,7 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     game = nullptr;
 }
 
-TEST_F(Minigames, ARoundThatIsCutOffKeepsItsPoints) {
+TEST_F(Minigames, AnInterruptedRoundKeepsItsPoints) {
     Start();
     OpenArenas();
     Tap("Arena1");
@@ -399,7 +399,7 @@ TEST_F(Minigames, ARoundThatIsCutOffKeepsItsPoints) {
     });
 }
 
-TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithItsClock) {
+TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     Start();
     OpenArenas();
     Tap("Arena2");
@@ -574,21 +574,21 @@ struct TypedRounds : Minigames {
 
 }
 
-TEST_F(TypedRounds, OfTheGridLoseNoKeyInEnglish) {
+TEST_F(TypedRounds, NoKeyIsLostInTheEnglishGrid) {
     TypeGrid(GameLocale::English_US);
 }
-TEST_F(TypedRounds, OfTheGridLoseNoKeyInFrench) {
+TEST_F(TypedRounds, NoKeyIsLostInTheFrenchGrid) {
     TypeGrid(GameLocale::French);
 }
-TEST_F(TypedRounds, OfTheGridLoseNoKeyInSpanish) {
+TEST_F(TypedRounds, NoKeyIsLostInTheSpanishGrid) {
     TypeGrid(GameLocale::Spanish);
 }
-TEST_F(TypedRounds, OfTheReelsLoseNoKeyInEnglish) {
+TEST_F(TypedRounds, NoKeyIsLostOnTheEnglishReels) {
     TypeReels(GameLocale::English_US);
 }
-TEST_F(TypedRounds, OfTheReelsLoseNoKeyInFrench) {
+TEST_F(TypedRounds, NoKeyIsLostOnTheFrenchReels) {
     TypeReels(GameLocale::French);
 }
-TEST_F(TypedRounds, OfTheReelsLoseNoKeyInSpanish) {
+TEST_F(TypedRounds, NoKeyIsLostOnTheSpanishReels) {
     TypeReels(GameLocale::Spanish);
 }

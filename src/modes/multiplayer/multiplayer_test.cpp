@@ -52,7 +52,7 @@ struct Multiplayer : Match {
 
 }
 
-TEST(CustomMatch, SlotsKeepTheirPlacesAndRefuseTooMany) {
+TEST(CustomMatch, OpponentsKeepTheirSlotsAndExtraOnesAreRefused) {
     auto controller = Make<MultiplayerCustomMatchController>(ClientVersion(1, 40));
     std::string errors;
     auto heard = controller->OnCustomMatchError.Connect(
@@ -94,7 +94,7 @@ TEST(CustomMatch, SlotsKeepTheirPlacesAndRefuseTooMany) {
     }
 }
 
-TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
+TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     OpenLobby();
     const auto plain = Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().at(0)->User;
     plain->DefaultGameMode = Lexaro::GameMode::CLASSIC;
@@ -162,7 +162,7 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     EXPECT_EQ(Turns(), "PLAY * * PLAY * *");
 }
 
-TEST_F(Multiplayer, FourStrangersPlayToTheEndAndAgain) {
+TEST_F(Multiplayer, FourStrangersCanFinishAGameAndPlayARematch) {
     settings["board-pace"] = "0.1";
     OpenLobby();
     Tap("Strangers");
@@ -186,7 +186,7 @@ TEST_F(Multiplayer, FourStrangersPlayToTheEndAndAgain) {
     EXPECT_EQ(Game()->Players.size(), 4u);
 }
 
-TEST_F(Multiplayer, TheServerDecidesOnItsOfferAndItsTutorial) {
+TEST_F(Multiplayer, ServerSettingsHideTheModeAndDelayItsTutorial) {
     settings["multiplayer-feature-visible-segmented"] = "false";
     settings["multiplayer-friends-page-big-button-visible-segmented"] = "true";
     settings["multiplayer-ftue-skippable"] = "false";
@@ -208,7 +208,7 @@ TEST_F(Multiplayer, TheServerDecidesOnItsOfferAndItsTutorial) {
     EXPECT_EQ(delayOf(FtueSequences::LOBBY_FIRST, "first"), 0);
 }
 
-TEST_F(Multiplayer, WhoResignsIsAskedInFrontOfThoseWhomHeLeaves) {
+TEST_F(Multiplayer, TheResignQuestionShowsTheOtherPlayers) {
     OpenLobby();
     Tap("Strangers");
     AwaitOpponents();

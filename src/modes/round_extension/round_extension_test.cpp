@@ -33,7 +33,7 @@ struct Overtime : testing::Test, RunningGame {
 
 }
 
-TEST_F(Overtime, GemsAndAVideoBuyTheSameAndWhatIsPaidIsNotSoldAgain) {
+TEST_F(Overtime, AnOwnedExtensionIsUsedInsteadOfSoldAgain) {
     purseDiffers = true;  // the server doesn't know this game
     settings["ads-enabled"] = "true";
     Start();

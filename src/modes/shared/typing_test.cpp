@@ -7,7 +7,7 @@
 using namespace Lexaro;
 
 // The tiles lie in three columns. Those that touch, even at a corner, are neighbours.
-TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
+TEST(WordTyping, EachKeySelectsTilesThatSpellTheTypedWord) {
     const std::vector<Text> letters{"C", "A", "T",  //
         "O", "C", "A",  //
         "D", "CH", ""};
@@ -94,7 +94,7 @@ struct Typed {
 
 }
 
-TEST(WordTyping, ATileOfTwoLettersStandsBackForOnesThatSpellTheWordExactly) {
+TEST(WordTyping, TilesOfTwoLettersAreUsedOnlyForAnExactFit) {
     const std::vector<Text> letters{"RR", "V", "E", "R", "P", "O"};
     using Word = WordTyping::Word;
     EXPECT_EQ(Typed{letters}("VER"), (Word{1, 2, 3}));
@@ -105,7 +105,7 @@ TEST(WordTyping, ATileOfTwoLettersStandsBackForOnesThatSpellTheWordExactly) {
     EXPECT_EQ((Typed{{"RR", "R", "A"}, {100, 1, 1}}("RA")), (Word{1, 2}));
 }
 
-TEST(WordTyping, OfTilesWithOneLetterTheDearestIsTakenButNoneIsMovedThatWasLaidByHand) {
+TEST(WordTyping, TheMostValuableTileIsTakenAndLaidTilesStay) {
     using Word = WordTyping::Word;
     Typed word{{"O", "T", "O", "N"}, {1, 1, 20, 1}};
     EXPECT_EQ(word("TO"), (Word{1, 2}));
@@ -114,7 +114,7 @@ TEST(WordTyping, OfTilesWithOneLetterTheDearestIsTakenButNoneIsMovedThatWasLaidB
     EXPECT_EQ(word("O"), (Word{0, 3, 1, 2}));
 }
 
-TEST(WordTyping, AccentsAreNoMatterAndRoomIsMadeForAWordThatFits) {
+TEST(WordTyping, AccentsAreIgnoredAndCombinedTilesSaveRoom) {
     using Word = WordTyping::Word;
     EXPECT_EQ((Typed{.letters = {"E", "D", "R", "I", "V", "E"}, .locale = GameLocale::French}("dérive")),
         (Word{1, 0, 2, 3, 4, 5}));
@@ -132,7 +132,7 @@ TEST(WordTyping, AccentsAreNoMatterAndRoomIsMadeForAWordThatFits) {
     }
 }
 
-TEST(WordTyping, AnEarlierWordIsForgottenWhenItsTilesHaveOtherLetters) {
+TEST(WordTyping, NewLettersOnTheTilesResetTheTypedWord) {
     Typed word{{"C", "A", "T", "S"}};
     word("CAT");
     word.letters = {"B", "U", "G", "S"};

@@ -9,7 +9,7 @@
 using namespace Lexaro;
 using testing::ElementsAre;
 
-TEST(ShowdownScores, LettersAreMultipliedFirstAndOnlyCoveredSlotsCount) {
+TEST(ShowdownScores, CoveredSlotsMultiplyLettersBeforeWords) {
     using enum PremiumTileType;
     const std::vector slots{DOUBLE_LETTER, NONE, TRIPLE_WORD, DOUBLE_WORD, TRIPLE_LETTER};
     const std::pair<std::vector<int>, int> cases[] = {
@@ -23,7 +23,7 @@ TEST(ShowdownScores, LettersAreMultipliedFirstAndOnlyCoveredSlotsCount) {
     }
 }
 
-TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
+TEST(ShowdownQuickWords, ScoreWithinTheLimitsOrAsCloseAsPossible) {
     const struct {
         std::vector<float> scores;
         int least;
@@ -49,7 +49,7 @@ TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
     }
 }
 
-TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
+TEST(ShowdownRows, TilesAreDealtMovedReplacedAndGilded) {
     using enum PremiumTileType;
     using enum ShowdownPremiumTileStatus;
     RegisterRules();
@@ -141,7 +141,7 @@ Ref<ShowdownPlayerDto> Player(int id, ShowdownPlayerStatus status = ShowdownPlay
 
 }
 
-TEST_F(ShowdownRounds, ARoundsEndLeadsOnByItsResultTheTimeAndThePurse) {
+TEST_F(ShowdownRounds, TheResultTimeAndGemsDecideWhatFollows) {
     RegisterRules();
     const struct {
         GameStatus result;
@@ -170,7 +170,7 @@ TEST_F(ShowdownRounds, ARoundsEndLeadsOnByItsResultTheTimeAndThePurse) {
     }
 }
 
-TEST(ShowdownField, TheSurplusWaitsForSlotsAndTheLastSixteenCloseRanks) {
+TEST(ShowdownField, TheLastSixteenPlayersGetTheProfileView) {
     ShowdownAvatarMatrixController matrix;
     matrix.Init("t", Make<LexaroPlayerModel>(1, "Me"));
     // Of the 110 players, those from number 2 to `firstIn` - 1 have been eliminated.
@@ -202,7 +202,7 @@ TEST(ShowdownField, TheSurplusWaitsForSlotsAndTheLastSixteenCloseRanks) {
     EXPECT_EQ(matrix.Find(1), &matrix.AvatarModels[15]);
 }
 
-TEST(ShowdownBoard, ThePlayerGetsARowOnlyByBeatingTheLast) {
+TEST(ShowdownBoard, ThePlayerIsListedOnlyAmongTheBestFive) {
     ShowdownEventStatusResponse status;
     status.CurrentRoundIndex = 2;
     for (int id = 11; id <= 17; ++id) {

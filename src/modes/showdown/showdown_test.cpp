@@ -140,7 +140,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
 
 }
 
-TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
+TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
     Testing::HeardLog log;
     const int gems = OnTheServer("Gems");
     Tap("ShowdownCard");
@@ -247,7 +247,7 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(ShowdownVisit, WordsAreTypedHoweverQuicklyUnlessAPopupLiesOverThem) {
+TEST_F(ShowdownVisit, TypedLettersCountUnlessAPopupIsOpen) {
     Enter("PlayFree");
     AwaitState(PLAYING);
     Wait(1);
@@ -277,7 +277,7 @@ TEST_F(ShowdownVisit, WordsAreTypedHoweverQuicklyUnlessAPopupLiesOverThem) {
     EXPECT_GT(Round().Score, 0);
 }
 
-TEST_F(ShowdownVisit, WhoLeavesBeforeTheServerHasHeardOfHimPaysNothing) {
+TEST_F(ShowdownVisit, LeavingWhileTheServerIsDownCostsNothing) {
     const int entries = OnTheServer("FreeEntry.Showdown");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
     Await("PlayFree");
@@ -298,7 +298,7 @@ TEST_F(ShowdownVisit, WhoLeavesBeforeTheServerHasHeardOfHimPaysNothing) {
     EXPECT_EQ(OnTheServer("FreeEntry.Showdown"), entries);
 }
 
-TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
+TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     const int gems = OnTheServer("Gems");
     const int coins = OnTheServer("Coins");
     Tap("EventsTab");
@@ -359,7 +359,7 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
         << "The player still has gems";
 }
 
-TEST_F(ShowdownVisit, APrizeThatComesAfterHeHasLeftIsInThePurseOnce) {
+TEST_F(ShowdownVisit, APrizeThatArrivesLateIsPaidOnce) {
     const int coins = OnTheServer("Coins");
     Enter("PlayFree");
     AwaitState(PLAYING);
@@ -379,7 +379,7 @@ TEST_F(ShowdownVisit, APrizeThatComesAfterHeHasLeftIsInThePurseOnce) {
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 25);
 }
 
-TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
+TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     auto prizeInInbox = [this] {
         std::optional<int> prizes;
         Service<IInboxService>()->Refresh(true, [&](auto items) {
@@ -442,7 +442,7 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("2 free"));
 }
 
-TEST_F(ShowdownVisit, TheEventsPageStaysAsItIsWhenItsDayEndsDuringATournament) {
+TEST_F(ShowdownVisit, AnEventExpiringMidGameIsNotUpdatedEndlessly) {
     Tap("EventsTab");
     Tap("EventCardShowdown");
     const auto day = TheShowdown()->GetHomeCardModel()->Timer;
@@ -458,7 +458,7 @@ TEST_F(ShowdownVisit, TheEventsPageStaysAsItIsWhenItsDayEndsDuringATournament) {
     EXPECT_LE(changes, 3);
 }
 
-TEST_F(ShowdownVisit, ATournamentAtAnotherDeviceGoesOnWhenItsDayEnds) {
+TEST_F(ShowdownVisit, ATournamentOnAnotherDeviceOutlivesItsDay) {
     std::optional<int> eventId;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListShowdowns(), [&](const auto& answer) { eventId = answer->Data->Events.at(0)->EventId; });
@@ -482,7 +482,7 @@ TEST_F(ShowdownVisit, ATournamentAtAnotherDeviceGoesOnWhenItsDayEnds) {
     Enter("PlayFree");
 }
 
-TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
+TEST_F(ShowdownVisit, AChestThatArrivesMidGameOpensAfterwards) {
     Give("PrizeBox.Wood");
     Service<IInboxService> inbox;
     inbox->Refresh(true);
@@ -516,7 +516,7 @@ TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
     AwaitPopup("Showdown_Lobby");
 }
 
-TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
+TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
     struct Videos : QuietAds {
         bool IsRewardedVideoEligible(const Placement& placement) override {
             return placement.Primary.View().starts_with("game.raradidShowdown");
@@ -560,7 +560,7 @@ TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
     EXPECT_EQ(OnTheServer("Gems"), gems);
 }
 
-TEST_F(ShowdownVisit, TheConsoleCheatsThroughATournament) {
+TEST_F(ShowdownVisit, ConsoleCommandsWinRoundsAndLoseTheJackpot) {
     GameConsole::Enable();
     TellServer("setting=showdown-debug-enabled:true");
     Enter("PlayFree");

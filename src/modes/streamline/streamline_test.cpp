@@ -30,7 +30,7 @@ struct Streamline : testing::Test, RunningGame {
 
 }
 
-TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
+TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     auto offersGauntlet = [] {
         auto& cards = Service<IEventCardService>()->Cache();
         return std::ranges::count(cards, EventCardBase::ViewTemplate::GAUNTLET, &EventCardBase::Template) > 0;
@@ -107,7 +107,7 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DefaultGameMode, Lexaro::GameMode::MODERN);
 }
 
-TEST_F(Streamline, ABeginnersEventsPromiseNothingThatNeverComes) {
+TEST_F(Streamline, NewPlayersSeeNoEventMarkedBackSoon) {
     Start();
     streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     AwaitPopup("WelcomeModePopup");
@@ -119,7 +119,7 @@ TEST_F(Streamline, ABeginnersEventsPromiseNothingThatNeverComes) {
     EXPECT_EQ(Reads("EventsLobbyV2").find("Back soon"), std::string::npos) << Reads("EventsLobbyV2");
 }
 
-TEST_F(Streamline, AChangeThatIsCancelledIsTakenBack) {
+TEST_F(Streamline, ACancelledChangeIsUndone) {
     Start();
 
     TellServer("hold=on");
@@ -138,7 +138,7 @@ TEST_F(Streamline, AChangeThatIsCancelledIsTakenBack) {
     EXPECT_FALSE(popups->IsPopupOpen());  // no welcome, because the mode hasn't changed
 }
 
-TEST_F(Streamline, WhoCancelsAChangeAndThenWantsItAllTheSameHasIt) {
+TEST_F(Streamline, ACancelledChangeCanBeRequestedAgain) {
     Start();
     TellServer("hold=on");
     streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
@@ -152,7 +152,7 @@ TEST_F(Streamline, WhoCancelsAChangeAndThenWantsItAllTheSameHasIt) {
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
 }
 
-TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWhatHeWearsNow) {
+TEST_F(Streamline, TheModeFollowsOtherDevicesAndTilesAreKept) {
     Start();
     Service<ILexaroProfileService> profile;
     auto wears = [&] { return profile->Self()->Dto->VanityItems->Items.Get("Tiles"); };
@@ -191,7 +191,7 @@ TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWh
     EXPECT_EQ(profile->Self()->DefaultGameMode, Lexaro::GameMode::EXPRESS);
 }
 
-TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {
+TEST_F(Streamline, ANewPlayerCanReconsiderTheStartingChoice) {
     settings["streamline-show-start-choice"] = "true";
     settings["gamemode-change-reload-type"] = "0";
     Start();

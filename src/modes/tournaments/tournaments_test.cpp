@@ -66,7 +66,7 @@ std::string IndexesOf(const TournamentModel& t, const TournamentBracketModel& br
 
 }
 
-TEST(Tournaments, PagesHoldEightPlayersAndThenTheirWinners) {
+TEST(Tournaments, BracketPagesShowEightPlayersThenTheirWinners) {
     const std::vector<std::pair<int, std::vector<std::string>>> cases{
         {8, {"0 1 2 3 4 5 6 "}},
         {16, {"0 1 2 3 8 9 12 ", "4 5 6 7 10 11 13 ", "14 "}},
@@ -95,7 +95,7 @@ TEST(Tournaments, PagesHoldEightPlayersAndThenTheirWinners) {
     }
 }
 
-TEST(Tournaments, OnlyWhatTheServerSaysChanges) {
+TEST(Tournaments, TheWinnersNextSeatWaitsUntilTheResultIsSeen) {
     TournamentModel t;
     t.UserId = 1;
     t.Update(*RecordOf(8));
@@ -164,7 +164,7 @@ struct Entrant : Talker {
 
 }
 
-TEST(TournamentsServer, EightPeoplePlayThreeRoundsAndTheRoomReadsWhoHasWon) {
+TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
     const TestServer server;
     server.Set("clock=2030-01-01T12:00:00Z&seed=1");
     std::deque<Entrant> people;
@@ -213,7 +213,7 @@ TEST(TournamentsServer, EightPeoplePlayThreeRoundsAndTheRoomReadsWhoHasWon) {
     EXPECT_NE(people[1].Read("GameRoom-night-owls").find("Owl Cup"), std::string::npos);
 }
 
-TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) {
+TEST(TournamentsServer, ComputerPlayersFillFreeSeatsAndPlayToTheEnd) {
     const TestServer server;
     server.Set("clock=2030-01-01T12:00:00Z&seed=1");
     const Entrant anna(server, "Anna");
@@ -249,7 +249,7 @@ TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) 
     EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
 }
 
-TEST(TournamentsServer, GoOnAtOnceWhenTheClockWasAhead) {
+TEST(TournamentsServer, MatchesGoOnAfterTheClockIsSetBack) {
     const TestServer server;
     const Entrant anna(server, "Anna");
     Text cup;
@@ -269,7 +269,7 @@ TEST(TournamentsServer, GoOnAtOnceWhenTheClockWasAhead) {
         << "All matches must be over, except Anna's and those that wait for its winner";
 }
 
-TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
+TEST(TournamentsServer, DeveloperCommandsOpenFillAndAdvanceATournament) {
     const TestServer server;
     server.Set("clock=2030-01-01T12:00:00Z&seed=1&setting=developer-commands-enabled:true");
     const Entrant anna(server, "Anna");
@@ -307,7 +307,7 @@ struct TournamentRooms : testing::Test, RunningChat {
     }
 };
 
-TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMadeAndTurnsItsPagesByTheirDots) {
+TEST_F(TournamentRooms, ADevelopersTournamentOpensAndDotsTurnItsPages) {
     settings["developer-commands-enabled"] = "true";
     GameConsole::Enable();
     Start();
@@ -343,7 +343,7 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMadeAndTurnsItsPagesByTh
     Until([&] { return nameOfCup() == "Tournoi spécial"; });
 }
 
-TEST_F(TournamentRooms, WhoWatchesACupReadsWhoHasWonThoughTheConnectionWasLost) {
+TEST_F(TournamentRooms, SpectatorsSeeTheWinnerAfterALostConnection) {
     Start();
     Tap("RoomsButton");
     Tap("Room-night-owls");
@@ -375,7 +375,7 @@ TEST_F(TournamentRooms, WhoWatchesACupReadsWhoHasWonThoughTheConnectionWasLost) 
     Await(Concat("Tournament-", (*next)->Id));
 }
 
-TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest) {
+TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     Start();
     Tap("RoomsButton");
     Tap("Room-night-owls");
@@ -448,7 +448,7 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Look("tournament-over");
 }
 
-TEST_F(TournamentRooms, WhoWinsTheFinalIsCongratulated) {
+TEST_F(TournamentRooms, TheWinnerOfTheFinalIsCongratulated) {
     Start();
     std::deque<Entrant> people;
     for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin"}) {

@@ -43,7 +43,7 @@ struct Express : testing::Test {
 
 }
 
-TEST_F(Express, TheFirstEventThatRunsIsCurrentAndIsAskedForOnce) {
+TEST_F(Express, TheActiveEventWithTheLowestWeightIsCurrent) {
     auto list = Make<LexaroExpressResponse>();
     auto add = [&](int id, bool active, int daysLeft, int weight) {
         auto event = list->Events.emplace_back(Make<LexaroExpressEventDto>());
@@ -80,7 +80,7 @@ TEST_F(Express, TheFirstEventThatRunsIsCurrentAndIsAskedForOnce) {
     EXPECT_FALSE(express.GetShouldShowBurst());
 }
 
-TEST_F(Express, WhileItIsOffEverybodyPlaysModernGames) {
+TEST_F(Express, EverybodyPlaysModernGamesWhileTheSettingIsOff) {
     settings->values.Set("lexaro-express-enabled", "false");
     express.Initialize();
     profile->Self()->DefaultGameMode = GameMode::EXPRESS;

@@ -35,7 +35,7 @@ struct Sinks : ILogService {
 
 }
 
-TEST(BugsnagAdapter, MessagesAreBreadcrumbsErrorsAreReports) {
+TEST(BugsnagAdapter, SendsMessagesAsBreadcrumbsAndErrorsAsReports) {
     auto reporter = Make<Reporter>();
     auto adapter = Make<BugsnagAdapter>(reporter);
     auto sinks = Make<Sinks>();

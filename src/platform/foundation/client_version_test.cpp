@@ -32,7 +32,7 @@ TEST(ClientVersion, ReadsUpToThreeNumbers) {
     EXPECT_GT(ClientVersion(1, 10), ClientVersion(1, 9, 9));
 }
 
-TEST(ReferenceType, NamedValues) {
+TEST(ReferenceType, NamedValuesHaveTheirProperties) {
     EXPECT_EQ(ReferenceType::TournamentSeason->LegacyValue, 20);
     EXPECT_EQ(ReferenceType::RewardedVideoPlacement->LegacyValue, std::nullopt);
     EXPECT_EQ(ReferenceType::SitAndGo->QuellonReferenceType, "fast_play");

@@ -32,7 +32,7 @@ struct IUnknown {
 
 }
 
-TEST(CommonServiceFactory, MakesAtTheFirstLookUpAndKeeps) {
+TEST(CommonServiceFactory, CreatesAServiceOnceAtItsFirstUse) {
     using Factory = CommonServiceFactory;
     Factory::Register<IThing, Thing>();
     EXPECT_TRUE(Factory::ServiceRegistered<IThing>());
@@ -56,7 +56,7 @@ TEST(CommonServiceFactory, MakesAtTheFirstLookUpAndKeeps) {
     EXPECT_THROW(Factory::GetService<Narcissus>(), InvalidOperation);
 }
 
-TEST(CommonServiceFactory, TransientServicesAreNewForEachLookUpButOneForEachMember) {
+TEST(CommonServiceFactory, TransientServicesAreNewForEachLookUpOrMember) {
     CommonServiceFactory::Register<IThing, Thing>(/*isTransient=*/true);
     EXPECT_NE(CommonServiceFactory::GetService<IThing>(), CommonServiceFactory::GetService<IThing>());
     EXPECT_FALSE(CommonServiceFactory::ServiceExists<IThing>());
@@ -68,7 +68,7 @@ TEST(CommonServiceFactory, TransientServicesAreNewForEachLookUpButOneForEachMemb
     EXPECT_EQ(member.Get(), kept);
 }
 
-TEST(CommonServiceFactory, FindsMistakesInRegistrations) {
+TEST(CommonServiceFactory, ReportsDuplicateAndMissingRegistrations) {
     using Factory = CommonServiceFactory;
     Testing::HeardLog log;
     Factory::LogDuplicates(true);
@@ -88,7 +88,7 @@ TEST(CommonServiceFactory, FindsMistakesInRegistrations) {
     EXPECT_TRUE(Factory::GetService<Thing>());
 }
 
-TEST(CommonServiceFactory, MakesOneForManyThreads) {
+TEST(CommonServiceFactory, CreatesOneServiceForManyThreads) {
     static std::atomic<int> made;
     made = 0;
     struct Counted : Thing {
@@ -136,7 +136,7 @@ struct Listener : IDomainEventHandler<Rain>, IDomainEventHandler<Sun> {
 
 }
 
-TEST(DomainEvents, OneFailingHandlerStopsNobody) {
+TEST(DomainEvents, AFailingHandlerDoesNotStopOthers) {
     Testing::HeardLog log;
     Heard heard;
     Listener a("a", heard);
@@ -150,7 +150,7 @@ TEST(DomainEvents, OneFailingHandlerStopsNobody) {
     EXPECT_TRUE(log.Messages(LogLevel::Error)[0].starts_with("Error handler Handle"));
 }
 
-TEST(DomainEvents, ChangesTakeEffectFromTheNextRaiseButTheDeadAreSilent) {
+TEST(DomainEvents, OnlyDestroyedHandlersStopDuringARaise) {
     Heard heard;
     auto dead = std::make_unique<Listener>("dead", heard);
     Listener left("left", heard);
@@ -181,7 +181,7 @@ TEST(DomainEvents, ChangesTakeEffectFromTheNextRaiseButTheDeadAreSilent) {
     EXPECT_EQ(heard, (Heard{"first0", "left0"}));
 }
 
-TEST(EventHooks, HoldTheFirstBackUntilItIsReplayed) {
+TEST(EventHooks, HoldTheFirstEventUntilItIsReplayed) {
     Testing::HeardLog log;
     Heard heard;
     Listener listener("a", heard);
@@ -212,7 +212,7 @@ TEST(EventHooks, HoldTheFirstBackUntilItIsReplayed) {
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1u);
 }
 
-TEST(ServerEvents, AreKnownOnceSomebodyListens) {
+TEST(ServerEvents, AreFoundByNameOnceACallbackIsRegistered) {
     Heard heard;
     Listener listener("a", heard);
     DomainEvents::RegisterDomainEventHandler(&listener);
@@ -239,7 +239,7 @@ struct SetClock : Clock {
 };
 }
 
-TEST(Clock, TicksOnceHoweverManySecondsPassed) {
+TEST(Clock, TicksOnceEvenAfterSeveralSeconds) {
     SetClock clock;
     int seconds = 0;
     std::vector<float> deltas;
@@ -259,7 +259,7 @@ TEST(Clock, TicksOnceHoweverManySecondsPassed) {
     EXPECT_EQ(seconds, 2);
 }
 
-TEST(Clock, WhatLiesFurtherAheadThanItMayBeOldIsNotFresh) {
+TEST(Clock, ADateTooFarInTheFutureIsNotFresh) {
     const DateTime now(2024, 1, 1);
     // A date one second ahead is fresh, because the server's time may have been set back.
     const std::pair<double, bool> cases[] = {{-61, false}, {-60, true}, {0, true}, {1, true}, {61, false}};
@@ -268,7 +268,7 @@ TEST(Clock, WhatLiesFurtherAheadThanItMayBeOldIsNotFresh) {
     }
 }
 
-TEST(TickerTimeout, CallsBackOnceUnlessItIsGone) {
+TEST(TickerTimeout, CallsBackOnceUnlessItWasDestroyed) {
     SetClock clock;
     clock.Update();
     Heard heard;
@@ -302,7 +302,7 @@ TEST(TickerTimeout, CountsDownAWeekFrameByFrame) {
 
 // ---- Log ----
 
-TEST(Log, DimensionsAreTextsAndTheLastOneCounts) {
+TEST(Log, DimensionsBecomeTextsAndTheLastValueCounts) {
     Testing::HeardLog log;
     Log::WithDimension("a", 1)
         .WithDimension("yes", true)
@@ -342,7 +342,7 @@ TEST(Log, AFailingSinkIsSkipped) {
     EXPECT_EQ(sinks->hearing->heard, 1);
 }
 
-TEST(LogOutput, SecretsAreBlottedOut) {
+TEST(LogOutput, SecretsAreRedacted) {
     const std::pair<const char*, const char*> cases[] = {
         {"Mail to ann.b+c@mail.example.org failed", "Mail to *** failed"},
         {"GET /me?sessionToken=abc123&id=7", "GET /me?sessionToken=***&id=7"},

@@ -5,7 +5,7 @@
 
 using namespace Kindrel;
 
-TEST(DataEventService, ListenersOfABaseClassHearWhatDerivesFromIt) {
+TEST(DataEventService, BaseClassListenersGetDerivedEvents) {
     struct GameEnded : UserDataEvent {};
     struct Unrelated : Object {};
     DataEventService bus;

@@ -5,7 +5,7 @@
 
 using namespace Kindrel;
 
-TEST(Endpoint, FillsItsPath) {
+TEST(Endpoint, FillsInItsPathParameters) {
     constexpr Endpoint<> define{Api::Get, "definitions/{}/{}"};
     constexpr Endpoint<UserLoginRequest> signIn{Api::Post, "users/{}/signin"};
     EXPECT_EQ(define("es", "niño,a/b").Endpoint, "definitions/es/ni%C3%B1o%2Ca%2Fb");

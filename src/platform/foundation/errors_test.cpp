@@ -5,7 +5,7 @@
 
 using namespace Kindrel;
 
-TEST(Errors, ARowIsOneObject) {
+TEST(Errors, ARowAlwaysGivesTheSameObject) {
     Ref<Error> error = Errors::General::Maintenance;
     EXPECT_EQ(error, Errors::General::Maintenance);
     EXPECT_EQ(error->ToString(), "-10: The service is currently under maintenance. Please try again later.");
@@ -17,14 +17,14 @@ TEST(Errors, ARowIsOneObject) {
     EXPECT_FALSE(Errors::General::Maintenance.Is(nullptr));
 }
 
-TEST(Errors, MessagesAreFilledIn) {
+TEST(Errors, MessagesContainTheirArguments) {
     auto error = Errors::DailyChests::DailyChestNotClaimable(2, 20240131, "standard", "locked");
     EXPECT_EQ(error->Message,
         "The requested standard daily chest with index 2 is not claimable for dateId 20240131: locked");
     EXPECT_EQ(error->ErrorCode, 97002);
 }
 
-TEST(Response, KeepsFlagAndError) {
+TEST(Response, KeepsItsErrorWhenItIsConverted) {
     auto heartbeat = Make<HeartbeatResponse>();
     heartbeat->Version = "7";
     EXPECT_EQ(Response::Success<HeartbeatResponse>(heartbeat)->Version, "7");

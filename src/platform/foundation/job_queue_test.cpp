@@ -6,7 +6,7 @@
 
 using namespace Kindrel;
 
-TEST(JobQueue, RunsOneAfterTheOtherThoughSomeFail) {
+TEST(JobQueue, RunsJobsInOrderEvenIfSomeFail) {
     MainThread::SetReporter([](std::string_view, const std::exception_ptr&) {});
     std::vector<int> order;  // needs no lock, because only one job runs at a time
     std::atomic<bool> done = false;
@@ -23,7 +23,7 @@ TEST(JobQueue, RunsOneAfterTheOtherThoughSomeFail) {
     MainThread::SetReporter(nullptr);
 }
 
-TEST(JobQueue, ClosingWaitsForTheJobUnderWayAndDropsTheRest) {
+TEST(JobQueue, ClosingWaitsForTheRunningJobAndDropsTheRest) {
     std::atomic<bool> begun = false, released = false, ran = false;
     JobQueue queue;
     queue.Add([&] {

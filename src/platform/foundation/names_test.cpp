@@ -4,7 +4,7 @@
 
 using namespace Kindrel;
 
-TEST(Names, EmailAddresses) {
+TEST(Names, EmailAddressesAreValidated) {
     for (auto address : {"a@mail.com", "anna.b-c_d@sub.mail.info", "é1@mail.com", "me.2@10.0.255.1"}) {
         EXPECT_TRUE(IsValidEmailAddress(address)) << address;
     }
@@ -15,7 +15,7 @@ TEST(Names, EmailAddresses) {
     }
 }
 
-TEST(Names, WhatLooksLikeAnEmailAddress) {
+TEST(Names, UnusualEmailAddressesAreRecognised) {
     for (auto address :
         {"anna@firma.online", "anna+game@mail.com", "a@163.com", "o'neil@m.co.uk", "änne@müller.berlin"}) {
         EXPECT_TRUE(LooksLikeEmailAddress(address)) << address;
@@ -26,7 +26,7 @@ TEST(Names, WhatLooksLikeAnEmailAddress) {
     }
 }
 
-TEST(Names, DisplayNames) {
+TEST(Names, DisplayNamesAreValidated) {
     auto isBadWord = [](std::string_view word) { return word == "darn" || word == "drat it"; };
     for (auto name : {"  Anna  ", "Ann.", "Ольга 2", "Ελένη", "abcdefghij0123456789"}) {
         EXPECT_TRUE(IsValidDisplayName(name, isBadWord)) << name;
@@ -37,7 +37,7 @@ TEST(Names, DisplayNames) {
     }
 }
 
-TEST(Names, AnyNameHasAPlainOne) {
+TEST(Names, ANameCanBeReducedToPlainLetters) {
     for (auto [name, plain] : {std::pair{"Jürgen", "Jurgen"}, {"Işıl", "Isil"}, {"İpek", "Ipek"},
              {"Jean-Luc", "Jean Luc"}, {"João", "Joao"}, {"Strauß", "Strauss"}, {"Anna😀", "Anna"},
              {"Łukasz", "Lukasz"}, {"Đorđe", "Dorde"}, {"Þór", "Thor"}}) {
@@ -46,7 +46,7 @@ TEST(Names, AnyNameHasAPlainOne) {
     EXPECT_EQ(PlainName("Jürgen Strauß", true), "Juergen Strauss");
 }
 
-TEST(Names, OfTournaments) {
+TEST(Names, TournamentNamesAllowOnlySomeCharacters) {
     for (auto name : {"Ann & Bob 2", "Лига", "“Quoted”"}) EXPECT_TRUE(IsValidCharSet(name)) << name;
     for (auto name : {"Été", "😀"}) EXPECT_FALSE(IsValidCharSet(name)) << name;
 }

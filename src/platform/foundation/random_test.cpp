@@ -20,7 +20,7 @@ struct Weighted {
 
 }
 
-TEST(PseudoRandom, DrawsTheServersNumbers) {
+TEST(PseudoRandom, DrawsTheSameNumbersAsTheServer) {
     struct {
         int64_t seed;
         int n;
@@ -65,7 +65,7 @@ TEST(PseudoRandom, SpanWiderThanAnIntWraps) {
         std::numeric_limits<int>::min());
 }
 
-TEST(ScriptedRandom, PlaysItsScriptWithinTheAskedRange) {
+TEST(ScriptedRandom, ReturnsItsScriptWithinTheRequestedRange) {
     ScriptedRandom random({7.9, -3.2, 0.25, 300});
     EXPECT_EQ(random.Next(5), 4);
     EXPECT_EQ(random.Next(2, 5), 2);
@@ -77,7 +77,7 @@ TEST(ScriptedRandom, PlaysItsScriptWithinTheAskedRange) {
     EXPECT_LT(random.Next(3), 3);
 }
 
-TEST(MersenneTwister, BoundsTakeFourOutputsAtATime) {
+TEST(MersenneTwister, BoundedNumbersUseFourOutputsEach) {
     std::mt19937 outputs(5489);
     auto sample = [&] {
         uint32_t value = 0;
@@ -123,7 +123,7 @@ TEST(Algorithms, PicksByWeightWithOneDraw) {
     EXPECT_THROW(PickWeightedIndex(heavy, random), Overflow);
 }
 
-TEST(Algorithms, LootPicksByRanges) {
+TEST(Algorithms, LootIsPickedByWeightRanges) {
     std::vector<Ref<Weighted>> list{
         Make<Weighted>(0), Make<Weighted>(2), Make<Weighted>(3), Make<Weighted>(0)};
     int expected[] = {1, 1, 2, 2, 2};
@@ -138,7 +138,7 @@ TEST(Algorithms, LootPicksByRanges) {
     EXPECT_EQ(PickRandomWeighted(none, random), nullptr);
 }
 
-TEST(Algorithms, RiggedRacksDrawForEachLetterAfterTheFirst) {
+TEST(Algorithms, PickByReplacingDrawsOnceForEachLaterLetter) {
     OrderedMap<Text, int> pool{{"X", 0}, {"A", 2}, {"B", 0}, {"E", 3}, {"I", 1}};
     auto count = [](auto& entry) { return entry.second; };
     struct {

@@ -15,7 +15,7 @@
 
 using namespace Kindrel;
 
-TEST(UserLoginRequest, SaysWhatIsMissing) {
+TEST(UserLoginRequest, ListsItsInvalidFields) {
     UserLoginRequest request;
     EXPECT_TRUE(request.IsValid().IsValid());
 
@@ -31,7 +31,7 @@ TEST(UserLoginRequest, SaysWhatIsMissing) {
     EXPECT_TRUE(UserCreateRequest().IsGuest());
 }
 
-TEST(EndGameRewardContext, PaysByStepsOfPoints) {
+TEST(EndGameRewardContext, PaysForEveryFiftyPoints) {
     struct {
         int minimum, maximum;  // of points; 0 means that there is no limit
         int points, reward;
@@ -70,7 +70,7 @@ TEST(EndGameRewardContext, PaysByStepsOfPoints) {
     EXPECT_EQ(context.PvPAdditionalRewards->Adjustments[0]->Quantity, 3);
 }
 
-TEST(Prerequisite, HasAnIdentityOfItsOwn) {
+TEST(Prerequisite, BuildsItsGlobalIdFromItsValues) {
     CommodityOwnedPrerequisite owned;
     owned.Id = "first";
     owned.CommodityKey = "Gems";
@@ -105,7 +105,7 @@ TEST(RandomIntervalPrerequisite, DrawsTheSameVariantsEverywhere) {
     EXPECT_FALSE(condition.IsActive(condition.StartDate));
 }
 
-TEST(PeriodicScheduledDate, WindowsFollowEachOther) {
+TEST(PeriodicScheduledDate, RepeatsItsWindowUntilItsEndDate) {
     EXPECT_THROW(PeriodicScheduledDate().IsActive(DateTime()), InvalidOperation);
 
     const auto read =
@@ -130,7 +130,7 @@ TEST(PeriodicScheduledDate, WindowsFollowEachOther) {
     EXPECT_FALSE(schedule.IsActive(DateTime(2024, 6, 2)));
 }
 
-TEST(ScheduledDates, TheCurrentOneIsLiveOrStillToCome) {
+TEST(ScheduledDates, TheCurrentDateIsTheActiveNextOrLastOne) {
     auto schedule = [](int from, int to) {
         auto date = Make<FixedScheduledDate>();
         date->StartDate = DateTime(2024, 6, from);
@@ -159,7 +159,7 @@ TEST(PassiveResourceGenerator, FillsUpToItsCapacity) {
     EXPECT_EQ(generator.Amount(3), 1);
 }
 
-TEST(GetContentResponseV2, WritesOutEveryAddress) {
+TEST(GetContentResponseV2, BuildsTheUrlsOfItsItems) {
     GetContentResponseV2 manifest;
     manifest.Version = "9";
     manifest.Context = Make<ContentItemContext>();
@@ -184,18 +184,18 @@ TEST(GetContentResponseV2, WritesOutEveryAddress) {
     EXPECT_EQ(manifest.ToV1Response()->Content[0]->Url, "b/tiles/7/file");
 }
 
-TEST(StartContext, Groups) {
+TEST(StartContext, RecognisesRandomAndTournamentGames) {
     EXPECT_TRUE(IsRandom(StartContext::MainLobbyNewGameMatchMe));
     EXPECT_TRUE(IsTournament(StartContext::TournamentPromo));
     EXPECT_FALSE(IsTournament(StartContext::BotChallengeRequested));
 }
 
-TEST(InventoryExtraData, IsEmptyWhenNothingCame) {
+TEST(InventoryExtraData, ReadsAsEmptyIfItIsMissing) {
     EXPECT_TRUE(Read(nullptr, InventoryExtraDataKeys::PrizeBoxes).empty());
     EXPECT_TRUE(Read(Make<InventoryExtraData>(), InventoryExtraDataKeys::PrizeBoxes).empty());
 }
 
-TEST(ScrambledInt, IsItselfAgainAndNeverLooksTheSame) {
+TEST(ScrambledInt, KeepsItsValueButLooksDifferentInMemory) {
     for (int value :
         {0, -1, 1, 7, 4'194'305, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
         const ScrambledInt held(value);

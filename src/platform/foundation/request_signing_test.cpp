@@ -16,7 +16,7 @@ TEST(RequestSigning, SignsTheCanonicalText) {
         "jyow1KhV21CQrCXymi9ZtnINJbtcfuKD28wR5rimfqs=");
 }
 
-TEST(RequestSigning, BuiltInSecretStandsInForAnEmptyOne) {
+TEST(RequestSigning, UsesTheBuiltInSecretByDefault) {
     EXPECT_EQ(Signing::GetDefaultSessionToken().size(), 40u);
     EXPECT_EQ(Signing::DeriveSigningKey("token").size(), 45u);
     EXPECT_TRUE(Signing::DeriveSigningKey("token").ends_with("token"));

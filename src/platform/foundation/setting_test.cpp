@@ -13,7 +13,7 @@ static const Setting<Text> name{"name", "nobody"};
 static const Setting<std::vector<int>> list{"list", [] { return std::vector{1}; }};
 static const Setting<ClientVersion> version{"{}-version", [] { return ClientVersion(1, 40); }};
 
-TEST(Settings, AreReadAsWhatTheyWereDeclared) {
+TEST(Settings, AreReadAsTheirDeclaredTypes) {
     EXPECT_EQ(number(), 7);  // the default, because there are no settings yet
     const auto given = Testing::GiveSettings({{"number", "12"}, {"large", "9007199254740993"}, {"on", "true"},
         {"seconds", "2"}, {"name", "true"}, {"list", "[2, 3]"}, {"chat-version", " '1.80.0' "}});
@@ -33,7 +33,7 @@ TEST(Settings, AreReadAsWhatTheyWereDeclared) {
     EXPECT_EQ(list(), std::vector{1});
 }
 
-TEST(Settings, WhatCannotBeReadIsLoggedAndTheDefaultHolds) {
+TEST(Settings, UnreadableValuesAreLoggedAndReplacedByDefaults) {
     Testing::GiveSettings({{"number", "12.5"}, {"on", "yes"}, {"list", "{"}, {"chat-version", "new"}});
     const Testing::HeardLog log;
     EXPECT_EQ(number(), 7);
@@ -43,7 +43,7 @@ TEST(Settings, WhatCannotBeReadIsLoggedAndTheDefaultHolds) {
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 4);
 }
 
-TEST(Settings, AFamilyCoversItsKeys) {
+TEST(Settings, ASettingWithAPlaceholderCoversItsKeys) {
     EXPECT_TRUE(version.Covers("chat-version"));
     EXPECT_TRUE(number.Covers("number"));
 

@@ -6,7 +6,7 @@
 
 using namespace Kindrel;
 
-TEST(SqliteFile, WhatReadsBeforeItWritesIsNotRefusedBecauseOfSomebodyElse) {
+TEST(SqliteFile, AChangeBlocksOtherWritersFromTheStart) {
     const auto path = std::filesystem::temp_directory_path() / Guid::New().Digits();
     {
         SqliteFile file(path);

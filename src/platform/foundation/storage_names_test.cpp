@@ -8,14 +8,14 @@
 
 using namespace Kindrel;
 
-TEST(StorageNames, NeverLeadElsewhere) {
+TEST(StorageNames, NeverLeadOutOfTheirFolder) {
     EXPECT_EQ(EncodeFileName("a%b/c"), "a%25b%2Fc");
     EXPECT_EQ(EncodeFileName(std::string_view("a\0", 2)), "a%00");
     EXPECT_EQ(EncodeFileName("Jäger.dat"), "Jäger.dat");
     EXPECT_EQ(EncodeFileName(".."), "%2E%2E");
 }
 
-TEST(StorageNames, AFolderGoesWithAllThatCanGo) {
+TEST(StorageNames, DeletingAFolderDoesNotFollowLinks) {
     Testing::HeardLog log;
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     for (auto* file : {"a/b/one", "a/two", "three"}) ASSERT_TRUE(WriteFile(folder / file, Bytes{1}));

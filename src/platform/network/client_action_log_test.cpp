@@ -62,7 +62,7 @@ struct ClientActions : testing::Test {
 
 }
 
-TEST_F(ClientActions, WhatASoftRestartHasDroppedIsToldAgain) {
+TEST_F(ClientActions, AreSentAgainAfterASoftRestart) {
     server.Fail({server.Silence()});
     Do();
 
@@ -72,7 +72,7 @@ TEST_F(ClientActions, WhatASoftRestartHasDroppedIsToldAgain) {
     EXPECT_EQ(server.Calls().size(), 2u);
 }
 
-TEST_F(ClientActions, GoBeforeThoseWhoWaitForThem) {
+TEST_F(ClientActions, AreSentBeforeWaitingRequests) {
     network->SetMaxNumberOfConcurrentApiRequests(1);
     server.CheckStatus = 503;
     server.Fail({PretendServer::CutShort()});
@@ -88,7 +88,7 @@ TEST_F(ClientActions, GoBeforeThoseWhoWaitForThem) {
     network->SetMaxNumberOfConcurrentApiRequests(5);
 }
 
-TEST_F(ClientActions, UntilTheServerKnowsThemTheClientCountsAsOffline) {
+TEST_F(ClientActions, KeepTheClientOfflineUntilTheyAreSent) {
     server.Fail({PretendServer::Status(503)});
     server.CheckStatus = 503;
     Do();
@@ -106,7 +106,7 @@ TEST_F(ClientActions, UntilTheServerKnowsThemTheClientCountsAsOffline) {
     EXPECT_EQ(Routes(), (Strings{"clientactions", "clientactions", "turn"}));
 }
 
-TEST_F(ClientActions, AreDoneByWhoKnowsHow) {
+TEST_F(ClientActions, AreRunByTheirRegisteredExecutor) {
     int done = 0;
     log->RegisterExecutor<TransactionClientAction>([&](auto& action) {
         if (action.Adjustments.empty()) throw InvalidArgument("nothing");
@@ -124,7 +124,7 @@ TEST_F(ClientActions, AreDoneByWhoKnowsHow) {
     EXPECT_FALSE(IsTold());
 }
 
-TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
+TEST_F(ClientActions, AnOfflineAnswerStillLetsTheClientReconnect) {
     auto offline = Make<OfflineResponses>();
     CommonServiceFactory::Register<OfflineResponses>(offline);
     constexpr Endpoint<void, StringResponse> route{HttpMethod::Get, "quests"};
@@ -162,7 +162,7 @@ TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
     std::filesystem::remove(file);
 }
 
-TEST_F(ClientActions, WhoeverCannotHaveTheServersAnswerGetsTheOneOfThisDevice) {
+TEST_F(ClientActions, FailedRequestsGetTheOfflineAnswer) {
     auto offline = Make<OfflineResponses>();
     CommonServiceFactory::Register<OfflineResponses>(offline);
     constexpr Endpoint<void, StringResponse> route{HttpMethod::Get, "quests"};

@@ -33,7 +33,7 @@ struct HarbixRequests : testing::Test {
 
 }
 
-TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
+TEST_F(HarbixRequests, ReportTheirResultAfterAnsweringTheCaller) {
     Strings heard;
     Ref<Function<void()>> retry;
     Connections connections;
@@ -61,7 +61,7 @@ TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
     EXPECT_THROW(requests->CreateNetworkRequest(TypedRequest<void>(), nullptr), InvalidArgument);
 }
 
-TEST_F(HarbixRequests, APetitionThatIsCancelledHearsNothing) {
+TEST_F(HarbixRequests, ACancelledPetitionGetsNoCallback) {
     for (bool cancelled : {false, true}) {
         int answers = 0;
         Function<void(Ref<Response>)> callback = [&](Ref<Response>) { ++answers; };
@@ -73,7 +73,7 @@ TEST_F(HarbixRequests, APetitionThatIsCancelledHearsNothing) {
     }
 }
 
-TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound) {
+TEST_F(HarbixRequests, TheNetworkIsHealthySomeSecondsAfterReconnecting) {
     CommonServiceFactory::Register<IDataEventService, DataEventService>();
     Strings heard;
     auto connection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
@@ -109,7 +109,7 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
     EXPECT_TRUE(health.IsHealthy());
 }
 
-TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {
+TEST_F(HarbixRequests, TheServersNetworkSettingsAreApplied) {
     Kindrel::Testing::GiveSettings(
         {{"network-timeout-seconds", "3"}, {"network-request-batching-allowed", "false"}});
 
@@ -121,7 +121,7 @@ TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {
     PlayerPrefsProxy::DeleteAll();
 }
 
-TEST_F(HarbixRequests, AThrottledActionRunsOnceInItsTime) {
+TEST_F(HarbixRequests, AThrottledActionRunsOncePerInterval) {
     int runs = 0;
     ThrottledAction action([&] { ++runs; }, TimeSpan::FromSeconds(10));
 
@@ -138,7 +138,7 @@ TEST_F(HarbixRequests, AThrottledActionRunsOnceInItsTime) {
     EXPECT_EQ(runs, 4);
 }
 
-TEST_F(HarbixRequests, WhatNeedsTheServerWaitsForIt) {
+TEST_F(HarbixRequests, QueuedActionsWaitForTheServer) {
     NetworkOfflineQueueService queue;
     std::string done;
     queue.QueueAction([&] { done += "a"; });

@@ -45,7 +45,7 @@ Bytes Data(const char* text) {
 
 }
 
-TEST(NetworkRequest, ReadsWhatTheServerOrSomethingBeforeItAnswers) {
+TEST(NetworkRequest, ReadsAnswersFromTheServerAndFromProxies) {
     const Bytes fine = serializer.Serialize(Response());
     const Bytes failure = serializer.Serialize(*Response::Failure(Make<Error>(5001, "Not your game", 403)));
     const Bytes garbage = AsBytes("<html>");
@@ -80,7 +80,7 @@ TEST(NetworkRequest, ReadsWhatTheServerOrSomethingBeforeItAnswers) {
     }
 }
 
-TEST(NetworkRequest, OneThatGetsLostFails) {
+TEST(NetworkRequest, ALostRequestFails) {
     std::string told;
     auto request = Typed(told);
     request = nullptr;
@@ -88,7 +88,7 @@ TEST(NetworkRequest, OneThatGetsLostFails) {
     EXPECT_EQ(told, "-15");
 }
 
-TEST(BatchedNetworkRequest, KeepsTheOrderThatRequestsNeed) {
+TEST(BatchedNetworkRequest, PutsDependentRequestsInOrder) {
     std::string told;
     auto a = Untyped(told);
     auto b = Untyped(told);
@@ -124,7 +124,7 @@ TEST(BatchedNetworkRequest, GivesEachRequestItsOwnAnswer) {
     EXPECT_EQ(answer(*Response::Failure(Make<Error>(4102, "SessionToken is invalid", 403))), "4102|4102");
 }
 
-TEST(SignedRequest, AddsWhatTheDeviceSaysAndANonce) {
+TEST(SignedRequest, AddsDeviceParametersAndANonce) {
     constexpr size_t nonceLength = 36;
     struct {
         OrderedMap<Text, Text> params;
@@ -144,7 +144,7 @@ TEST(SignedRequest, AddsWhatTheDeviceSaysAndANonce) {
     }
 }
 
-TEST(ServerDateTime, GoesOnWithTheProgramsOwnTime) {
+TEST(ServerDateTime, AdvancesWithTheProgramsOwnTime) {
     ServerDateTime time(DateTime(2024, 1, 1, 12), 100);
     EXPECT_EQ(time.UtcNow(130), DateTime(2024, 1, 1, 12, 0, 30));
 }

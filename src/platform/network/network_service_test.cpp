@@ -49,7 +49,7 @@ using Strings = std::vector<std::string>;
 
 }
 
-TEST_F(NetworkServiceTest, RequestsLeaveInCompany) {
+TEST_F(NetworkServiceTest, RequestsAreSentInBatches) {
     // Nine requests of low priority wait for a tenth one, which completes their batch.
     for (int i = 0; i < 9; ++i) Ask(Concat("low", i), Config::Low);
     for (int i = 0; i < 5; ++i) Frame::Step(1);
@@ -78,7 +78,7 @@ TEST_F(NetworkServiceTest, RequestsLeaveInCompany) {
     EXPECT_EQ(HttpRoutes().size(), 6u);
 }
 
-TEST_F(NetworkServiceTest, WhoeverWaitsForQuietDoesNotWaitForWhatOnlyLeavesInCompany) {
+TEST_F(NetworkServiceTest, TheNetworkIsIdleWhileOnlyLowRequestsWait) {
     Ask("low", Config::Low);
     EXPECT_TRUE(network->IsIdle());
     Ask("high");
@@ -87,7 +87,7 @@ TEST_F(NetworkServiceTest, WhoeverWaitsForQuietDoesNotWaitForWhatOnlyLeavesInCom
     EXPECT_TRUE(network->IsIdle());
 }
 
-TEST_F(NetworkServiceTest, WhatIsAskedWhileOthersLeaveFollowsThem) {
+TEST_F(NetworkServiceTest, ARequestMadeWhileSendingIsSentNext) {
     auto asking = network->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
         if (request->Endpoint == "first") Ask("second");
     });
@@ -97,7 +97,7 @@ TEST_F(NetworkServiceTest, WhatIsAskedWhileOthersLeaveFollowsThem) {
     EXPECT_EQ(HttpRoutes().size(), 2u);
 }
 
-TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
+TEST_F(NetworkServiceTest, AnUnansweredRequestIsRepeatedUnchanged) {
     Strings online;
     auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
         [&](auto& e) { online.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str()); });
@@ -123,7 +123,7 @@ TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
     EXPECT_LT(std::abs((*network->ApproximateServerTime() - serverTime).TotalMinutes()), 1);
 }
 
-TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
+TEST_F(NetworkServiceTest, AScrambledRequestIsSentOutsideBatches) {
     auto data = Make<StringResponse>();
     data->Value = "secret";
     Bytes scrambled = Serializers().Serialize(*Response::Success<StringResponse>(data));
@@ -159,7 +159,7 @@ TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
     EXPECT_EQ(std::ranges::count(HttpRoutes(), "hidden"), 2);
 }
 
-TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
+TEST_F(NetworkServiceTest, ASilentServerCountsAsSlowThenAsLost) {
     std::vector<bool> slow;
     auto connection = DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>(
         [&](auto& e) { slow.push_back(e.IsNetworkSlow); });
@@ -183,7 +183,7 @@ TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
     EXPECT_EQ(server.Calls().size(), 2u);
 }
 
-TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
+TEST_F(NetworkServiceTest, FailedRequestsShareOneServerCheck) {
     Testing::HeardLog log;
     server.CheckStatus = 503;
     server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
@@ -198,7 +198,7 @@ TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
     EXPECT_EQ(server.Checks(), 2);
 }
 
-TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
+TEST_F(NetworkServiceTest, EachCallerIsAnsweredOnceDespiteFaults) {
     std::mt19937 random(7);
     // What can happen to a call. With nullptr, the server answers.
     const PretendServer::Http faults[] = {
@@ -222,7 +222,7 @@ TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
     EXPECT_EQ(answers, asked);
 }
 
-TEST_F(NetworkServiceTest, WithoutAWayToTheServerNothingIsSent) {
+TEST_F(NetworkServiceTest, NothingIsSentWithoutANetwork) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
     Ask("turn", Config::Alone);
     PretendServer::Run([&] { return !network->IsOnline(); });
@@ -235,7 +235,7 @@ TEST_F(NetworkServiceTest, WithoutAWayToTheServerNothingIsSent) {
     EXPECT_TRUE(network->IsOnline());
 }
 
-TEST_F(NetworkServiceTest, WhatThePlayerCancelsIsAnsweredOnceAndNotSentAnyMore) {
+TEST_F(NetworkServiceTest, ACancelledRequestFailsOnceAndIsNotSent) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
     const Ref<NetworkRequest> cancelled[] = {Ask("waits", Config::Low), Ask("travels", Config::Alone)};
     PretendServer::Run([&] { return !network->IsOnline(); });
@@ -254,7 +254,7 @@ TEST_F(NetworkServiceTest, WhatThePlayerCancelsIsAnsweredOnceAndNotSentAnyMore) 
     EXPECT_EQ(HttpRoutes(), Strings{"next"});
 }
 
-TEST_F(NetworkServiceTest, WhoeverCancelsTheOnlyRequestIsOnlineAgainOnceTheServerIsBack) {
+TEST_F(NetworkServiceTest, CancellingTheOnlyRequestDoesNotStopReconnecting) {
     server.CheckStatus = 503;
     server.Fail({PretendServer::CutShort()});
     auto only = Ask("only", Config::Alone);
@@ -267,7 +267,7 @@ TEST_F(NetworkServiceTest, WhoeverCancelsTheOnlyRequestIsOnlineAgainOnceTheServe
     EXPECT_EQ(HttpRoutes(), Strings{"only"});
 }
 
-TEST_F(NetworkServiceTest, WhoeverWantsNoWaitingIsToldAtOnceThatTheServerIsLost) {
+TEST_F(NetworkServiceTest, RequestsCanFailAtOnceIfTheServerIsLost) {
     network->AlwaysOnline = true;
     server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
     Ask("one", Config::Alone);
@@ -285,7 +285,7 @@ TEST_F(NetworkServiceTest, WhoeverWantsNoWaitingIsToldAtOnceThatTheServerIsLost)
     EXPECT_EQ(answers, (Strings{"one: -15", "two: -15", "three"}));
 }
 
-TEST_F(NetworkServiceTest, WhatHasNotLeftCanBeStopped) {
+TEST_F(NetworkServiceTest, OnlyAnUnsentRequestCanBeStopped) {
     auto stopped = Ask("stopped", Config::Low);
     EXPECT_TRUE(network->ForceStopNetworkRequest(*stopped));
 
@@ -296,7 +296,7 @@ TEST_F(NetworkServiceTest, WhatHasNotLeftCanBeStopped) {
     EXPECT_EQ(server.Routes(), Strings{"sent"});
 }
 
-TEST_F(NetworkServiceTest, AnErrorsOwnHandlerHearsOfItFirst) {
+TEST_F(NetworkServiceTest, AnErrorHandlerRunsBeforeTheCallback) {
     auto& handlers = NetworkRequest::GlobalErrorHandlers();
     handlers[-77] = [&](const Response&) { answers.push_back("handler"); };
     server.Answer("turn", Response::Failure(Make<Error>(-77, "Not now", 400)));
@@ -336,7 +336,7 @@ TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
     EXPECT_EQ(answers[2], "third");
 }
 
-TEST_F(NetworkServiceTest, ABanIsTold) {
+TEST_F(NetworkServiceTest, ABanIsReportedWithItsEndDate) {
     network->SessionToken = "token";
     std::vector<BannedEvent> bans;
     auto connection =
@@ -367,7 +367,7 @@ TEST_F(NetworkServiceTest, ABanIsTold) {
     EXPECT_EQ(bans[0].BannedUntilUtc, DateTime(2051, 1, 1));
 }
 
-TEST_F(NetworkServiceTest, WhatIsDroppedCallsNobodyBack) {
+TEST_F(NetworkServiceTest, ARequestDroppedByAResetGetsNoCallback) {
     server.Fail({server.Silence()});
     Ask("running", Config::Alone);
     PretendServer::Run([&] { return server.Calls().size() == 1; });
@@ -392,7 +392,7 @@ TEST_F(NetworkServiceTest, NoTokenReachesTheLog) {
     for (auto& line : log.Lines()) EXPECT_EQ(line.message.find("abc123"), std::string::npos) << line.message;
 }
 
-TEST(PriorityConcurrencyLimiter, TheMostUrgentIsNextAndThenTheFirst) {
+TEST(PriorityConcurrencyLimiter, RunsTheMostUrgentAndThenTheOldestTask) {
     PriorityConcurrencyLimiter limiter(2);
     std::list<PriorityConcurrencyLimiter::Slot> slots;
     for (int urgency : {0, 0, 2, 1, 1, 0}) slots.push_back(limiter.Enter(urgency));
@@ -416,7 +416,7 @@ TEST(PriorityConcurrencyLimiter, TheMostUrgentIsNextAndThenTheFirst) {
     EXPECT_EQ(limiter.CurrentCount(), 0);
 }
 
-TEST(TimeOutYieldInstruction, OnlySilenceIsTimedOut) {
+TEST(TimeOutYieldInstruction, OnlyASilentServerIsTimedOut) {
     std::mutex lock;
     std::condition_variable more;
     int allowed = 0;  // bytes that the server may send

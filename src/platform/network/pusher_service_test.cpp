@@ -53,7 +53,7 @@ struct Push : testing::Test, RunningGame {
 
 }
 
-TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) {
+TEST_F(Push, NewGamesArriveEvenAfterTheServerHasRestarted) {
     ExpectToHearOfANewGame("Ann");
 
     // The next request to this route ends the server.
@@ -79,7 +79,7 @@ TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) 
     ExpectToHearOfANewGame("Cem");
 }
 
-TEST_F(Push, EverybodyWhoAsksForAChannelHearsWhatBecameOfIt) {
+TEST_F(Push, EachSubscriptionReportsItsResult) {
     EXPECT_TRUE(Errors::General::Unauthorized.Is(Subscribed("private-3")));
 
     std::map<Text, int> codes;

@@ -7,7 +7,7 @@
 
 using namespace Kindrel;
 
-TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
+TEST(DeviceInfos, FormTheExpectedQueryString) {
     DeviceInfo device;
     device.Version = "1.75.1 a&b";
     device.AppDataId = "id";
@@ -28,7 +28,7 @@ TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
     EXPECT_NE(query.find(part), query.npos) << query;
 }
 
-TEST(DeviceInfos, KnowTheirScreen) {
+TEST(DeviceInfos, ClassifyTheScreenByItsSize) {
     struct {
         int width;
         FormFactor form;
@@ -47,7 +47,7 @@ TEST(DeviceInfos, KnowTheirScreen) {
     }
 }
 
-TEST(DeviceInfos, KnowWhatIsMeantForThem) {
+TEST(DeviceInfos, MatchTargetsByVersionBundleAndPlatform) {
     DeviceInfo device;
     device.Version = "5.2.7";
     device.Bundle = "game";

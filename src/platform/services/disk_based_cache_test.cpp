@@ -111,7 +111,7 @@ TEST_F(Caches, ReadOnAnotherThread) {
     EXPECT_EQ(wait(4), -1);
 }
 
-TEST_F(Caches, TheAccountIsNotAmongTheCopies) {
+TEST_F(Caches, DeletingCachedCopiesKeepsTheAccount) {
     Cache().Set(CacheKey::UserKey(), Coins(1));
     Storage().Finish();
     auto account = Cache().FilePath(CacheKey::UserKey());
@@ -128,7 +128,7 @@ TEST_F(Caches, TheAccountIsNotAmongTheCopies) {
 }
 
 // FullDisk keeps all files from growing.
-TEST_F(Caches, WhatTheDiskRefusesIsSavedLater) {
+TEST_F(Caches, DataIsSavedLaterIfTheDiskIsFull) {
     int refused = 0;
     auto listening = DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([&](auto&) { ++refused; });
 
@@ -150,7 +150,7 @@ TEST_F(Caches, WhatTheDiskRefusesIsSavedLater) {
     EXPECT_EQ(OnDisk(), 4);
 }
 
-TEST_F(Caches, FlushKeepsWhatIsNamed) {
+TEST_F(Caches, FlushKeepsTheNamedNamespaces) {
     Cache().Set(CacheKey::AppDataId(), Coins(1));
     Cache().Set(inventoryKey, Coins(1));
     Cache().Flush({CacheKey::AppNamespace});
@@ -165,7 +165,7 @@ TEST_F(Caches, FlushKeepsWhatIsNamed) {
     EXPECT_EQ(Files(), std::vector<std::string>{"..%2Fa%2Fb.2q.dat"});
 }
 
-TEST_F(Caches, ReadBackOrAreReplaced) {
+TEST_F(Caches, DamagedFilesAreIgnoredAndReplaced) {
     auto file = Cache().FilePath(inventoryKey);
     Cache().Set(inventoryKey, Coins(3));
     Storage().Finish();
@@ -187,7 +187,7 @@ TEST_F(Caches, ReadBackOrAreReplaced) {
     EXPECT_EQ(OnDisk(), 7);
 }
 
-TEST_F(Caches, FilesBeyondTheLimitGo) {
+TEST_F(Caches, FilesAboveTheSizeLimitAreDeleted) {
     Cache().Set(inventoryKey, Coins(3));
     Storage().Finish();
     size_t size = ReadFile(Cache().FilePath(inventoryKey))->size();
@@ -207,7 +207,7 @@ TEST_F(Caches, FilesBeyondTheLimitGo) {
     EXPECT_EQ(Files(), std::vector<std::string>());
 }
 
-TEST_F(Caches, WhatIsSavedAtTheEndIsOnTheDisk) {
+TEST_F(Caches, DataSavedDuringShutdownReachesTheDisk) {
     auto shuttingDown = Harbix::Main::ShuttingDown().Connect([] { Cache().Set(inventoryKey, Coins(3)); });
     Storage();
     Harbix::Main::ShuttingDown().Raise();

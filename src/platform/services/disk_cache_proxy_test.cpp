@@ -25,7 +25,7 @@ constexpr Endpoint<void, Week> GetWeek{HttpMethod::Get, "week"};
 
 // When the player changes something while a request is under way, the answer to it is outdated, and the data
 // is requested again.
-TEST(DiskCacheProxies, AskAgainForWhatHasChangedUnderWay) {
+TEST(DiskCacheProxies, AskAgainIfDataChangesDuringARequest) {
     using Steps = std::vector<std::string>;
     const struct {
         Steps steps;

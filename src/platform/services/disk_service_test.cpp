@@ -35,7 +35,7 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
     }
 }
 
-TEST(DiskService, ForgetsWhatWasNotUsedForLongest) {
+TEST(DiskService, DeletesTheLeastRecentlyUsedFiles) {
     DiskService disk;
     // Begins a task and waits until it is done. The tasks before it are done then, too.
     auto settle = [](auto begin) {

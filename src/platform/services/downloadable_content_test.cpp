@@ -55,7 +55,7 @@ struct ContentPackages : testing::Test {
 
 }
 
-TEST_F(ContentPackages, OneThatBreaksOffGoesOnWhereItStopped) {
+TEST_F(ContentPackages, AnInterruptedDownloadIsResumed) {
     Bytes content(5'000'000);
     for (size_t i = 0; i < content.size(); ++i) content[i] = uint8_t(i * 31 >> 8);
     auto item = Offer("winter.bin", content);
@@ -83,7 +83,7 @@ TEST_F(ContentPackages, OneThatBreaksOffGoesOnWhereItStopped) {
     EXPECT_FALSE(small.HasItemInDisk("winter")) << "The package is too large for this storage";
 }
 
-TEST_F(ContentPackages, WhatIsDamagedOrLeadsElsewhereIsRefused) {
+TEST_F(ContentPackages, DamagedFilesAndOutsidePathsAreRefused) {
     DlcStorage storage(1 << 30);
     auto good = Offer("good.zip", Zip("texts/hello.txt"));
     ASSERT_TRUE(Deploys(storage, good));
@@ -102,7 +102,7 @@ TEST_F(ContentPackages, WhatIsDamagedOrLeadsElsewhereIsRefused) {
     EXPECT_FALSE(storage.GetCachedContentDataFilename("good", "../../outside.txt"));
 }
 
-TEST_F(ContentPackages, AreFoundByTheirSecondNamesAndFetchedAgainWhenAFileIsMissing) {
+TEST_F(ContentPackages, AreFoundByAliasAndRestoredIfAFileIsMissing) {
     Service<UserService>()->User = Make<DeviceUserDto>();
     std::filesystem::remove_all(Engine::Device::DataFolder() / "DownloadableContent");
     WriteFile(offered / "asset-mapping.json", R"({"season": "winter"})");

@@ -64,7 +64,7 @@ struct Inventories : testing::Test {
 
 }
 
-TEST_F(Inventories, NobodySpendsWhatHeHasNot) {
+TEST_F(Inventories, SpendingMoreThanThePlayerOwnsFails) {
     inventory->UpdateEntireInventoryLocally(Of("Coins", 3));
     EXPECT_EQ(Heard(), "Coins0! all ");
 
@@ -95,7 +95,7 @@ TEST_F(Inventories, AnOlderAnswerChangesNothing) {
     EXPECT_EQ(inventory->GetBalance("Coins"), 9);
 }
 
-TEST_F(Inventories, SomeThingsComeBackByThemselves) {
+TEST_F(Inventories, LivesRechargeWhileThePlayerIsOffline) {
     clock->Update();
     DateTime start = clock->now.AddMinutes(-35);
     auto lives = [&](int quantity) {

@@ -8,7 +8,7 @@
 using namespace Kindrel;
 using Testing::PretendServer;
 
-TEST(SuperFresh, WhatIsKnownServesUntilThereIsNews) {
+TEST(SuperFresh, SavedDataIsUsedUntilANewVersionComes) {
     PretendServer server;
     CommonServiceFactory::Register<IClock, Clock>();
     Service<DiskBasedCache>()->Flush();
@@ -43,7 +43,7 @@ TEST(SuperFresh, WhatIsKnownServesUntilThereIsNews) {
     EXPECT_TRUE(Make<CommodityService>()->GetCommodity("Lives")) << "The manifest was saved on this device";
 }
 
-TEST(SuperFresh, WhatCameWhileTheClockWasAheadIsAskedForAgain) {
+TEST(SuperFresh, DataFromAClockThatWasAheadIsRequestedAgain) {
     struct SetClock : Clock {
         DateTime now = DateTime::UtcNow().AddDays(90);
         DateTime DeviceTime() override { return now; }

@@ -59,7 +59,7 @@ struct UserServiceTest : testing::Test {
 
 }
 
-TEST_F(UserServiceTest, AGuestIsMadeAndKnownAtTheNextStart) {
+TEST_F(UserServiceTest, AGuestAccountIsRememberedAtTheNextStart) {
     SignIn(7, "Ann");
     EXPECT_EQ(users->User->Id, 7);
     EXPECT_EQ(server.Network()->SessionToken, "token7");
@@ -76,7 +76,7 @@ TEST_F(UserServiceTest, AGuestIsMadeAndKnownAtTheNextStart) {
     EXPECT_EQ(events.size(), 1u);
 }
 
-TEST_F(UserServiceTest, TheDevicesOwnUserGivesWayToWhoSignsInMeanwhile) {
+TEST_F(UserServiceTest, SigningInAbortsTheAutomaticLogin) {
     server.Answer("me/sessions", Known(7, "Ann"));
     server.Answer("users", Known(8, "Bob"));
     std::optional<int> automatic;
@@ -100,7 +100,7 @@ TEST_F(UserServiceTest, TheDevicesOwnUserGivesWayToWhoSignsInMeanwhile) {
     EXPECT_THROW(attempt(), InvalidOperation);
 }
 
-TEST_F(UserServiceTest, WhoeverSignsInNextFindsNothingOfTheOther) {
+TEST_F(UserServiceTest, SwitchingAccountsClearsTheOldAccountsData) {
     SignIn(7, "Ann");
     cache->Set(CacheKey("Inventory", 1), users->User);
     server.Answer("account-recovery-info/a%2Fb", Known(8, "Bob"));
@@ -120,7 +120,7 @@ TEST_F(UserServiceTest, WhoeverSignsInNextFindsNothingOfTheOther) {
     EXPECT_EQ(users->User->Name, "Bob");
 }
 
-TEST_F(UserServiceTest, OpeningTheSessionRenewsTheUser) {
+TEST_F(UserServiceTest, OpeningTheSessionUpdatesTheUser) {
     EXPECT_THROW(users->Open("push", "", nullptr), InvalidOperation);
     SignIn(7, "Ann");
 
@@ -145,7 +145,7 @@ TEST_F(UserServiceTest, OpeningTheSessionRenewsTheUser) {
     EXPECT_EQ(Result(), -14);
 }
 
-TEST_F(UserServiceTest, AnIdentityIsAttachedSwitchedToOrThereAlready) {
+TEST_F(UserServiceTest, AnIdentityIsAttachedOrItsAccountIsOffered) {
     SignIn(7, "Ann");
     auto identity = Make<GameCenterAuthRequest>();
     identity->PlayerId = "G:1";
@@ -179,7 +179,7 @@ TEST_F(UserServiceTest, AnIdentityIsAttachedSwitchedToOrThereAlready) {
     }
 }
 
-TEST_F(UserServiceTest, WhoHasAnAccountAlreadyIsAskedForItsPassword) {
+TEST_F(UserServiceTest, AKnownEmailAddressNeedsItsPassword) {
     std::optional<bool> created;
     auto enter = [&] {
         users->LoginOrCreate(
@@ -209,7 +209,7 @@ TEST_F(UserServiceTest, WhoHasAnAccountAlreadyIsAskedForItsPassword) {
     EXPECT_FALSE(users->User->IsGuest);
 }
 
-TEST_F(UserServiceTest, AGuestWithoutAServerGetsHisAccountWithItsFirstAnswer) {
+TEST_F(UserServiceTest, AnOfflineGuestGetsAnAccountOnceOnline) {
     const Lexaro::Server::Testing::TestServer found;
     users->CreateOffline(Tell());
     EXPECT_EQ(Result(), 0);
@@ -225,7 +225,7 @@ TEST_F(UserServiceTest, AGuestWithoutAServerGetsHisAccountWithItsFirstAnswer) {
     }
 }
 
-TEST_F(UserServiceTest, ThePlatformStartsWithWhoWasHereLast) {
+TEST_F(UserServiceTest, ThePlatformStartsWithASavedUser) {
     SignIn(7, "Ann");
     KindrelServices platform;
     bool started = false;

@@ -6,7 +6,7 @@
 
 using namespace Lexaro;
 
-TEST(BoardDesign, OursIsTheSameFromEverySide) {
+TEST(BoardDesign, TheClassicBoardIsSymmetric) {
     auto file = ReadFile("content/rules/boards/classic.txt");
     ASSERT_TRUE(file);
     auto layout = ReadBoardDesign(AsChars(*file));

@@ -31,7 +31,7 @@ Ref<Tile> TileOn(int square, std::string_view letter, bool isBlank = false) {
 
 }
 
-TEST(Square, FlagByteSaysWhatItMultiplies) {
+TEST(Square, FlagByteHoldsItsMultipliers) {
     struct {
         uint8_t flags;
         int tile, word;
@@ -56,7 +56,7 @@ TEST(Square, FlagByteSaysWhatItMultiplies) {
     EXPECT_THROW(Square().SetFlags(8), InvalidDataSupplied);
 }
 
-TEST(BoardLayout, TravelsAsMarksAndFlags) {
+TEST(BoardLayout, IsSentAsSquareStatesAndFlags) {
     auto layout = LayoutOf(15, 15, {{0, 10}, {9, 20}});
     EXPECT_EQ(layout.Squares[9].WordMultiplier, 3);
     layout.Squares[17].SetFlags(32);  // also changes SquareStates
@@ -88,7 +88,7 @@ TEST(BoardLayout, NumbersItsSquaresRowByRow) {
         (std::vector<int>{195, 210, 225}));
 }
 
-TEST(Tile, FlagByteIsLetterAndBlank) {
+TEST(Tile, FlagByteHoldsTheLetterAndTheBlankMark) {
     using enum GameLocale;
     EXPECT_EQ(Tile::GetFlagForLetter(English_US, "e", false), 5);
     EXPECT_EQ(Tile::GetFlagForLetter(English_US, "e", true), 0x85);
@@ -105,7 +105,7 @@ TEST(Tile, FlagByteIsLetterAndBlank) {
     EXPECT_EQ(blank.Content, (LocaleLetter{English_US, "e"}));
 }
 
-TEST(BoardState, HoldsOneTileASquare) {
+TEST(BoardState, HoldsOneTilePerSquare) {
     auto layout = LayoutOf(15, 15);
     BoardState state(layout);
     state.ScoreOverrides.Set(17, 0);
@@ -140,7 +140,7 @@ TEST(BoardState, HoldsOneTileASquare) {
     EXPECT_THROW(state.SetTileFlags({1, 2}), InvalidDataSupplied);
 }
 
-TEST(BoardState, Picture) {
+TEST(BoardState, IsDrawnAsText) {
     auto layout = LayoutOf(3, 2);
     BoardState state(layout);
     state.AddTiles(std::vector{TileOn(0, "a"), TileOn(4, "b", /*isBlank=*/true)});
@@ -154,7 +154,7 @@ TEST(BoardState, Picture) {
     EXPECT_EQ(state.GetTileOnIndex(0)->Content.Letter, "a");
 }
 
-TEST(BoardExtraFeatures, ClosedBordersAndMultipliers) {
+TEST(BoardExtraFeatures, BlockWordsAndChangeMultipliers) {
     auto layout = LayoutOf(15, 15);
     EXPECT_FALSE(IsSquareDisabledOnExtra(layout, 16));
     EXPECT_EQ(GetSpecialFeatureTileMultiplier(layout, 16), 1);
@@ -198,7 +198,7 @@ TEST(BoardExtraFeatures, ClosedBordersAndMultipliers) {
     EXPECT_EQ(GetFloatingMultiplierLocations(layout)[0].Column, 5);
 }
 
-TEST(Move, SquaresInCommon) {
+TEST(Move, CountsSquaresSharedWithOtherMoves) {
     Move across{.word = "abc", .x = 2, .y = 4};
     Move down{.word = "xbyz", .x = 3, .y = 3, .isVertical = true};
     EXPECT_EQ(GetMaxOverlapTiles(std::vector{down, across}, across, GameLocale::English_US), 3);

@@ -7,7 +7,7 @@
 using namespace Lexaro;
 using namespace CharacterMappings;
 
-TEST(CharacterMappings, EveryAlphabetIsWhole) {
+TEST(CharacterMappings, EveryAlphabetIsComplete) {
     struct {
         GameLocale locale;
         int count;  // letters, including the blank
@@ -50,7 +50,7 @@ TEST(CharacterMappings, EveryAlphabetIsWhole) {
     EXPECT_EQ(std::ranges::count(AllUniqueUpper(), Text("I")), 2);  // the capital of "i" and of "ı"
 }
 
-TEST(CharacterMappings, ValuesOfSingleLetters) {
+TEST(CharacterMappings, GiveTheValuesAndVowelsOfALanguage) {
     EXPECT_EQ(GetScoreForLetter(GameLocale::Spanish, "ch"), 5);
     EXPECT_EQ(GetScoreForChar(GameLocale::Spanish, u'ä'), 5);
     EXPECT_THROW(GetScoreForLetter(GameLocale::Spanish, "ä"), OutOfRange);
@@ -63,7 +63,7 @@ TEST(CharacterMappings, ValuesOfSingleLetters) {
     EXPECT_FALSE(IsVowel(GameLocale::German, "ä"));
 }
 
-TEST(CharacterMappings, LettersOfTwoCharacters) {
+TEST(CharacterMappings, LettersOfTwoCharactersAreConverted) {
     EXPECT_EQ(ConvertAllMultiCharacters(GameLocale::Spanish, "chorro"), "äoöo");
     EXPECT_EQ(ConvertAllMultiCharacters(GameLocale::Spanish, "lll"), "ül");
     EXPECT_EQ(ConvertAllToMultiCharacters(GameLocale::Spanish, "äoöo"), "chorro");
@@ -90,7 +90,7 @@ TEST(CharacterMappings, LettersOfTwoCharacters) {
         "There's no available multi-character conversion for the locale Italian");
 }
 
-TEST(GameLocale, OfferedToPlayers) {
+TEST(GameLocale, AllButMexicanSpanishAreOffered) {
     EXPECT_EQ(LocalesInUse().size(), EnumValues<GameLocale>().size() - 2);  // without Unknown and Spanish_MX
     EXPECT_FALSE(IsInUse(GameLocale::Spanish_MX));
     for (int number : {-1, 99}) EXPECT_FALSE(IsInUse(GameLocale(number)));

@@ -4,7 +4,7 @@
 
 using namespace Lexaro;
 
-TEST(GameType, ValidModes) {
+TEST(GameType, AllowsOnlyItsOwnModes) {
     EXPECT_TRUE(IsValidCombination(GameType::ANAGRAM, GameMode::DAILY_PUZZLE));
     EXPECT_TRUE(IsValidCombination(GameType::LEXARO, GameMode::MODERN_PVE));
     EXPECT_FALSE(IsValidCombination(GameType::LEXARO, GameMode::SHOWDOWN));
@@ -18,7 +18,7 @@ TEST(GameType, ValidModes) {
     EXPECT_EQ(valid, 16);
 }
 
-TEST(BotDifficulty, NamesItsSettings) {
+TEST(BotDifficulty, ChoosesTheAiConfigKey) {
     using enum BotDifficultyKey;
     const std::tuple<std::optional<BotDifficultyKey>, Text, std::string> cases[] = {
         {HARD, "ai", "ai-config-hard"},
@@ -33,7 +33,7 @@ TEST(BotDifficulty, NamesItsSettings) {
     for (auto& [difficulty, type, key] : cases) EXPECT_EQ(ToAiConfigKey(difficulty, type), key);
 }
 
-TEST(BotDifficulty, IsReadFromTheNameOfASetting) {
+TEST(BotDifficulty, IsReadFromAnAiConfigKey) {
     using enum BotDifficultyKey;
     const std::pair<const char*, BotDifficultyKey> cases[] = {
         {"ai-config-grandmaster", GRANDMASTER},
@@ -47,7 +47,7 @@ TEST(BotDifficulty, IsReadFromTheNameOfASetting) {
     for (auto& [key, difficulty] : cases) EXPECT_EQ(ToBotDifficultyKey(key), difficulty) << Text(key).Or("");
 }
 
-TEST(OverTime, Minutes) {
+TEST(OverTime, EachTypeHasItsTimeLimitAndOvertime) {
     EXPECT_EQ(GetTimeLimit(OverTimeType::OVERTIME_3_0), TimeSpan(0, 3, 0));
     EXPECT_EQ(GetOverTime(OverTimeType::OVERTIME_3_0), TimeSpan());
     EXPECT_EQ(GetOverTime(OverTimeType::UNKNOWN), TimeSpan(0, 15, 0));

@@ -26,7 +26,7 @@ TEST(LetterSets, NewBagKeepsTheirOrder) {
     EXPECT_EQ(LetterSets::NewBag(game)->AvailableTiles(), (Bytes{6, 12, 1, 9}));
 }
 
-TEST(LetterSets, OursHoldAHundredTiles) {
+TEST(LetterSets, EveryLanguageHasAHundredTiles) {
     LetterSets::InitializeAllSets("content/rules/bags");
     for (GameLocale locale : LocalesInUse()) {
         SCOPED_TRACE(EnumName(locale));

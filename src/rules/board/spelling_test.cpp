@@ -4,7 +4,7 @@
 
 using namespace Lexaro;
 
-TEST(Spelling, IsThatOfTiles) {
+TEST(Spelling, UsesOnlyTheLettersOfTiles) {
     using enum GameLocale;
     const std::tuple<GameLocale, const char*, const char*> cases[] = {
         {French, "Dérive", "derive"},

@@ -48,7 +48,7 @@ std::vector<LocaleLetter> TileLetters(std::string_view letters) {
 
 }
 
-TEST(TileBag, ANumberDrawsTheSameLetterEverywhere) {
+TEST(TileBag, ARandomNumberAlwaysDrawsTheSameLetter) {
     const Bytes full{1, 2, 2, 0, 0, 1, 3, 1};  // two "a", no "b", a blank and a "c"
     Numbers two({2});
     Numbers three({3});
@@ -70,7 +70,7 @@ TEST(TileBag, ANumberDrawsTheSameLetterEverywhere) {
     EXPECT_EQ(none.drawn, 0);
 }
 
-TEST(TileBag, ExchangeDrawsBeforeItTakesBack) {
+TEST(TileBag, ExchangesDrawBeforeReturningTheOldTiles) {
     Numbers first({});
     auto bag = Bag({5, 6});
     EXPECT_FALSE(bag.TryExchangeTiles(TileLetters("q"), first));
@@ -100,7 +100,7 @@ TEST(TileBag, UniqueDrawsAvoidTheOldLetters) {
     EXPECT_EQ(few.drawn, 1);
 }
 
-TEST(TileBag, RefusesWhatItCannotHold) {
+TEST(TileBag, RefusesInvalidContents) {
     EXPECT_THROW(Bag({5}), InvalidDataSupplied);
     EXPECT_THROW(Bag({5, 1, 5, 1}), InvalidDataSupplied);
     EXPECT_THROW(Bag({27, 1}), InvalidDataSupplied);

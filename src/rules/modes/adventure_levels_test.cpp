@@ -106,7 +106,7 @@ private:
 
 }
 
-TEST(AdventureLevels, EachCanBeWonWithCommonWordsAndOneFillOfHearts) {
+TEST(AdventureLevels, EachCanBeWonWithCommonWordsInFiveTries) {
     RegisterRules();
     const Value file = ParseJson(AsChars(*ReadFile("content/server/adventures.json")), true);
     auto tuning = FromJson<AdventureTuning>(ToJson(file["Tuning"]), true);
@@ -117,7 +117,7 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsAndOneFillOfHearts) {
     }
 }
 
-TEST(AdventureLevels, AMirroredLevelHasRowsForColumnsAndLaterRunsAskForMore) {
+TEST(AdventureLevels, CanBeMirroredAndMadeHarder) {
     auto design = FromJson<AdventureLevelDesign>(
         R"({"Id": "a", "Turns": 3, "Score": 50, "Board": ["* F -", ". . G", "? B D"]})");
     auto level = design->ToLevel(1, /*mirrored=*/true);

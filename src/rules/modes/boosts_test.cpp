@@ -85,7 +85,7 @@ std::vector<int> Squares(const std::vector<Ref<TransferTile>>& tiles) {
 
 }
 
-TEST_F(LexaroBoosts, CostAFreeUseOrWhatTheStoreSays) {
+TEST_F(LexaroBoosts, CostAFreeUseOrTheStorePrice) {
     StartWithBoosts();
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
     boosts->DecrementFreeBoostLeft(11, BoostType::WordHintBoost, -1);  // adds a free use
@@ -107,7 +107,7 @@ TEST_F(LexaroBoosts, CostAFreeUseOrWhatTheStoreSays) {
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
 }
 
-TEST_F(LexaroBoosts, AreEnteredUnderTheEventOfTheGame) {
+TEST_F(LexaroBoosts, AreRecordedUnderTheirTournament) {
     auto tournament = Make<TournamentDataParcel>();
     tournament->TournamentId = "t1";
     StartWithBoosts({tournament, Make<BlitzTimerDataParcel>()});
@@ -118,7 +118,7 @@ TEST_F(LexaroBoosts, AreEnteredUnderTheEventOfTheGame) {
     EXPECT_EQ(shop->ledger[0].TransactionData.Get("game_id"), Value());
 }
 
-TEST_F(LexaroBoosts, NobodyPaysForWhatFails) {
+TEST_F(LexaroBoosts, FailedUsesCostNothing) {
     StartWithBoosts();
     auto swap = Boost<SwapTilesBoostAction>("1 Coins");
     swap->Tiles = {Tile('q')};
@@ -132,7 +132,7 @@ TEST_F(LexaroBoosts, NobodyPaysForWhatFails) {
     EXPECT_TRUE(boosts->BoostsUsed.Empty());
 }
 
-TEST_F(LexaroBoosts, AreLimitedByTurn) {
+TEST_F(LexaroBoosts, PaidUsesAreLimitedPerTurn) {
     boosts->MaxUsesPerTurnPerUser[11][BoostType::WordHintBoost] = 1;
     boosts->FreebiesLeft[11][BoostType::WordHintBoost] = 1;
     StartWithBoosts();
@@ -144,7 +144,7 @@ TEST_F(LexaroBoosts, AreLimitedByTurn) {
     EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
 }
 
-TEST_F(LexaroBoosts, FindWords) {
+TEST_F(LexaroBoosts, HintsAndRadarsFindPlayableWords) {
     boosts->FreeBoosts = EnumValues<BoostType>();
     StartWithBoosts();
     Player(0).Rack = {"v", "a", "v", "v", "t", "v", "v"};
@@ -179,7 +179,7 @@ TEST_F(LexaroBoosts, FindWords) {
     EXPECT_EQ(quick->Tiles.size(), 1u);
 }
 
-TEST(QuickWord, IsAsGoodAsThePlayer) {
+TEST(QuickWord, ScoresAboutAsMuchAsThePlayerOnAverage) {
     std::vector<Move> moves(3);
     moves[0].score = 10;
     moves[1].score = 25;
@@ -209,7 +209,7 @@ TEST(QuickWord, IsAsGoodAsThePlayer) {
     }
 }
 
-TEST_F(LexaroBoosts, MakeBlanks) {
+TEST_F(LexaroBoosts, TurnTilesIntoBlanksUpToALimit) {
     boosts->FreeBoosts = {BoostType::BlankTileBoost};
     boosts->MaxRackBlankTiles = 1;
     StartWithBoosts();
@@ -225,7 +225,7 @@ TEST_F(LexaroBoosts, MakeBlanks) {
     EXPECT_EQ(RefusalOf(second), "-12005");
 }
 
-TEST_F(LexaroBoosts, OfferASecondRack) {
+TEST_F(LexaroBoosts, OfferASwapBeforeTheFirstTurn) {
     boosts->AllowPreGameBoost = true;
     boosts->FreeBoosts = {BoostType::SwapTileBoost};
     StartWithBoosts();
@@ -249,7 +249,7 @@ TEST_F(LexaroBoosts, OfferASecondRack) {
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 14);
 }
 
-TEST_F(LexaroBoosts, AreOfferedWithANewGame) {
+TEST_F(LexaroBoosts, ANewGameGivesEachPlayerFreeUses) {
     game = NewClassicGame("g1", {11, 22}, ClassicBoard(), GameLocale::English_US);
     OfferBoosts(*game, 1);
     manager = std::make_unique<HxGameProgressManager>(game);
@@ -263,7 +263,7 @@ TEST_F(LexaroBoosts, AreOfferedWithANewGame) {
     EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
 }
 
-TEST_F(LexaroBoosts, DoNotFindThePoorestWord) {
+TEST_F(LexaroBoosts, QuickWordsSkipThePoorestMoves) {
     game = NewClassicGame("g1", {11, 22}, ClassicBoard(), GameLocale::English_US);
     OfferBoosts(*game, 1);
     std::vector<Move> moves(3);
@@ -275,7 +275,7 @@ TEST_F(LexaroBoosts, DoNotFindThePoorestWord) {
     EXPECT_EQ(FilterBasedOnScore(moves, limits, /*average=*/20).front().score, 12);
 }
 
-TEST_F(LexaroBoosts, TakeMovesThatWereFoundAlready) {
+TEST_F(LexaroBoosts, UseCachedMovesInsteadOfSearching) {
     boosts->FreebiesLeft[11] = {{BoostType::WordRadarBoost, 2}, {BoostType::QuickWordBoost, 1}};
     StartWithBoosts();
     Move cat{.word = "cat", .x = 7, .y = 7, .score = 10, .rackLettersUsed = 3};
@@ -295,7 +295,7 @@ TEST_F(LexaroBoosts, TakeMovesThatWereFoundAlready) {
     EXPECT_THAT(Squares(quick->Tiles), ElementsAre(112, 113, 114));
 }
 
-TEST_F(LexaroBoosts, PointAtTheBestWordAlsoWhereOthersLieBesideABlank) {
+TEST_F(LexaroBoosts, HintsCountBlanksOnTheBoardAsZero) {
     boosts->FreebiesLeft[11][BoostType::WordHintBoost] = 1;
     StartWithBoosts();
     Lay(*Data().BoardState, *Data().BoardLayout, "Q", /*x=*/7, /*y=*/7, /*isVertical=*/false);
@@ -308,7 +308,7 @@ TEST_F(LexaroBoosts, PointAtTheBestWordAlsoWhereOthersLieBesideABlank) {
     EXPECT_THAT(Squares(hint->HintTiles), ElementsAre(93, 108));
 }
 
-TEST_F(LexaroBoosts, ComeWithPurchases) {
+TEST_F(LexaroBoosts, PurchasesIncludeFreeUses) {
     boosts->PreGameBoostListings = {"2 Coins for 3 Boost.QuickWord"};
     StartWithBoosts();
     EXPECT_EQ(boosts->FreebiesLeft[11][BoostType::QuickWordBoost], 3);
@@ -322,7 +322,7 @@ TEST_F(LexaroBoosts, ComeWithPurchases) {
     EXPECT_EQ(shop->purse.Get("Boost.QuickWord"), -1);
 }
 
-TEST_F(LexaroBoosts, OfTheSecondKindAreCounted) {
+TEST_F(LexaroBoosts, VersionTwoHasLimitsPerTurnAndGame) {
     const std::string noneThisTurn = "-12008", none = "-12007";
     auto counted = Make<LexaroBoostsV2DataParcel>();
     counted->BoostsUsagesLeft[11][BoostType::SwapTilesV2Boost] = 2;

@@ -14,7 +14,7 @@ static Ref<CharmFilterDto> Filter(CharmFilterType type, std::vector<Text> values
     return filter;
 }
 
-TEST(CharmRules, GameFiltersSayWhereAndCommodityFiltersWhereNot) {
+TEST(CharmRules, GameFiltersIncludeAndCommodityFiltersExclude) {
     using enum CharmFilterType;
     auto passes = [](std::vector<Ref<CharmFilterDto>> filters, std::optional<GameMode> mode) {
         return CharmsManager::PassesFilters(filters, "Gems", "Currency", std::nullopt, mode);
@@ -28,7 +28,7 @@ TEST(CharmRules, GameFiltersSayWhereAndCommodityFiltersWhereNot) {
     EXPECT_TRUE(passes({Filter(CharmFilterType(9), {}), Filter(COMMODITY_KEY, {"Gems"})}, std::nullopt));
 }
 
-TEST(CharmRules, CharmsAddToWhatIsWon) {
+TEST(CharmRules, CharmsIncreasePrizes) {
     auto granted = [](CharmEffect effect, int amount, std::optional<int> quantity) {
         auto charm = Make<CharmDto>();
         charm->CharmEffect = effect;

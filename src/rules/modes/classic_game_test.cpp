@@ -24,7 +24,7 @@ struct ClassicRules : testing::Test, TestGame {
 
 }
 
-TEST_F(ClassicRules, TurnsFromTheRackToTheBoard) {
+TEST_F(ClassicRules, APlayMovesTilesFromTheRackToTheBoard) {
     Start();
     EXPECT_EQ(Data().TileBag->TilesLeft(), 86);
     Player(0).Rack = {"c", "a", "t", " ", "x", "x", "x"};
@@ -101,7 +101,7 @@ TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
     EXPECT_EQ(game->CurrentPlayerId, 11);
 }
 
-TEST_F(ClassicRules, PlayersLeave) {
+TEST_F(ClassicRules, PlayersCanLeaveOutOfTurn) {
     Start({11, 22, 33});
     EXPECT_TRUE(manager->ProcessAction(By(22, Make<PlayerLeaveByResignOutOfTurnAction>())));
     EXPECT_TRUE(Player(1).Rack.empty());
@@ -117,7 +117,7 @@ TEST_F(ClassicRules, PlayersLeave) {
     EXPECT_EQ(Player(1).Rack.size(), 7u);
 }
 
-TEST_F(ClassicRules, WhoLeavesOnHisTurnGivesItAwayAndTheLastOneWins) {
+TEST_F(ClassicRules, LeavingEndsTheTurnAndTheLastPlayerWins) {
     Start({11, 22, 33});
 
     EXPECT_TRUE(manager->ProcessAction(By(11, Make<PlayerLeaveByResignAction>())));
@@ -130,7 +130,7 @@ TEST_F(ClassicRules, WhoLeavesOnHisTurnGivesItAwayAndTheLastOneWins) {
     EXPECT_EQ(game->GameOverReason, GameOverReason::USER_REJECTED);
 }
 
-TEST_F(ClassicRules, GamesThatStoodStillGoOn) {
+TEST_F(ClassicRules, GamesContinueWithoutPlayersWhoLeft) {
     Start({11, 22, 33});
     EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
 
@@ -158,7 +158,7 @@ TEST_F(ClassicRules, ReshufflesKeepBlanks) {
 
 // ---- The end ----
 
-TEST_F(ClassicRules, WhoGoesOutWinsWhatTheOthersHold) {
+TEST_F(ClassicRules, TheLastTileWinsThePointsOfOtherRacks) {
     Start();
     Data().TileBag->SetAvailableTiles({});
     auto earlier = By(22, Make<ThresholdRewardAction>());
@@ -177,7 +177,7 @@ TEST_F(ClassicRules, WhoGoesOutWinsWhatTheOthersHold) {
     EXPECT_EQ(game->WinningPlayerId, game->Players[0]->Score > 19 ? 11 : 22);
 }
 
-TEST_F(ClassicRules, TwoScorelessTurnsEachEndIt) {
+TEST_F(ClassicRules, TwoScorelessTurnsPerPlayerEndTheGame) {
     struct {
         std::vector<int> players;
         // A letter for each action: p passes, a passes automatically, s swaps a tile, w lays a word, and b is
@@ -217,7 +217,7 @@ TEST_F(ClassicRules, TwoScorelessTurnsEachEndIt) {
     }
 }
 
-TEST_F(ClassicRules, EndsWhenNobodyCanMove) {
+TEST_F(ClassicRules, TheGameEndsWhenNobodyCanMove) {
     for (bool canMove : {false, true}) {
         Start();
         Data().TileBag->SetAvailableTiles({});
@@ -229,7 +229,7 @@ TEST_F(ClassicRules, EndsWhenNobodyCanMove) {
     }
 }
 
-TEST_F(ClassicRules, TellsACloseGame) {
+TEST_F(ClassicRules, ACloseGameIsMarkedAtItsEnd) {
     for (auto [threshold, isClose] : {std::pair(0, false), {9, false}, {10, true}}) {
         Start();
         Data().CloseGameScoreDeltaThreshold = threshold;
@@ -244,7 +244,7 @@ TEST_F(ClassicRules, TellsACloseGame) {
 
 // ---- Which actions a server accepts from players ----
 
-TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
+TEST_F(ClassicRules, TheServerAcceptsOnlyAPlayersOwnTurns) {
     Start();
     auto code = [&](int userId, const Ref<ActionBase>& action) {
         auto refusal = WhyRefused(*game, *action, userId, Posted::OnBoards);
@@ -274,7 +274,7 @@ TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
     EXPECT_EQ(code(11, By(11, Make<PassTurnAction>())), over);
 }
 
-TEST_F(ClassicRules, WhatIsDoneOnceIsNotTakenAgain) {
+TEST_F(ClassicRules, OneTimeActionsAreAcceptedOnlyOnce) {
     Start({11, 22, 33});
     auto isTaken = [&](const Ref<ActionBase>& action) {
         return !WhyRefused(*game, *action, action->UserId, Posted::InDuels);
@@ -305,7 +305,7 @@ TEST_F(ClassicRules, WhatIsDoneOnceIsNotTakenAgain) {
     EXPECT_LT(picks, 20);
 }
 
-TEST_F(ClassicRules, OnlyWhoIsOnTurnDoubtsAWord) {
+TEST_F(ClassicRules, OnlyTheCurrentPlayerCanChallengeAWord) {
     Start();
     auto isTaken = [&](int userId) {
         return !WhyRefused(*game, *By(userId, Make<ChallengeWordAction>()), userId, Posted::WithChallenges);
@@ -315,7 +315,7 @@ TEST_F(ClassicRules, OnlyWhoIsOnTurnDoubtsAWord) {
 }
 
 // Players can give up a game or decline it. They can't claim a score, a draw or another reason for its end.
-TEST_F(ClassicRules, TheServerSaysWhoHasWonAndWhy) {
+TEST_F(ClassicRules, PlayersCannotClaimAResult) {
     struct Case {
         const char* what;
         bool isTaken;
@@ -361,7 +361,7 @@ TEST_F(ClassicRules, TheServerSaysWhoHasWonAndWhy) {
     EXPECT_TRUE(isTaken(By(11, Make<PlayerLeaveByResignAction>())));
 }
 
-TEST_F(ClassicRules, NobodySetsTheValueOfATile) {
+TEST_F(ClassicRules, PlayersCannotSetTheValueOfATile) {
     Start();
     Player(0).Rack = {"c", "a", "t"};
     auto cat = Word("cat", 6, 7);

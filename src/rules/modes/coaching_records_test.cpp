@@ -6,7 +6,7 @@
 using namespace Lexaro;
 using testing::ElementsAre;
 
-TEST(CoachingRecords, SomeSuggestionsOnlyWarn) {
+TEST(CoachingRecords, TheBestSuggestionIsNotAWarning) {
     auto move = [](const char* key) {
         auto suggestion = Make<EducationSuggestedMove>();
         suggestion->Key = key;
@@ -30,7 +30,7 @@ TEST(CoachingRecords, SomeSuggestionsOnlyWarn) {
     EXPECT_FALSE(assessor.BestSuggestedMove());
 }
 
-TEST(CoachingRecords, FeedbackHasAnOrderOfItsOwn) {
+TEST(CoachingRecords, FeedbackIsSortedByItsOrder) {
     EducationMoveAssessmentForAction assessment;
     assessment.Assessment = Make<EducationSuggestedMove>();
     assessment.Assessment->FeedbackOrder = 0;
@@ -49,7 +49,7 @@ TEST(CoachingRecords, FeedbackHasAnOrderOfItsOwn) {
     EXPECT_FALSE(assessment.Warnings[0]->HasKeyAndBoardIndexes("x", std::vector{4, 5}));
 }
 
-TEST(CoachingRecords, CountMoves) {
+TEST(CoachingRecords, StatisticsSumUpTheMoves) {
     EducationStatsTracker tracker;
     EXPECT_EQ(tracker.Aggregate()[0]->Value, 0);
     // The score, the features (2 is Bingo, 8 is Hook), and whether the coach has praised the move.

@@ -64,7 +64,7 @@ static std::string Keys(const EducationMoveContext& context) {
     return Join(keys, " ");
 }
 
-TEST(CoachingWarnings, TellWhatIsHardToUseNextTurn) {
+TEST(CoachingWarnings, ReportRackLettersThatAreHardToUse) {
     const std::pair<const char*, const char*> cases[] = {
         {"eeer", "too-many-of-same-tile-in-rack-leave"},
         {"aei", "no-consonants-in-rack-leave"},
@@ -97,7 +97,7 @@ TEST(CoachingWarnings, TellWhatIsHardToUseNextTurn) {
     EXPECT_EQ(Keys(context), "");
 }
 
-TEST(CoachingWarnings, TellOfTheSameSquareOnce) {
+TEST(CoachingWarnings, ReportEachHighlightedSquareOnce) {
     auto context = ContextKeeping("");
     context.Layout->Squares[7].WordMultiplier = 3;  // the square above the "e"
     EXPECT_EQ(Keys(context), "move-exposes-vowel-to-premium move-exposes-triple-word-multiplier");
@@ -110,7 +110,7 @@ TEST(CoachingWarnings, TellOfTheSameSquareOnce) {
     EXPECT_EQ(Keys(context), "");
 }
 
-TEST(CoachingWarnings, ValueAnSWhereItLengthensWords) {
+TEST(CoachingWarnings, AnSIsWorthMoreWhereItExtendsWords) {
     using enum GameLocale;
     const std::pair<GameLocale, bool> cases[] = {
         {English_US, true},
@@ -181,7 +181,7 @@ struct CoachedGame : TestGame {
     Ref<EducationDataParcel> education = Make<EducationDataParcel>();
 };
 
-TEST(EducationGameModule, MeasuresMovesAgainstTheBestOne) {
+TEST(EducationGameModule, PraisesMovesThatAreNearlyTheBest) {
     CoachedGame game;
     auto& assessor = *game.education->MoveAssessor;
     assessor.SuggestedMoves = {Suggest("big-word", 30, 0)};
@@ -220,7 +220,7 @@ TEST(EducationGameModule, PraisesALeaveThatIsWorthKeeping) {
     }
 }
 
-TEST(EducationGameModule, RefusesWhatIsNoMove) {
+TEST(EducationGameModule, RefusesToAssessInvalidMoves) {
     CoachedGame game;
     game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 0)};
     const std::pair<const char*, const char*> cases[] = {
@@ -246,7 +246,7 @@ TEST(EducationGameModule, RefusesWhatIsNoMove) {
     EXPECT_FALSE(game.education->LastAssessment);
 }
 
-TEST(EducationGameModule, CountsTurnsAsTheyWereMade) {
+TEST(EducationGameModule, CountsMistakesAndPraisedMoves) {
     CoachedGame game;
     auto aggregation = Make<EducationStatAggregation>();
     for (auto [key, value] : {std::pair("mistake-count", 4), {"praise-count", 0}}) {
@@ -279,7 +279,7 @@ TEST(EducationGameModule, CountsTurnsAsTheyWereMade) {
     EXPECT_EQ(aggregation->AggregatedStats[1]->Progress, EducationAggregatedStatProgress::Improves);
 }
 
-TEST(EducationGameModule, LendsItsIdeas) {
+TEST(EducationGameModule, BoostsUseItsSuggestions) {
     CoachedGame game;
     auto spy = TestGame::By(11, Make<EducationWordSpyBoostAction>());
     EXPECT_EQ(game.RefusalOf(spy), "-55006");
@@ -293,7 +293,7 @@ TEST(EducationGameModule, LendsItsIdeas) {
     EXPECT_EQ(quick->ResultMove->Word, "best");
 }
 
-TEST(Coach, CountsEachWordBesideABlank) {
+TEST(Coach, CountsAllWordsFormedWithBlanks) {
     CoachedGame game;
     Lay(*game.Data().BoardState, *game.Data().BoardLayout, "O", /*x=*/7, /*y=*/7, /*isVertical=*/false);
     Lay(*game.Data().BoardState, *game.Data().BoardLayout, "p", /*x=*/2, /*y=*/6, /*isVertical=*/false);
@@ -304,7 +304,7 @@ TEST(Coach, CountsEachWordBesideABlank) {
     EXPECT_EQ(game.education->MoveAssessor->SuggestedMoves.at(0)->Move->Score, 17);
 }
 
-TEST(Coach, PraisesTheWordThatHeLaysHimself) {
+TEST(Coach, PraisesItsOwnQuickWord) {
     for (auto rack : {"serta n", "gulpi s"}) {
         CoachedGame game;
         game.Player(0).Rack = EachLetter(rack);

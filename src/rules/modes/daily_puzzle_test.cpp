@@ -96,14 +96,14 @@ struct DailyPuzzles : testing::Test {
 
 }
 
-TEST(SubtractiveRandom, DrawsWhatTheServerDraws) {
+TEST(SubtractiveRandom, DrawsTheSameNumbersAsTheServer) {
     SubtractiveRandom steps(12345);
     SubtractiveRandom hundreds(12345);
     for (int step : {143337951, 150666398, 1663795458}) EXPECT_EQ(steps.Next(), step);
     for (int drawn : {6, 7, 77, 51, 79}) EXPECT_EQ(hundreds.Next(100), drawn);
 }
 
-TEST_F(DailyPuzzles, WordsAreJudgedAndEarnPiecesUntilTheDayIsDone) {
+TEST_F(DailyPuzzles, RequiredWordsEarnPiecesAndEndTheGame) {
     Open();
     EXPECT_EQ(puzzle->ScoreMilestones, (std::vector{4, 9, 15}));
     EXPECT_EQ(Submit("haste", GameModuleProcessFlags::Simulate), RequiredWord);
@@ -144,7 +144,7 @@ TEST_F(DailyPuzzles, WordsAreJudgedAndEarnPiecesUntilTheDayIsDone) {
     EXPECT_EQ(puzzle->Actions.back().As<GameOverAction>()->BonusScore, 1);
 }
 
-TEST_F(DailyPuzzles, WhatOneAsksForCountsEvenWhenTheWordListHasDroppedIt) {
+TEST_F(DailyPuzzles, RequiredWordsCountEvenIfNotInTheWordList) {
     puzzle->RequiredWords = {"tsh"};
     Open();
     EXPECT_EQ(Submit("sth"), InvalidWord);
@@ -152,7 +152,7 @@ TEST_F(DailyPuzzles, WhatOneAsksForCountsEvenWhenTheWordListHasDroppedIt) {
     EXPECT_EQ(game->Status, GameStatus::Won);
 }
 
-TEST_F(DailyPuzzles, ThePremiumMovesOnWhenAWordOfItsLengthIsFound) {
+TEST_F(DailyPuzzles, ThePremiumTileMovesAfterAWordOfItsLength) {
     puzzle->PremiumTileGeneratorConfiguration = FromJson<PremiumTileGeneratorConfiguration>(R"({
         "PremiumWeights": [{"PremiumType": "TRIPLE_LETTER", "Weight": 1}],
         "WordLengthWeights": [{"WordLength": 3, "Weight": 1}, {"WordLength": 7, "Weight": 99}]})");
@@ -169,7 +169,7 @@ TEST_F(DailyPuzzles, ThePremiumMovesOnWhenAWordOfItsLengthIsFound) {
     EXPECT_FALSE(Progress().CurrentPremiumTileData.IsActive());
 }
 
-TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
+TEST_F(DailyPuzzles, HintsShowOneLetterEachAndGetDearer) {
     Open();
     EXPECT_EQ(Shown(), "for 0 VideoAd");
 
@@ -199,7 +199,7 @@ TEST_F(DailyPuzzles, HintsShowLetterAfterLetterAndGetDearer) {
     EXPECT_EQ(Hint(), ALL_SIZES_HINTED);
 }
 
-TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
+TEST_F(DailyPuzzles, EachDayHasItsOwnFamiliarWords) {
     auto familiar = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar);
     auto known = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Common)->Dawg();
     std::set<Text> longest;
@@ -225,7 +225,7 @@ TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
         Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }
 
-TEST_F(DailyPuzzles, NoLettersComeBackWithinMonthsNotEvenFromAShortWordList) {
+TEST_F(DailyPuzzles, NoLettersRepeatWithinTwoHundredDays) {
     std::set<std::vector<Text>> wheels;
     for (int day = 9800; day < 10000; ++day) {
         auto letters = MakeDailyPuzzle(GameLocale::French, day)->Tiles;

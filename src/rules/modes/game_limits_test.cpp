@@ -38,7 +38,7 @@ const auto NotYet = GameLimits::End(GameStatus::Playing, GameOverReason::UNKNOWN
 
 // ---- Blitz ----
 
-TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
+TEST_F(GameLimits, BlitzClocksRunOnlyDuringThePlayersTurn) {
     auto timer = Make<BlitzTimerDataParcel>();
     timer->TimeLimitSeconds = 60;
     auto begin = [&] {
@@ -113,7 +113,7 @@ TEST_F(GameLimits, ExpiredTurnsPassThenEndTheGame) {
     }
 }
 
-TEST_F(GameLimits, TimersStartOnceAndInTime) {
+TEST_F(GameLimits, ATimerStartsOnceWithinTenSeconds) {
     Testing::HeardLog log;
     auto limit = Make<TimeLimitDataParcel>();
     Start({11, 22}, {"TimeLimitGameModule"}, {limit});
@@ -135,7 +135,7 @@ TEST_F(GameLimits, TimersStartOnceAndInTime) {
 
 // ---- Turns ----
 
-TEST_F(GameLimits, TheLastTurnDecides) {
+TEST_F(GameLimits, TheTurnLimitEndsTheGame) {
     auto limit = Make<TurnLimitDataParcel>();
     limit->TurnLimit = 2;
     Start({11, 22}, {"TurnLimitGameModule"}, {limit});
@@ -156,7 +156,7 @@ TEST_F(GameLimits, TheLastTurnDecides) {
 
 // ---- More time ----
 
-TEST_F(GameLimits, BoughtTimeCountsFromTheLastTurn) {
+TEST_F(GameLimits, ExtensionsAlsoReturnTheTimeSinceTheLastTurn) {
     struct {
         std::optional<int> lastTurn;
         int bought, limit;

@@ -34,7 +34,7 @@ struct Adventures : testing::Test, TestGame {
 
 }
 
-TEST_F(Adventures, PlayedLettersComeBack) {
+TEST_F(Adventures, PlayedLettersReturnToTheBagAfterAWhile) {
     StartAdventure();
     Player(0).Rack = {"c", "a", "t", " "};
     auto cat = Word("caT", 6, 7);
@@ -54,7 +54,7 @@ TEST_F(Adventures, PlayedLettersComeBack) {
     EXPECT_EQ(Data().TileBag->TilesLeft(), inBag - 6 + 2 - 7);
 }
 
-TEST_F(Adventures, AWholeRackMayBePlayed) {
+TEST_F(Adventures, PlayingTheWholeRackDoesNotEndTheGame) {
     StartAdventure();
     Player(0).Rack = {"r", "e", "t", "i", "n", "a", "s"};
     EXPECT_TRUE(manager->ProcessAction(Word("retinas", 6, 7)));
@@ -62,7 +62,7 @@ TEST_F(Adventures, AWholeRackMayBePlayed) {
     EXPECT_EQ(Player(0).Rack.size(), 7u);
 }
 
-TEST_F(Adventures, AReshuffleWithoutMovesIsTheEnd) {
+TEST_F(Adventures, AReshuffleWithoutMovesLosesTheGame) {
     StartAdventure();
     Data().TileBag->SetAvailableTiles({22, 9});
     Player(0).Rack = {"v", "v"};
@@ -123,7 +123,7 @@ struct Gauntlet : testing::Test, TestGame {
     }
 };
 
-TEST_F(Gauntlet, EachPlayHasABoardOfItsOwn) {
+TEST_F(Gauntlet, EachPlayIsOnANewBoard) {
     auto gauntlet = Make<GauntletDataParcel>();
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
     gauntlet->Boards = {Board(1), Board(2), Board(3)};
@@ -154,7 +154,7 @@ TEST_F(Gauntlet, EachPlayHasABoardOfItsOwn) {
 
 // ---- Showdowns ----
 
-TEST(Showdown, KeepsWhatHappened) {
+TEST(Showdown, StoresAllButSimulatedActions) {
     RegisterRules();
     auto header = Make<GameHeaderDataParcel>();
     header->RandomSeed = 1;
@@ -183,7 +183,7 @@ TEST(Showdown, KeepsWhatHappened) {
     EXPECT_FALSE(manager.Module<ShowdownModule>().IsWordValid("xx"));
 }
 
-TEST(ModeDefaults, LeaveNobodyOut) {
+TEST(ModeDefaults, CoverEveryAverageScore) {
     auto segments = GauntletSegmentScoreConfig::Default().SegmentAverageWordScoreRange;
     for (int average = 0; average < 100; ++average) {
         EXPECT_EQ(std::ranges::count_if(segments, [&](auto& range) { return range.Contains(average); }), 1);

@@ -42,7 +42,7 @@ struct Matches : testing::Test, TestGame {
 
 }
 
-TEST_F(Matches, TheLastWordMayBeDoubted) {
+TEST_F(Matches, TheLastWordCanBeChallenged) {
     using enum TurnChallengeType;
     PlayLast(FivePoint, "cat");
     EXPECT_FALSE(game->IsGameOver());
@@ -77,7 +77,7 @@ TEST_F(Matches, TheLastWordMayBeDoubted) {
     EXPECT_THAT(Player(0).Rack, ElementsAre("c", "x", "t"));
 }
 
-TEST_F(Matches, ChallengesCostSomebodyTheTurn) {
+TEST_F(Matches, AChallengeCostsTheLoserTheTurn) {
     auto challenge = Make<TurnChallengeDataParcel>();
     challenge->TurnChallengeType = TurnChallengeType::Double;
     Start({11, 22}, {"TurnChallengeGameModule"}, {challenge});
@@ -96,7 +96,7 @@ TEST_F(Matches, ChallengesCostSomebodyTheTurn) {
     EXPECT_EQ(Player(0).Rack.size(), 7u);
 }
 
-TEST_F(Matches, GamesThatHardlyBeganAreCancelled) {
+TEST_F(Matches, AnEarlyResignationCancelsTheGame) {
     struct {
         int second, turns;
         GameStatus status;
@@ -119,7 +119,7 @@ TEST_F(Matches, GamesThatHardlyBeganAreCancelled) {
     }
 }
 
-TEST_F(Matches, DuelistsPayBeforeTheyPlay) {
+TEST_F(Matches, DuelsBeginAfterBothPlayersHavePaid) {
     Start({11, 22}, {"DuelGameModule"});
     manager->ProcessAction(By(11, Make<AnteUpAction>()));
     manager->ProcessAction(By(11, Make<AnteUpAction>()));
@@ -166,7 +166,7 @@ TEST_F(Matches, PointsEarnStars) {
     EXPECT_TRUE(Player(1).TurnRewardsModel->TurnRewards.Empty());
 }
 
-TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
+TEST_F(Matches, PointsGiveExperienceToTheEquippedBoard) {
     struct Boards : ICommonInventoryService, ICommonMetagameObjectService {
         static Ref<MetagameObjectDto> Object(const char* key, int id, int rootId) {
             auto object = Make<MetagameObjectDto>();
@@ -201,7 +201,7 @@ TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
     EXPECT_EQ(line.Quantity, 10);
 }
 
-TEST_F(Matches, AnalyticsHearWhatAPlayCovered) {
+TEST_F(Matches, AnalyticsDescribeEachTurn) {
     Start();
     Data().BoardLayout->Extra = Make<BoardExtraFeatures>();
     // The square itself doubles the word. Analytics count the changing multiplier instead.
@@ -237,7 +237,7 @@ TEST_F(Matches, AnalyticsHearWhatAPlayCovered) {
     EXPECT_EQ(told.Get("turn_count").As<int>(), 2);
 }
 
-TEST_F(Matches, PlayersLookAtEachOthersBoards) {
+TEST_F(Matches, PlayersCanSwitchTheBoardTheySee) {
     auto boards = Make<MetagameDataParcel>();
     Start({11, -3, 22}, {"MetagameGameModule"}, {boards});
     ASSERT_EQ(boards->Players.size(), 2u);

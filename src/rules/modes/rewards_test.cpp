@@ -32,7 +32,7 @@ struct Extras : testing::Test, TestGame {
 
 }
 
-TEST_F(Extras, GoalsEndGames) {
+TEST_F(Extras, ReachedGoalsEndTheGame) {
     using enum GameOverReason;
     struct {
         std::vector<Text> modules;
@@ -67,7 +67,7 @@ TEST_F(Extras, GoalsEndGames) {
     }
 }
 
-TEST_F(Extras, StarsBringABonus) {
+TEST_F(Extras, StarsMultiplyTheScoreAtTheEnd) {
     auto rewards = Make<ThresholdRewardsDataParcel>();
     auto add = [&](int level, int score, RewardType type, float amount) {
         auto threshold = rewards->ScoreThresholds.emplace_back(Make<ScoreThreshold>());
@@ -137,7 +137,7 @@ TEST_F(Extras, CoveredGeneratorsMakePremiumSquares) {
     }
 }
 
-TEST_F(Extras, GeneratorsImprovePremiumSquaresWhenNoOtherIsLeft) {
+TEST_F(Extras, GeneratorsUpgradeSquaresWhenNoPlainOneIsLeft) {
     auto generators = Make<PremiumSquareGeneratorDataParcel>();
     generators->BoardIndexes = {Middle};
     generators->BonusAmount = 300;
@@ -178,7 +178,7 @@ TEST_F(Extras, SpinningSquaresStopUnderATile) {
     EXPECT_NE(spinning->PremiumSquares[0]->Type, first);
 }
 
-TEST_F(Extras, GoldenTilesComeAndGo) {
+TEST_F(Extras, GoldenTilesAreEarnedOnSquaresAndLostBySwaps) {
     auto golden = Make<GoldenTileDataParcel>();
     golden->BoardIndexes = {Middle, Middle + 1, 0};
     golden->GoldenTileScore = 20;

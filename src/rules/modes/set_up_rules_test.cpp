@@ -6,7 +6,7 @@
 
 namespace fs = std::filesystem;
 
-TEST(SetUpRules, NoFileMayBeMissing) {
+TEST(SetUpRules, FailsIfAFileIsMissing) {
     const fs::path folder = fs::temp_directory_path() / ("rules-" + std::to_string(getpid()));
     fs::copy("content/rules", folder, fs::copy_options::recursive);
     EXPECT_NO_THROW(Lexaro::SetUpRules(folder));

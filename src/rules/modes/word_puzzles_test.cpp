@@ -132,7 +132,7 @@ TEST(WordFind, TilesFallPastHoles) {
     }
 }
 
-TEST(WordFind, RefusesCellsThatCannotBePicked) {
+TEST(WordFind, RefusesInvalidSelections) {
     Grid grid("#" + std::string(48, 'a'));
     const std::pair<std::vector<int>, bool> cases[] = {
         {{1, 2}, true},
@@ -146,7 +146,7 @@ TEST(WordFind, RefusesCellsThatCannotBePicked) {
     }
 }
 
-TEST(WordFind, TracesWordsOverNeighbours) {
+TEST(WordFind, FindsWordsOnNeighbouringTiles) {
     auto words = EnglishWords({"cat", "cats", "tac", "at", "ate"});
     std::string letters(49, 'z');
     letters[0] = 'c';
@@ -215,7 +215,7 @@ struct WordFindGame {
     VadiRiveGameModule module;
 };
 
-TEST(WordFind, AWholeGameIsTheSameForEverybody) {
+TEST(WordFind, EqualSeedsGiveEqualGames) {
     WordFindGame games[2];
     for (auto& game : games) {
         int total = 0;
@@ -309,7 +309,7 @@ TEST(Tumbler, ReelsTurnBothWays) {
     EXPECT_EQ(ShownOn(reels), "bh");
 }
 
-TEST(Tumbler, HintsTheBestDecentWordOnItsBestReels) {
+TEST(Tumbler, HintsTheBestInoffensiveWord) {
     auto clock = RegisterRules();
     RaradidReels reels(ReelsOf({"txx", "exx", "axx", "exx"}));
     reels.GetSelectableTileByIndex(3)->Type = PremiumTileType::TRIPLE_LETTER;
@@ -328,7 +328,7 @@ TEST(Tumbler, HintsTheBestDecentWordOnItsBestReels) {
     EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 1));  // offensive words aren't suggested
 }
 
-TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
+TEST(Tumbler, EqualSeedsGiveEqualGames) {
     auto clock = RegisterRules();
     Ref<RaradidPlayerStateDataParcel> players[2];
     for (auto& player : players) {
@@ -410,7 +410,7 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
 
 // ---- Around a game ----
 
-TEST(WordPuzzle, BoostsAndPhrasesAreFoundByTheirKind) {
+TEST(WordPuzzle, BoostsAndPhrasesAreCreatedByTheirType) {
     int made = 0;
     for (BoostType type : EnumValues<BoostType>()) {
         try {
@@ -427,7 +427,7 @@ TEST(WordPuzzle, BoostsAndPhrasesAreFoundByTheirKind) {
     EXPECT_THROW((PhrasesCollection{{{"invalid", {}}}}.ToFeedbackPhrases()), InvalidArgument);
 }
 
-TEST(WordPuzzle, StatisticsCountLettersAsTheLanguageDoes) {
+TEST(WordPuzzle, StatisticsUseTheLettersOfTheLanguage) {
     auto word = FromJson<WordSubmissionResult>(
         R"({"Tiles": [{"Letter": "ä", "Score": 99, "Type": "TRIPLE_WORD"}, {"Letter": "e"}]})");
     auto letters = ToStatWord(*word, GameLocale::Spanish)->Letters;

@@ -56,7 +56,7 @@ struct ClassicStats : testing::Test {
 
 }
 
-TEST_F(ClassicStats, OfATurn) {
+TEST_F(ClassicStats, ATurnCountsItsWordsLettersAndSquares) {
     auto first = Taken(Play(11, "quiz", 50, /*isBingo=*/true));
     EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.WordMultiplier.2"), 4)));
     EXPECT_THAT(first, Contains(Pair(Text("PremiumTiles.TwoWordMultipliersOneTurn.2"), 1)));
@@ -78,7 +78,7 @@ TEST_F(ClassicStats, OfATurn) {
     EXPECT_FALSE(third.Contains("Words.FirstTurnBingos"));
 }
 
-TEST_F(ClassicStats, OfAGame) {
+TEST_F(ClassicStats, AGameCountsCloseWinsAndRematches) {
     game.Status = GameStatus::Won;
     game.WinningPlayerId = 11;
     game.Players[0]->Score = 110;
@@ -98,7 +98,7 @@ TEST_F(ClassicStats, OfAGame) {
         (Stats{{"Words.PlayedCount", 1}, {"Words.TotalScore", 9}}));
 }
 
-TEST_F(ClassicStats, KeepsAPlay) {
+TEST_F(ClassicStats, APlayIsStoredLetterByLetter) {
     auto& play = Play(11, "qde", 50);
     play.Tiles.pop_back();  // the last letter was on the board already
 

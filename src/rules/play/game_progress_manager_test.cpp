@@ -107,7 +107,7 @@ struct ProgressManagerTest : testing::Test {
 
 }
 
-TEST_F(ProgressManagerTest, ATurnScoresAndPasses) {
+TEST_F(ProgressManagerTest, APlayScoresAndEndsTheTurn) {
     auto game = Game({11, 0, 22, 33});
     auto manager = Start(game);
     auto play = Play(14);
@@ -135,7 +135,7 @@ TEST_F(ProgressManagerTest, ATurnScoresAndPasses) {
     EXPECT_TRUE(manager.GetProcessRequest()->Actions.empty());
 }
 
-TEST_F(ProgressManagerTest, ModulesVetoStopAndAnswer) {
+TEST_F(ProgressManagerTest, ModulesCanRefuseHideOrFollowUpActions) {
     auto game = Game({11, 22});
     auto manager = Start(game);
     EXPECT_FALSE(manager.ProcessAction(Make<RackReshuffleAction>()));
@@ -166,7 +166,7 @@ TEST_F(ProgressManagerTest, ModulesVetoStopAndAnswer) {
     }
 }
 
-TEST_F(ProgressManagerTest, ASecondRunOfThePostedActionsEndsEqual) {
+TEST_F(ProgressManagerTest, ReplayingActionsGivesTheSameGame) {
     auto game = Game({11, 22});
     auto replayed = Game({11, 22});
     auto manager = Start(game);
@@ -182,7 +182,7 @@ TEST_F(ProgressManagerTest, ASecondRunOfThePostedActionsEndsEqual) {
     EXPECT_EQ(GetParcel<GameHeaderDataParcel>(game->Data)->RandomState, 5);
 }
 
-TEST_F(ProgressManagerTest, PlayersEndGames) {
+TEST_F(ProgressManagerTest, PlayersCanResignOrRejectAGame) {
     using State = std::tuple<GameStatus, GameOverReason, int, int>;
     auto state = [](const Ref<GameDetailDto>& game) {
         return State(game->Status, game->GameOverReason, game->WinningPlayerId, game->ResigningPlayerId);
@@ -208,7 +208,7 @@ TEST_F(ProgressManagerTest, PlayersEndGames) {
     EXPECT_THROW(Start(game).ForfeitOutOfTurn(11), CommonException);
 }
 
-TEST(BreakTie, TheEarliestOfTheBestPlaysWinsATournament) {
+TEST(BreakTie, TheEarliestBestResultWinsATournament) {
     std::vector<Ref<ActionBase>> plays;
     struct {
         int user, score, minute;
@@ -225,7 +225,7 @@ TEST(BreakTie, TheEarliestOfTheBestPlaysWinsATournament) {
     EXPECT_EQ(BreakTie(StartContext::Random, plays), std::nullopt);
 }
 
-TEST(DataParcelStateRandom, GoesOnFromTheHeader) {
+TEST(DataParcelStateRandom, ContinuesFromTheStateInTheHeader) {
     auto header = Make<GameHeaderDataParcel>();
     header->RandomSeed = 42;
 
@@ -239,7 +239,7 @@ TEST(DataParcelStateRandom, GoesOnFromTheHeader) {
     EXPECT_ANY_THROW(DataParcelStateRandomDecorator::DefaultFromParcel(header));
 }
 
-TEST_F(ProgressManagerTest, StatisticsOfAGame) {
+TEST_F(ProgressManagerTest, AGameUpdatesThePlayersStatistics) {
     auto game = Game({11, 22});
     game->Status = GameStatus::Resigned;
     game->WinningPlayerId = 22;

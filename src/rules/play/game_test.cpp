@@ -23,7 +23,7 @@ static Ref<GameDetailDto> Game(std::vector<int> players, GameStatus status = Gam
     return game;
 }
 
-TEST(Game, WhatItsPlayersSayOfIt) {
+TEST(Game, ChatRoomAndMultiplayerDependOnThePlayers) {
     EXPECT_FALSE(Game({5, 0, 7})->IsMultiplayer());
     EXPECT_TRUE(Game({5, 9, 7})->IsMultiplayer());
     EXPECT_EQ(Game({30, 10})->ChatRoomId(), "game-10-30");
@@ -33,7 +33,7 @@ TEST(Game, WhatItsPlayersSayOfIt) {
     EXPECT_EQ(random->ChatRoomId(), "ChatRoomTemp-3-g1");
 }
 
-TEST(Game, SummaryShowsTheBoardWhereAsked) {
+TEST(Game, ASummaryHasTheBoardOnlyIfRequested) {
     auto game = Game({1, 2});
     auto classic = Make<ClassicLexaroDataParcel>();
     classic->BoardState = Make<BoardState>();
@@ -50,7 +50,7 @@ TEST(Game, SummaryShowsTheBoardWhereAsked) {
     EXPECT_FALSE(board->TileBag);
 }
 
-TEST(Game, NobodyWinsOneThatIsGivenUpAtItsBeginningUnlessThatCosts) {
+TEST(Game, AnEarlyResignationHasNoWinnerExceptInDuels) {
     const std::tuple<Lexaro::GameMode, int, int> cases[] = {
         {Lexaro::GameMode::CLASSIC, 3, 0},
         {Lexaro::GameMode::CLASSIC, 4, 2},
@@ -69,7 +69,7 @@ TEST(Game, NobodyWinsOneThatIsGivenUpAtItsBeginningUnlessThatCosts) {
     }
 }
 
-TEST(ClassicGame, PlaysOnWithoutThoseWhoLeft) {
+TEST(ClassicGame, SkipsPlayersWhoHaveLeft) {
     ClassicLexaroDataParcel game;
     for (int user : {1, 2, 3}) {
         game.Players.push_back(Make<LexaroPlayerStateDataParcel>());
@@ -94,7 +94,7 @@ TEST(ClassicGame, PlaysOnWithoutThoseWhoLeft) {
     EXPECT_TRUE(game.IsGameOver());
 }
 
-TEST(Actions, KindsComeFromTheNearestClass) {
+TEST(Actions, TypesAreInheritedFromTheNearestClass) {
     EXPECT_EQ(Make<ResignAction>()->ActionType(), ActionType::GAME_OVER);
     EXPECT_EQ(Make<OverTimeScoreCalculationAction>()->ActionType(), ActionType::SCORE_CALCULATION);
     EXPECT_EQ(Make<ExtraOverTimeLimitAction>()->ActionType(), ActionType::OVERTIME_LIMIT);
@@ -106,7 +106,7 @@ TEST(Actions, KindsComeFromTheNearestClass) {
     EXPECT_EQ(swap.GetActionType(), "SwapTilesV2BoostAction.FullRack.PreGame");
 }
 
-TEST(Actions, TellALogWhatTheyAre) {
+TEST(Actions, DescribeThemselvesForTheLog) {
     auto submit = Make<WordSubmitAction>();
     EXPECT_EQ(submit->ToString(), "WordSubmitAction: Score:0 SelectedIndices: Word: Tiles:");
     submit->SelectedIndices = {4, 7};

@@ -26,7 +26,7 @@ Ref<WordPowerMeterDataParcel> Levels(std::vector<std::tuple<int, float, int>> ro
 
 }
 
-TEST(PowerMeter, PlacesAScoreBetweenTheWeakestAndTheBest) {
+TEST(PowerMeter, RatesAScoreAgainstAllPossibleScores) {
     using Reading = PowerMeter::Reading;
     auto levels = Levels({{3, 1, 3}, {3, 0.25, 1}, {3, 0.5, 2}, {1, 1, 9}});
     struct {

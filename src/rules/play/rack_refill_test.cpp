@@ -55,7 +55,7 @@ TEST(RackRefill, FillsRacksInTheOrderOfSeats) {
     EXPECT_EQ(drawn[1].size(), 0u);
 }
 
-TEST(RackRefill, SteersVowelsAndConsonants) {
+TEST(RackRefill, CanGuaranteeVowelsAndConsonants) {
     // The bag has mostly consonants and blanks, so without the rig the racks would hardly have two vowels.
     auto game = Game({{}, {}}, {1, 3, 5, 2, 2, 15, 3, 15, 4, 15, 0, 15});
     game.RiggedRack = Make<RiggedRackConfig>();
@@ -78,7 +78,7 @@ TEST(RackRefill, SteersVowelsAndConsonants) {
     EXPECT_TRUE(constraints.RequiredLetters.empty());
 }
 
-TEST(RackRefill, LimitsRepeats) {
+TEST(RackRefill, LimitsRepeatedLetters) {
     auto game = Game({{}}, {5, 30, 2, 1});
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
@@ -90,7 +90,7 @@ TEST(RackRefill, LimitsRepeats) {
     EXPECT_EQ(game.TileBag->TilesLeft(), 31 - int(Player(game, 0).Rack.size()));
 }
 
-TEST(RackRefill, DealsLettersThatWereChosen) {
+TEST(RackRefill, DealsTheChosenLettersFirst) {
     auto game = Game({{}, {}}, {1, 20, 17, 2, 26, 2});
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
@@ -114,7 +114,7 @@ TEST(RackRefill, ClearingKeepsBlanks) {
     EXPECT_EQ(game.TileBag->AvailableTiles(), (Bytes{1, 2, 2, 1}));
 }
 
-TEST(AutoRefill, BringsTheRackToWhatTheRigAsksFor) {
+TEST(AutoRefill, DrawsTheVowelsAndConsonantsThatARackLacks) {
     auto game = Game({}, {1, 2, 5, 2, 2, 9, 3, 9});
     RiggedRackConfig rig;
     rig.Vowels = 2;
@@ -143,7 +143,7 @@ TEST(AutoRefill, BringsTheRackToWhatTheRigAsksFor) {
     EXPECT_FALSE(DrawAutoRefilled(*Game({}, {1, 3}).TileBag, rig, 7, {}, random));
 }
 
-TEST(AutoRefill, ABagIsWholeAfterEachDraw) {
+TEST(AutoRefill, EachDrawLeavesTheBagFull) {
     AutoRefillBag bag(*Game({}, {1, 2, 2, 1, 3, 1}).TileBag);  // two "a", a "b" and a "c"
     PseudoRandom random(5);
     for (int i = 0; i < 20; ++i) {

@@ -51,7 +51,7 @@ std::string Words(const std::vector<TilePlacedEventArgs>& words) {
 
 }
 
-TEST_F(TilePlacementTest, FirstWord) {
+TEST_F(TilePlacementTest, TheFirstWordMustCoverAStartSquare) {
     EXPECT_EQ(Play("", 0, 0).State, NO_PLACED_TILES);
     EXPECT_EQ(Play("c", 2, 2).State, ERROR_SINGLE_LETTER);
     EXPECT_EQ(Play("cat", 2, 3).State, ERROR_INVALID_START_POSITION);
@@ -68,7 +68,7 @@ TEST_F(TilePlacementTest, FirstWord) {
     EXPECT_EQ(Words(Play("CaT", 2, 2).Success), "cat4 ");
 }
 
-TEST_F(TilePlacementTest, LaterWordsTouchTheBoard) {
+TEST_F(TilePlacementTest, LaterWordsMustTouchTilesOrAStartSquare) {
     Lay("cat", 2, 2);
 
     EXPECT_EQ(Play("cat", 2, 2).State, ERROR_NON_LINEAR);  // the squares are taken
@@ -85,7 +85,7 @@ TEST_F(TilePlacementTest, LaterWordsTouchTheBoard) {
     EXPECT_EQ(Words(Play("c-t", 3, 1, /*vertical=*/true).Success), "cat5 ");
 }
 
-TEST_F(TilePlacementTest, OneWrongWordRefusesAll) {
+TEST_F(TilePlacementTest, OneInvalidWordRejectsTheWholePlay) {
     Lay("cat", 2, 2);
 
     auto wrong = Play("sx", 5, 2, /*vertical=*/true, /*commit=*/true);
@@ -105,7 +105,7 @@ TEST_F(TilePlacementTest, SevenTilesInOneWordEarnABonus) {
     EXPECT_EQ(Play("planted", 2, 2).Success[0].WordScore, 48);
 }
 
-TEST_F(TilePlacementTest, AValueOfItsOwnStaysWithTheSquareOnlyWhenPlayed) {
+TEST_F(TilePlacementTest, AScoreOverrideIsStoredOnlyWhenPlayed) {
     auto golden = Make<Tile>(3, 20);
     golden->ScoreOverride = 7;
     std::vector<Ref<Tile>> tiles{golden, Make<Tile>(1, 21), Make<Tile>(20, 22)};
@@ -119,7 +119,7 @@ TEST_F(TilePlacementTest, AValueOfItsOwnStaysWithTheSquareOnlyWhenPlayed) {
     EXPECT_EQ(board.ScoreOverrides.Get(20), 7);
 }
 
-TEST_F(TilePlacementTest, APotentialScoreAsksForNoRules) {
+TEST_F(TilePlacementTest, APotentialScoreIgnoresThePlacementRules) {
     std::vector<Ref<Tile>> tiles;
     for (int i = 0; i < 7; ++i) {
         const uint8_t flags = Tile::GetFlagForLetter(

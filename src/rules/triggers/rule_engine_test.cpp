@@ -84,7 +84,7 @@ struct RuleEngine : testing::Test, Ann {
 
 }
 
-TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
+TEST_F(RuleEngine, EachKindOfRuleReadsItsOwnData) {
     const std::string yes = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5");
     const std::string unknown = "{'Key': 'PLUGIN'}";
     const std::pair<std::string, bool> cases[] = {
@@ -141,7 +141,7 @@ TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
     for (auto& [rule, holds] : cases) EXPECT_EQ(Judge(rule), holds) << rule;
 }
 
-TEST_F(RuleEngine, RulesThatMakeNoSenseThrow) {
+TEST_F(RuleEngine, InvalidRulesThrow) {
     const std::string rules[] = {
         "{'Key': 'PLUGIN'}",
         Of("PLAYER", "Stat", "'Val': 1"),
@@ -157,12 +157,12 @@ TEST_F(RuleEngine, RulesThatMakeNoSenseThrow) {
     EXPECT_EQ(LexaroRuleEngineService().Get<MetagameRule>()->ToDto()->Key, RuleKeys::METAGAME);
 }
 
-TEST_F(RuleEngine, AWeekBeginsOnMondayAtTheAnchor) {
+TEST_F(RuleEngine, AWeekBeginsOnMondayAtTheHourAnchor) {
     auto rule = FromJson<CalendarRuleParams>("{'SpecifierType': 'DOW', 'HourAnchor': 5, 'Val': 4}");
     EXPECT_EQ(GetQualifyingDate(*rule, tuesday), DateTime(2024, 2, 2, 5));
 }
 
-TEST(EventTables, CountByTheHourAndKeepTheLargerOfTwoCopies) {
+TEST(EventTables, MergingKeepsTheHigherCountOfEachHour) {
     SqliteFile file(":memory:");
     EventTables::Create(file);
     EventTables phone(file, "1:");

@@ -9,7 +9,7 @@ namespace Lexaro {
 
 static constexpr auto LIST = "content/rules/bad_words.txt";
 
-TEST(BadWordFilter, FindsWholeWordsHoweverDisguised) {
+TEST(BadWordFilter, FindsWholeWordsDespiteDisguises) {
     const AllLanguageBadWordFilter filter(LIST);
     for (auto word : {"shit", "wankers", "SHIT", "$h!t", "wh0r3", "s.h.i.t", "mérde", "Scheiße", "coño",
              "äingar", "piç", "cazzo"}) {
@@ -35,7 +35,7 @@ TEST(BadWordFilter, MasksOnlyTheBadWords) {
     EXPECT_EQ(starred(filter.SymbolicFilter("Sh!t a_shit_b, Émile.")), "**** a_****_b, Émile.");
 }
 
-TEST(BadWordFilter, ComputersLeaveOutMoreThanNamesDo) {
+TEST(BadWordFilter, ComputersAvoidWordsThatNamesMayContain) {
     CommonServiceFactory::Register<IBadWordFilter>(Make<AllLanguageBadWordFilter>(LIST));
     CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words.txt"));
 

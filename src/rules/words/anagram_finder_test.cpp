@@ -7,7 +7,7 @@
 using namespace Lexaro;
 using testing::ElementsAre;
 
-TEST(AnagramFinder, FindsWhatLettersSpell) {
+TEST(AnagramFinder, FindsWordsFromGivenLetters) {
     auto dawg = EnglishWords({"ace", "care", "race", "rat", "rats", "tar", "at", "tatar"});
     auto find = [&](AnagramQuery query) {
         std::vector<std::string> words;
@@ -24,7 +24,7 @@ TEST(AnagramFinder, FindsWhatLettersSpell) {
     EXPECT_THAT(find({.Locale = english, .Input = "acertts", .Length = 2}), ElementsAre("at 2"));
 }
 
-TEST(AnagramFinder, SaysWhatIsWrongWithAQuery) {
+TEST(AnagramFinder, ReportsErrorsInAQuery) {
     auto errors = [](GameLocale locale, const Text& input) {
         return AnagramQuery{locale, input}.Errors().size();
     };

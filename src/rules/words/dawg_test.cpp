@@ -24,14 +24,14 @@ static std::vector<std::string> AllWords(const Dawg& dawg) {
     return words;
 }
 
-TEST(Dawg, FileOfTwoWords) {
+TEST(Dawg, AListOfTwoWordsHasTheExpectedBytes) {
     Bytes file = WriteDawg({Numbers("at"), Numbers("a")}, 26);
     EXPECT_EQ(file, Bytes({0x2A, 0, 0x1A, 0, 0, 0, 2, 0, 0, 0, 0xA0, 1, 0, 0, 0xB3, 0, 0, 0}));
     EXPECT_THAT(AllWords(Dawg(file, GameLocale::English_US)), ElementsAre("a", "at"));
     EXPECT_THROW(WriteDawg({}, 26), InvalidArgument);
 }
 
-TEST(Dawg, LooksUp) {
+TEST(Dawg, FindsWordsPrefixesAndSuffixes) {
     auto words = EnglishWords({"at", "ate", "eat", "eats", "tea", "teas"});
     const Dawg& dawg = *words;
     for (auto word : {"at", "ate", "eats"}) EXPECT_TRUE(dawg.HasWord(word)) << word;
@@ -59,7 +59,7 @@ TEST(Dawg, HoldsExactlyItsWords) {
 }
 
 // With one wrong bit, a file is either refused or yields a graph that can still be walked to its end.
-TEST(Dawg, RefusesUnsoundFiles) {
+TEST(Dawg, DamagedFilesAreRefusedOrHarmless) {
     const Bytes sound = WriteDawg({Numbers("at"), Numbers("ate"), Numbers("tea")}, 26);
     EXPECT_THROW(Dawg(sound, GameLocale::German), FormatError);
     for (size_t size = 0; size < sound.size(); ++size) {
@@ -102,7 +102,7 @@ TEST(Dawg, LoadsAFileOnce) {
     Dawg::ClearCache();
 }
 
-TEST(Dawg, Letters) {
+TEST(Dawg, ConvertsBetweenLettersAndIndices) {
     EXPECT_EQ(Dawg::LetterToIndex("a", GameLocale::English_US), 0);
     EXPECT_EQ(Dawg::LetterToIndex("?", GameLocale::Italian), Dawg::Blank);
     EXPECT_EQ(Dawg::LetterToIndex("ch", GameLocale::Spanish), 3);
@@ -113,14 +113,14 @@ TEST(Dawg, Letters) {
     EXPECT_EQ(Dawg::IndexToLetter(26, GameLocale::English_US), "!");
 }
 
-TEST(DawgFile, Names) {
+TEST(DawgFile, IsNamedAfterLanguageAndType) {
     EXPECT_EQ((DawgFile{GameLocale::Spanish}.FileName()), "dawg_es-es.bin");
     EXPECT_EQ((DawgFile{GameLocale::English_US, FromSuffix("common")}.FileName()), "dawg_en-us-common.bin");
     EXPECT_THROW(FromSuffix("-common"), InvalidOperation);
 }
 
 // Checks the word lists with which the game is played.
-TEST(DawgFile, HoldsALanguage) {
+TEST(DawgFile, HoldsTheWordsOfItsLanguage) {
     struct Case {
         DawgFile file;
         std::vector<const char*> words;
@@ -155,7 +155,7 @@ TEST(DawgFile, HoldsALanguage) {
     EXPECT_THROW(ReadDawgFile({GameLocale::Unknown}), IoError);
 }
 
-TEST(Dawg, ListsWhatBeginsSoTheShortestFirst) {
+TEST(Dawg, ListsWordsByPrefixShortestFirst) {
     auto words = EnglishWords({"a", "ant", "at", "ate", "an", "be"});
     const std::pair<const char*, const char*> cases[] = {
         {"a", "a an at ant ate "},

@@ -49,7 +49,7 @@ std::vector<std::string> WordsOf(const std::vector<Move>& moves) {
 
 }
 
-TEST(DawgBoardScanner, FindsWordsAcrossTheBoard) {
+TEST(DawgBoardScanner, FindsOnlyMovesThatFitTheBoard) {
     Board board;
     DawgBoardScanner scanner(EnglishWords({"cat", "cats", "act", "at", "so", "sat"}));
     EXPECT_TRUE(scanner.HasMoves(board.layout, board.state, EnglishRack("ct-a")));
@@ -99,7 +99,7 @@ TEST(MoveFilters, KeepTheBestMove) {
     EXPECT_TRUE(map.Result[7 * 15 + 9]);   // directly behind "cat"
 }
 
-TEST(MoveClassifier, TellsKindsOfMoves) {
+TEST(MoveClassifier, RecognisesHooksParallelsAndPremiums) {
     Board board = SparseBoard();
     // "toe" ends on the start square, and "eat" begins there.
     board.Word("toe", 7, 5, /*isVertical=*/true).Word("eat", 7, 7);
@@ -123,7 +123,7 @@ TEST(MoveClassifier, TellsKindsOfMoves) {
     EXPECT_EQ(classifier.GetMoveFeatures({9, 10, 1, false}, false), EducationMoveFeatures::None);
 }
 
-TEST(MoveRisk, SeesWhatOpensToTheOpponent) {
+TEST(MoveRisk, CountsPremiumSquaresOpenedToTheOpponent) {
     Board board = SparseBoard();
     const uint8_t cab[] = {3, 1, 2};  // letter ids
     const MoveRiskEvaluator empty(board.layout, board.state, GameLocale::English_US);
@@ -157,7 +157,7 @@ TEST(MoveRisk, SeesWhatOpensToTheOpponent) {
     EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 1, 1, true}, 1).score, 1);
 }
 
-TEST(RackUse, KeepsTheRest) {
+TEST(RackUse, SeparatesPlayedTilesFromTheLeave) {
     EducationRack rack(GameLocale::English_US, {"e", "a", "e", "e", "r"});
     ASSERT_EQ(rack.FindTilesWithCountBeyondMaxAmount(2).size(), 1u);
     EXPECT_EQ(rack.FindTilesWithCountBeyondMaxAmount(2)[0].Amount, 3);

@@ -23,7 +23,7 @@ static AllValidMovesFilter Find(const Dawg& dawg, const BoardLayout& layout, con
 
 // Counts all moves of 1,000 positions and computes a checksum. Both numbers change only with the rules and
 // with the English word list.
-TEST(MoveGenerator, FindsTheSameMovesForEver) {
+TEST(MoveGenerator, FindsExactlyTheRecordedMoves) {
     const BoardLayout layout = TestLayout();
     auto english = WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US});
     size_t count = 0;
@@ -43,7 +43,7 @@ TEST(MoveGenerator, FindsTheSameMovesForEver) {
 }
 
 // The fast search finds the same moves as PlainGenerator, in the same order.
-TEST(MoveGenerator, EqualsThePlainForm) {
+TEST(MoveGenerator, AgreesWithThePlainGenerator) {
     const BoardLayout layout = TestLayout();
     for (GameLocale locale : LocalesInUse()) {
         auto dawg = WordDictionaryFactory().GetDictionaryForLocale({locale});

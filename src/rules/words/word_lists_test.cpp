@@ -476,7 +476,7 @@ Dawg GameList(const DawgFile& file) {
 
 }
 
-TEST(WordLists, HoldWhatPeopleSay) {
+TEST(WordLists, HaveEverydayWordsAndRefuseWrongOnes) {
     for (auto& [locale, everyday, refused] : languages) {
         const Dawg list = GameList({locale});
         const auto missing = Wrong(list, everyday, /*isWord=*/true);
@@ -508,14 +508,14 @@ TEST(WordLists, HoldWordsThatAreSpeltLikeNamesAndAbbreviations) {
     }
 }
 
-TEST(WordLists, BritishHasTheWordsThatItsSourceForgets) {
+TEST(WordLists, BritishHasWordsThatItsSourceLacks) {
     const Dawg list = GameList({GameLocale::English_GB});
     EXPECT_THAT(
         Wrong(list, "borage glebe costumier wizen naught whiskey", /*isWord=*/true), testing::IsEmpty());
     EXPECT_THAT(Wrong(list, "color plow", /*isWord=*/false), testing::IsEmpty());
 }
 
-TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
+TEST(WordLists, GermanHasFormsThatItsSourcesLack) {
     const Dawg list = GameList({GameLocale::German});
     const char* words =
         "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr "
@@ -526,14 +526,14 @@ TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
         testing::IsEmpty());
 }
 
-TEST(WordLists, SpanishGivesOrdersWithAPronoun) {
+TEST(WordLists, SpanishHasImperativesWithPronouns) {
     const Dawg list = GameList({GameLocale::Spanish});
     EXPECT_THAT(Wrong(list, "permiteme sigame matenlo disculpeme", /*isWord=*/true), testing::IsEmpty());
     EXPECT_THAT(
         Wrong(list, "vieneme saleme tieneme desaprobabale follame", /*isWord=*/false), testing::IsEmpty());
 }
 
-TEST(WordLists, SpanishVerbsHaveAllTheirPronouns) {
+TEST(WordLists, SpanishInfinitivesAndGerundsTakePronouns) {
     const Dawg list = GameList({GameLocale::Spanish});
     EXPECT_THAT(Wrong(list, "seguirle convencerle doblandose", /*isWord=*/true), testing::IsEmpty());
     EXPECT_THAT(Wrong(list, "nacerlo requeriendolo follarle", /*isWord=*/false), testing::IsEmpty());
@@ -563,7 +563,7 @@ TEST(WordLists, HaveNoSlurs) {
 }
 
 // Weak opponents and the daily puzzle use the shorter lists. The game must accept all words in them.
-TEST(WordLists, CommonWordsAreWords) {
+TEST(WordLists, CommonWordsAreInTheFullLists) {
     for (auto& language : languages) {
         const Dawg list = GameList({language.locale});
         std::map<DawgType, int> counts;

@@ -43,7 +43,7 @@ struct Adverts : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
+TEST_F(Adverts, AVideoIsRewardedOnlyIfWatchedToTheEnd) {
     Until([&] { return ads->IsRewardedVideoLoaded(); });
     Watch();
     Watch();  // refused, because the first video is still being shown
@@ -75,7 +75,7 @@ TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
     EXPECT_FALSE(Sees("AdsOverlay"));
 }
 
-TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
+TEST_F(Adverts, DoNotCoverQuestionsOrTheKeyboardFocus) {
     Create(Lexaro::GameMode::BLITZ);  // the player's clock is running
     Until([&] { return ads->IsRewardedVideoLoaded(); });
     Watch();
@@ -107,7 +107,7 @@ TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
     EXPECT_TRUE(App::Quitting());
 }
 
-TEST_F(Adverts, InviteToWhatIsOpenToThePlayer) {
+TEST_F(Adverts, AdvertiseOnlyWhatThePlayerHasUnlocked) {
     HouseNetwork network;
     for (int i = 0; i < 3; ++i) {
         network.Load(AdType::REWARDED);
@@ -116,7 +116,7 @@ TEST_F(Adverts, InviteToWhatIsOpenToThePlayer) {
     }
 }
 
-TEST_F(Adverts, WhoGetsNoVideoReadsItAndGoesOn) {
+TEST_F(Adverts, ANoticeAppearsIfNoVideoIsAvailable) {
     struct Case {
         Trouble trouble;
         double within;  // seconds
@@ -144,7 +144,7 @@ TEST_F(Adverts, WhoGetsNoVideoReadsItAndGoesOn) {
     }
 }
 
-TEST_F(Adverts, OneThatNeverEndsCanBeLeftAndIsEndedAfterAWhile) {
+TEST_F(Adverts, AVideoThatNeverEndsCanBeLeftOrTimesOut) {
     HouseNetwork::trouble = Trouble::NEVER_ENDS;
     Watch();
     Await("CloseAdvert");

@@ -7,7 +7,7 @@
 using namespace Harbix;
 using enum ImpressionPrecision;
 
-TEST(AdAuction, TheFloorIsWhatTheAdvertAtHandEarns) {
+TEST(AdAuction, TheFloorPriceFollowsTheLoadedAdvertsRevenue) {
     AdAuction auction;
     auction.Take(R"([{"adUnitId": "unit", "lineItems": [
         {"networkLineItemId": "plain", "networkName": "house", "estimatedCpm": 3, "paddingPercentage": 25},
@@ -41,7 +41,7 @@ TEST(AdAuction, TheFloorIsWhatTheAdvertAtHandEarns) {
     EXPECT_TRUE(auction.IsWonBy(0, AdType::REWARDED, nullptr));
 }
 
-TEST(AdAuction, AForecastThatCantBeReadChangesNothingAndANamelessLineSpoilsIt) {
+TEST(AdAuction, AnUnreadableForecastKeepsThePreviousOne) {
     AdAuction auction;
     const AdValue atHand{"unit", "backfill", "house", 0.004, EXACT};
     auto floor = [&] { return auction.FloorPrice(AdType::REWARDED, &atHand); };

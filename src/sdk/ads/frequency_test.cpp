@@ -14,7 +14,7 @@ DateTime At(int hour, int minute, int second = 0) {
 
 }
 
-TEST(Frequency, ASpanBeginsWithItsFirstImpression) {
+TEST(Frequency, ATimeLimitStartsWithTheFirstImpression) {
     Frequency rule({{3, HOUR, 1}});
     for (int minute : {0, 20, 40}) {
         EXPECT_TRUE(rule.CanDisplay(At(10, minute)));
@@ -34,7 +34,7 @@ TEST(Frequency, ASpanBeginsWithItsFirstImpression) {
     EXPECT_EQ(FrequencyOption(1, WEEK, 2).EndOf(At(10, 0)), DateTime(2026, 2, 14, 10));
 }
 
-TEST(Frequency, TheJointDecidesWhichOptionCounts) {
+TEST(Frequency, TheOperatorDecidesWhichLimitApplies) {
     // What the next opportunity is after two impressions: if all options must allow it, and if one is enough.
     struct Case {
         std::vector<FrequencyOption> options;
@@ -68,7 +68,7 @@ TEST(Frequency, TheJointDecidesWhichOptionCounts) {
     EXPECT_FALSE(Frequency({}, FrequencyOperator::OR).CanDisplay(At(10, 0)));
 }
 
-TEST(Frequency, CountsOutliveTheProgramAndChangedRules) {
+TEST(Frequency, CountsSurviveRestartsAndChangedRules) {
     Frequency before({{2, SESSION}, {1, HOUR, 1}, {1, DAY, 1}});
     before.AddImpression(At(10, 0));
     before.AddImpression(At(10, 0));

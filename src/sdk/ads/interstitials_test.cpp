@@ -39,7 +39,7 @@ struct Interstitials : testing::Test, TallWindow, RunningMatch {
 
 }
 
-TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
+TEST_F(Interstitials, AppearBetweenTurnsButNotTooOften) {
     settings["ads-enabled"] = "true";
     settings["ads-banner-placement-eligibility"] =
         R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}, {"GameMode": "BLITZ"}]})";

@@ -16,7 +16,7 @@ struct LobbyBanners : testing::Test, RunningGame {};
 
 }
 
-TEST_F(LobbyBanners, StandWhereTheServerNamesThem) {
+TEST_F(LobbyBanners, AppearOnlyWhereTheServerAllowsThem) {
     Display::OpenHidden(366, 793);
     settings["ads-enabled"] = "true";
     settings["ads-banner-placement-eligibility"] = R"({"AllowLobby": false, "AllowedGameModes": [

@@ -49,7 +49,7 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
 
 }
 
-TEST_F(VideoOffers, OneVideoAGamePaysForABooster) {
+TEST_F(VideoOffers, OneVideoPerGamePaysForABooster) {
     Wait(1);
     TellServer("seed=7");
     Enter(Create(Lexaro::GameMode::MODERN)->GameId);
@@ -78,7 +78,7 @@ TEST_F(VideoOffers, OneVideoAGamePaysForABooster) {
     EXPECT_EQ(OnTheServer("Gems"), gems);
 }
 
-TEST_F(VideoOffers, TheStoreGivesWhatItPromisesAsOftenAsItSays) {
+TEST_F(VideoOffers, TheStoreGivesItsRewardUpToTheLimit) {
     Service<ILexaroPurchaseService> store;
     Ref<PurchaseItemModel> offer;
     store->GetSingleProduct("FreeOffers", "FreeGems", [&](const auto& item) { offer = item; });

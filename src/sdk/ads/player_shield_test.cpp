@@ -6,7 +6,7 @@
 
 using namespace Harbix;
 
-TEST(PlayerShield, TheFirstRuleOfItsSetThatHoldsKeepsAdvertsAway) {
+TEST(PlayerShield, TheFirstMatchingRuleBlocksAdverts) {
     using Rule = std::tuple<const char*, const char*, const char*>;  // tag, id, value
     struct Case {
         std::vector<Rule> rules;

@@ -123,7 +123,7 @@ Value::List Rule(const char* tag, const char* predicate) {
 
 }
 
-TEST_F(RemoteAdverts, WhoIsShieldedSeesNoneAndTheCollectorHearsWhy) {
+TEST_F(RemoteAdverts, AreNotShownToShieldedPlayersAndTheReasonIsSent) {
     Knows({{"PlayerShieldConfig-android", Rule("rule_static", "2 > 1")}});
     StartWithAdverts();
 
@@ -134,7 +134,7 @@ TEST_F(RemoteAdverts, WhoIsShieldedSeesNoneAndTheCollectorHearsWhy) {
         R"(Player Shield - {"id":"guests","version":"3","predicate":"2 > 1"})");
 }
 
-TEST_F(RemoteAdverts, EachKindComesAndIsToldFromTheRequestToItsEnd) {
+TEST_F(RemoteAdverts, EachKindIsReportedFromRequestToEnd) {
     AskForAll();
     for (auto& [type, placement] : Kinds) {
         for (auto* step :
@@ -144,7 +144,7 @@ TEST_F(RemoteAdverts, EachKindComesAndIsToldFromTheRequestToItsEnd) {
     }
 }
 
-TEST_F(RemoteAdverts, NoneOfThemComesAgainstTheServersRule) {
+TEST_F(RemoteAdverts, AreNotShownIfTheServerDisablesThem) {
     Knows({{"AdsSupplyConfig", Value::List{Value::Map{{"key", "ads_enabled"}, {"value", "false"}}}}});
     AskForAll();
     for (auto& [type, placement] : Kinds) {
@@ -153,7 +153,7 @@ TEST_F(RemoteAdverts, NoneOfThemComesAgainstTheServersRule) {
     }
 }
 
-TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoComes) {
+TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoIsAvailable) {
     Knows({{"AdsSupplyConfig",
         Value::List{Value::Map{{"key", "properties"}, {"tags", Value::List{"placement_store"}},
             {"value", R"({"cappingRules": [{"impressions": 1, "period": 2, "unit": "HOUR"}],
@@ -175,7 +175,7 @@ TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoComes) {
     EXPECT_TRUE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
 }
 
-TEST_F(RemoteAdverts, TheServerSwitchesOffOneKind) {
+TEST_F(RemoteAdverts, TheServerCanSwitchOffOneKind) {
     Knows({{"AdsSupplyConfig",
         Value::List{Value::Map{{"key", "ads_enabled"}, {"value", " TRUE "}},
             Value::Map{
@@ -186,7 +186,7 @@ TEST_F(RemoteAdverts, TheServerSwitchesOffOneKind) {
     EXPECT_TRUE(Harbix::AdsSupplyConfig::IsAllowed(Harbix::AdType::INTERSTITIAL));
 }
 
-TEST_F(RemoteAdverts, ByTheServersDocumentsASecondNetworkBidsAndSometimesWins) {
+TEST_F(RemoteAdverts, TheServersSettingsLetASecondNetworkBidAndWin) {
     StartWithAdverts();
     EXPECT_FALSE(heard->Last("sys.ad_competition"));
 
@@ -217,7 +217,7 @@ TEST_F(RemoteAdverts, ByTheServersDocumentsASecondNetworkBidsAndSometimesWins) {
     EXPECT_EQ(won.size(), 2u);
 }
 
-TEST_F(RemoteAdverts, TheLobbyOfAnUprightWindowHasABannerThatIsToldOf) {
+TEST_F(RemoteAdverts, ATallWindowShowsAndReportsALobbyBanner) {
     StartWithAdverts();
     ReachLevel(6);
     CommonServiceFactory::Register<IAnalyticsEventApi>(heard);

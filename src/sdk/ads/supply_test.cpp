@@ -4,7 +4,7 @@
 
 using namespace Harbix;
 
-TEST(AdsSupplyConfig, WhatCanBeReadHolds) {
+TEST(AdsSupplyConfig, ValidPartsApplyDespiteInvalidOnes) {
     const auto supply = AdsSupplyConfig::Parse(
         R"({"enabled": false, "opportunitiesPerAd": "3", "opportunities": [2, 5], "cappingRules": [
         {"impressions": 2, "period": 1, "unit": "HOUR"}, {"impressions": 9, "period": 1, "unit": "day"},
@@ -17,7 +17,7 @@ TEST(AdsSupplyConfig, WhatCanBeReadHolds) {
     for (auto* broken : {"", "[]", "{", "7"}) EXPECT_TRUE(AdsSupplyConfig::Parse(broken).Enabled) << broken;
 }
 
-TEST(AdsSupplyConfig, AdvertsComeAtTheOpportunitiesThatItNames) {
+TEST(AdsSupplyConfig, AdvertsAppearOnlyAtTheListedOpportunities) {
     struct Case {
         std::vector<int> only;
         int perAd;

@@ -83,7 +83,7 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
     EXPECT_EQ(Arrived("sys.install").size(), 1u);
 }
 
-TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
+TEST_F(Reporting, NothingIsReportedWithoutConsent) {
     Lexaro::Server::Testing::Client player(server);
     const Text userId = Concat(player.Register()->Id);
     SdkService<UserIdProvider>()->Set(userId);
@@ -116,7 +116,7 @@ TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
     Run([&] { return !elsewhere.IsGranted(ConsentKind::DataSharing); });
 }
 
-TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
+TEST_F(Reporting, SettingsAreLoadedFromTheServerAndCached) {
     static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7);
     static const RemoteSetting<int> missing("no/such", "test.Missing", 5);
     static const RemoteSetting<float> narrow(
@@ -142,7 +142,7 @@ TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
     EXPECT_EQ(loaded, 2);
 }
 
-TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
+TEST_F(Reporting, TheVariantWhoseTagsFitBestIsChosen) {
     ConfigType::Properties variants;
     const std::vector<Text> tagLists[] = {{}, {"a"}, {"b"}, {"a", "b"}, {"c"}};
     for (auto& tags : tagLists) {

@@ -55,7 +55,7 @@ struct Recording : testing::Test {
 
 }
 
-TEST(EventBatch, RepeatedEventsSayOnlyWhatDiffers) {
+TEST(EventBatch, RepeatedEventsContainOnlyTheDifferences) {
     EventBatch batch{
         .Session = "S",
         .Sequence = 0,
@@ -98,7 +98,7 @@ TEST_F(Recording, ThirtyEventsMakeABatchAndAFlushTakesTheRest) {
     EXPECT_EQ(Written(), (Batches{"A: 1", "B: 1"}));
 }
 
-TEST_F(Recording, ValuesAreMadeFitToTravel) {
+TEST_F(Recording, ValuesAreConvertedForSending) {
     Add({{"Level", 3}, {"level", 1}, {"When", DateTime::FromUnixSeconds(2.5)},
         {"kind", Kindrel::LogLevel::Warn}, {"none", nullptr},
         {"time_override", int64_t(132'223'104'000'000'000)}});
@@ -111,7 +111,7 @@ TEST_F(Recording, ValuesAreMadeFitToTravel) {
             Value::Map{{"level", int8_t(3)}, {"when", uint16_t(2500)}, {"kind", "Warn"}, {"none", nullptr}}));
 }
 
-TEST_F(Recording, WhatIsTooLargeIsCutOrDropped) {
+TEST_F(Recording, LargeBatchesAreSplitAndHugeEventsDropped) {
     Kindrel::Testing::HeardLog log;
     for (int i = 0; i < 8; ++i) Add({{"data", Bytes(30'000, uint8_t(i))}});
     Add({{"data", Bytes(200'000)}});  // too large for any batch
@@ -124,7 +124,7 @@ TEST_F(Recording, WhatIsTooLargeIsCutOrDropped) {
     EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).size(), 1u);
 }
 
-TEST_F(Recording, WhoRefusesLeavesNothingBehind) {
+TEST_F(Recording, NothingIsStoredWithoutConsent) {
     for (int i = 0; i < 30; ++i) Add({});
     Add({});
 

@@ -4,7 +4,7 @@
 
 using namespace Corvane;
 
-TEST(FrameRates, AreWhatTheFramesTook) {
+TEST(FrameRates, AreCalculatedFromTheFrameTimes) {
     FrameRates rates;
     EXPECT_TRUE(rates.Facts().Empty());
 

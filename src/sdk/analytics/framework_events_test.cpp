@@ -4,7 +4,7 @@
 
 using namespace Lexaro;
 
-TEST(FrameworkEvents, AreCountedUnderTheirIndices) {
+TEST(FrameworkEvents, HaveTheExpectedNamesAndIndices) {
     EXPECT_EQ(TurnScoreEvent(GameType::LEXARO, Lexaro::GameMode::MODERN, CELEBRATION_STATES::TIER_THREE)
                   .GetAnalyticsEventName(),
         "turn_score_lexaro_modern_fourty");

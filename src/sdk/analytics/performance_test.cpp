@@ -8,7 +8,7 @@
 
 using namespace Corvane;
 
-TEST(PerformanceReports, BeatOnlyWhileTheWindowIsThere) {
+TEST(PerformanceReports, SendHeartbeatsOnlyWhileTheWindowIsVisible) {
     int beats = 0;
     SdkService<Analytics> analytics;
     auto heard = analytics->OnEvent.Connect(

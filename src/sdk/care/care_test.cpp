@@ -98,7 +98,7 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     }
 }
 
-TEST_F(Care, TheLobbyInvitesWhoHasNoNotices) {
+TEST_F(Care, ALobbyCardOffersToSwitchOnNotifications) {
     settings["home-lobby-active-games-cards-config"] =
         R"({"Sections": [{"HeaderText": "", "Cards": ["PUSH", "MATCHHISTORY"]}]})";
     Start();
@@ -115,7 +115,7 @@ TEST_F(Care, TheLobbyInvitesWhoHasNoNotices) {
     EXPECT_TRUE(notices->IsPushEnabled());
 }
 
-TEST_F(Care, ANoticeSaysWhereItLeads) {
+TEST_F(Care, ANotificationContainsItsLinkAndOrigin) {
     const MessagePayload own({{"APP_EXTRA:DeepLink", "HELP"}, {"origin", "HelpShift"}});
     EXPECT_TRUE(own.IsLocal);
     EXPECT_TRUE(own.IsHelpshift);
@@ -130,7 +130,7 @@ TEST_F(Care, ANoticeSaysWhereItLeads) {
 
 // A script takes the place of notify-send, which shows notifications on the desktop. It behaves as if the
 // player clicked on each notification at once: it prints "default", the name of the action for a click.
-TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
+TEST_F(Care, ClickingAReminderOpensItsLink) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
     auto script = folder / "notify-send";
     ASSERT_TRUE(WriteFile(script,

@@ -32,7 +32,7 @@ struct Reports : testing::Test {
 
 }
 
-TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
+TEST_F(Reports, ContainTheLastStepsButNoSecrets) {
     ErrorReports reports;
     for (int i = 0; i < 30; ++i) {
         reports.LeaveBreadcrumb(
@@ -65,7 +65,7 @@ TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
     EXPECT_EQ(all.find("example.com"), all.npos);
 }
 
-TEST_F(Reports, HeedTheServersSettings) {
+TEST_F(Reports, FollowTheServersSettings) {
     auto& preferences = Engine::Preferences::Shared();
     preferences.Set("QD.ErrorReporter.BugsnagNotifyLevel", "error");
     preferences.Set("QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "Warning ");
@@ -92,7 +92,7 @@ TEST_F(Reports, HeedTheServersSettings) {
     EXPECT_EQ(types, "log navigation manual ");
 }
 
-TEST_F(Reports, TellWhenTheProgramHangs) {
+TEST_F(Reports, AreWrittenWhenTheProgramHangs) {
     const auto reports = Make<ErrorReports>();
     {
         // Nobody calls Update() here, so the main thread seems to hang.
@@ -104,7 +104,7 @@ TEST_F(Reports, TellWhenTheProgramHangs) {
     EXPECT_EQ(Written()[0]["errorClass"], Value("ANR"));
 }
 
-TEST_F(Reports, FaultsThatTakeTurnsAreOneEach) {
+TEST_F(Reports, RepeatedErrorsAreReportedOnceEach) {
     ErrorReports reports;
     for (int frame = 0; frame < 5; ++frame) {
         for (const char* fault : {"no rule", "no board"}) {
@@ -122,7 +122,7 @@ TEST_F(Reports, OnlyTheNewestFiftyStay) {
     EXPECT_EQ(written.back()["message"], Value("54"));
 }
 
-TEST_F(Reports, ACrashLeavesOneToo) {
+TEST_F(Reports, AreAlsoWrittenAfterACrash) {
     for (bool throws : {false, true}) {
         fs::remove_all(ErrorReports::Folder());
         EXPECT_DEATH(

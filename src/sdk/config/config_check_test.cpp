@@ -6,7 +6,7 @@
 
 using namespace Corvane;
 
-TEST(ConfigCheck, NamesWhatNobodyReadsAndWhatCantBeRead) {
+TEST(ConfigCheck, NamesUnknownAndInvalidSettings) {
     struct Case {
         std::vector<std::string> (*faultsOf)(const Value&);
         const char* file;

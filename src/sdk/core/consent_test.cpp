@@ -8,7 +8,7 @@
 
 using namespace Corvane;
 
-TEST(PlayerConsents, AreToldOnceAndKept) {
+TEST(PlayerConsents, AreSavedAndChangesAreReportedOnce) {
     Engine::Preferences::Shared().DeleteAll();
     PlayerConsents consents;
     EXPECT_TRUE(consents.IsGranted(ConsentKind::DataSharing));
@@ -29,7 +29,7 @@ TEST(PlayerConsents, AreToldOnceAndKept) {
     EXPECT_EQ(consents.Status(ConsentKind::Coppa), ConsentStatus::Unknown);
 }
 
-TEST(PlayerConsents, AreAskedForAtAnotherAddressIfThereIsOne) {
+TEST(PlayerConsents, CanBeRequestedFromAnotherAddress) {
     Engine::Preferences::Shared().DeleteAll();
     Kindrel::Testing::PretendServer server;
     SdkService<ServiceHost>()->Found("http://nowhere");

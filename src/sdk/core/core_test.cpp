@@ -75,7 +75,7 @@ TEST_F(Sdk, BehavioursRunByPriorityThenByAge) {
     EXPECT_TRUE(CorvanePlatform::Instance().node);
 }
 
-TEST_F(Sdk, WorkerAsksALongJobToStopAndAlwaysCompletes) {
+TEST_F(Sdk, LongJobsAreStoppedAndEveryJobIsCompleted) {
     Testing::HeardLog log;
     BackgroundWork worker;
     bool done = false;
@@ -101,7 +101,7 @@ TEST_F(Sdk, WorkerAsksALongJobToStopAndAlwaysCompletes) {
             "[CORVANE-SDK] [BACKGROUND] Exception while running job with id :   \n no disk"}));
 }
 
-TEST_F(Sdk, PackagesStartByPriorityTheLastRegisteredFirst) {
+TEST_F(Sdk, PackagesStartByPriorityThenLatestFirst) {
     using Packages = PackageRegistry;
     Testing::HeardLog log;
     Packages::RegisterPackage({140, "A", "1", [] { heard.push_back("A"); }});
@@ -131,7 +131,7 @@ TEST_F(Sdk, ServicesAreKeptAndClearedTogether) {
     EXPECT_FALSE(CorvaneServiceFactory::ServiceExists<Tokens>());
 }
 
-TEST_F(Sdk, AFeatureKeepsItsDraw) {
+TEST_F(Sdk, AFeatureFlagKeepsItsRandomNumber) {
     Engine::Preferences preferences(
         std::filesystem::path(testing::TempDir()) / Concat("feature-flag-test", getpid(), ".json"));
     preferences.DeleteAll();

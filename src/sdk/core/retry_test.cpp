@@ -3,7 +3,7 @@
 using namespace Corvane;
 using enum RetryPolicy::BackOff;
 
-TEST(RetryPolicy, DelaysGrowAsTheirKindSays) {
+TEST(RetryPolicy, DelaysFollowTheChosenBackOff) {
     constexpr int64_t second = TimeSpan::PerSecond;
     auto seconds = [](double count) { return TimeSpan::FromSeconds(count); };
     struct Case {

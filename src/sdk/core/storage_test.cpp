@@ -34,7 +34,7 @@ TEST(MountPoint, KeepsFilesInItsFolder) {
     std::filesystem::remove_all(root);
 }
 
-TEST(MountPoint, EveryIdentifierHasItsOwn) {
+TEST(MountPoint, EachIdentifierHasItsOwnFolder) {
     auto path = [](auto storage, std::string_view name) {
         return storage(name).ConvertRelativeMountPointPathToFullPath("");
     };

@@ -12,7 +12,7 @@ enum class Ending : int32_t { WON = 0, LOST = 1 };
 ENUM_NAMES(Ending, WON, LOST)
 }
 
-TEST(EventPredicates, AreTriedAtEachEvent) {
+TEST(EventPredicates, AreCheckedAtEachEvent) {
     SdkService<Analytics> analytics;
     EventPredicates events;
     std::vector<Text> met;  // what the handlers have been called for

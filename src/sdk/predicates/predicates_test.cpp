@@ -6,7 +6,7 @@
 
 using namespace Corvane;
 
-TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
+TEST(Predicates, AreEvaluatedAsInEarlierVersions) {
     CommonServiceFactory::Register<IErrorReporterApi, NoErrorReports>();
     Predicates predicates;
     predicates.AddNamespace("Event", [](const Text& key) {

@@ -9,7 +9,7 @@
 
 using namespace Lexaro::Server;
 
-TEST(ServedArchives, WhoPlaysHearsOfWhatIsPutIntoTheFolder) {
+TEST(ServedArchives, ClientsAreToldWhenTheFolderChanges) {
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("served", getpid());
     CommonServiceFactory::Register<Site>(
         Make<Site>(Site{.uploads = {}, .downloads = {}, .archives = folder}));

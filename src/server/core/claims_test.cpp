@@ -213,7 +213,7 @@ TEST(Claims, APrizeIsPaidOnce) {
     }
 }
 
-TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
+TEST(Claims, AnExerciseStepCanBeBoughtOnAnyDay) {
     TestServer server;
     server.Set("clock=2027-03-10T12:00:00Z&setting=inventory-adjust-may-credit:true");
     Client client(server);
@@ -236,7 +236,7 @@ TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
     EXPECT_EQ(exercises()->Progress, 1);
 }
 
-TEST(Claims, TheWeeksExercisesAreOthersThanLastWeeks) {
+TEST(Claims, ExercisesChangeEachWeek) {
     TestServer server;
     Client client(server);
     std::vector<std::set<Text>> weeks;

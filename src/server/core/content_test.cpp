@@ -17,7 +17,7 @@ const RecordType Price::record = RecordType::Of<Price>("TestPrice", {RECORD_FIEL
 
 }
 
-TEST(Content, IsReadAgainForTheNextRequestOnceItWasEditedAndASlipChangesNothing) {
+TEST(Content, UsesEditedFilesUnlessTheyHaveAFault) {
     const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
     static const std::string path = folder / "price.json";
     auto edit = [&](std::string_view text) {

@@ -62,7 +62,7 @@ struct Host {
 
 }
 
-TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
+TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
     // Each version of the program adds a column, and a step that fills it. The last step fails.
     static constexpr const char* tables[] = {
         "CREATE TABLE IF NOT EXISTS friends (name TEXT)",
@@ -102,7 +102,7 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
 }
 
 // The database in kept_player.tar.gz is the oldest one that we have.
-TEST_F(KeptGames, AnOldFileHasWhatANewOneHas) {
+TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
     const std::string unpack =
         Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db");
     ASSERT_EQ(std::system(unpack.c_str()), 0);
@@ -137,7 +137,7 @@ static void ChangeWithoutIndex(const char* index, const fs::path& file, const ch
     schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
 }
 
-TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
+TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
     auto overwrite = [](const fs::path& what, size_t from) {
         std::fstream stream(what, std::ios::in | std::ios::out | std::ios::binary);
         stream.seekp(std::streamoff(from));
@@ -254,7 +254,7 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     EXPECT_TRUE(client.Register("Alma"));
 }
 
-TEST_F(KeptGames, APictureOutlivesAFullDiskAndAnotherPort) {
+TEST_F(KeptGames, APictureSurvivesAFullDiskAndAChangeOfPort) {
     ImageUpload first, second;
     first.ImageStream = Bytes(AsBytes("\x89PNG, the first"));
     second.ImageStream = Bytes(AsBytes("\x89PNG, the second"));
@@ -301,7 +301,7 @@ TEST_F(KeptGames, APictureOutlivesAFullDiskAndAnotherPort) {
 }
 
 // SQLite's checks don't notice when bytes within a value have changed.
-TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
+TEST_F(KeptGames, ADamagedRecordIsMissingUntilItIsRestored) {
     const fs::path copy = file.string() + ".copy";
     const fs::path hiddenCopy = folder / "good";
     std::string token;
@@ -375,7 +375,7 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
 }
 
 // The check of a large database takes minutes on a slow disk.
-TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
+TEST_F(KeptGames, RequestsThatOnlyReadDoNotWaitForTheCheck) {
     CommonServiceFactory::Register<IClock, Clock>();
     static constexpr Endpoint<> Look{HttpMethod::Get, "look"};
     static constexpr Endpoint<> Play{HttpMethod::Post, "play"};
@@ -418,7 +418,7 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
     EXPECT_EQ(played(), 1);
 }
 
-TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
+TEST_F(KeptGames, ADamagedIndexIsRebuiltBeforeTheCopy) {
     { Database empty(file); }
     ChangeWithoutIndex("open_seats", file, "INSERT INTO seats (user, game_id) VALUES (7, 'a game')");
     auto state = [](const fs::path& of) {
@@ -431,7 +431,7 @@ TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
     EXPECT_EQ(state(file.string() + ".copy"), "ok");
 }
 
-TEST_F(KeptGames, ARowInTheWrongPlaceHidesNoOthers) {
+TEST_F(KeptGames, RowsHiddenByAMisplacedOneAreFoundAgain) {
     constexpr int First = 0x01020304;
     for (Database purses(file); int user : {First, First + 1, First + 2}) {
         purses.Run("INSERT INTO possessions VALUES (?, 'Coins', 7)", {user});
@@ -461,7 +461,7 @@ static void LoseSectorWith(const fs::path& file, std::string_view words) {
         .write(std::string(Sector, '\0').data(), Sector);
 }
 
-TEST_F(KeptGames, WhatALostSectorTookIsStillInTheCopy) {
+TEST_F(KeptGames, ALostSectorDoesNotReachTheCopy) {
     constexpr int First = 0x01020304;
     Database(file).Run(
         "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users",
@@ -476,7 +476,7 @@ TEST_F(KeptGames, WhatALostSectorTookIsStillInTheCopy) {
         SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
 }
 
-TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
+TEST_F(KeptGames, OnlyDamagedRowsAreTakenFromTheCopy) {
     constexpr int First = 0x01020304, Rows = 1000;
     const fs::path copy = file.string() + ".copy";
     auto count = [&](const char* what) {
@@ -543,7 +543,7 @@ TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
     EXPECT_EQ(count("favorites"), 0);
 }
 
-TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
+TEST_F(KeptGames, ATableMixedUpWithAnotherIsRestoredFromTheCopy) {
     constexpr size_t Page = 4096, Rows = 2000;
     // The first page of a large table lists its other pages. It begins with a header of 12 bytes, and
     // pointers of 2 bytes to the entries of the list.
@@ -583,7 +583,7 @@ TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
 
 // Either the database is missing, and its copy has lost a sector. Or there is no copy yet, and a damaged page
 // number makes a table use one of its pages twice.
-TEST_F(KeptGames, WithoutAWholeCopyNotAllIsLost) {
+TEST_F(KeptGames, ARepairWithoutAnIntactCopySavesMostRows) {
     constexpr size_t Page = 4096;
     const fs::path copy = file.string() + ".copy";
     for (bool isGone : {true, false}) {
@@ -620,7 +620,7 @@ TEST_F(KeptGames, WithoutAWholeCopyNotAllIsLost) {
     }
 }
 
-TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
+TEST_F(KeptGames, ARepairEndsDespiteAKeyOfTheWrongType) {
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
     // Changes the description of the table.
@@ -642,7 +642,7 @@ TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM guests").size(), 2001u);
 }
 
-TEST_F(KeptGames, AFileThatIsDamagedWhilePeoplePlayIsRepairedBeforeLong) {
+TEST_F(KeptGames, DamageWhileTheServerRunsIsRepairedSoon) {
     std::string token;
     auto games = [&](const Client& client) {
         return client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size();
@@ -677,7 +677,7 @@ TEST_F(KeptGames, AFileThatIsDamagedWhilePeoplePlayIsRepairedBeforeLong) {
         1000);
 }
 
-TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
+TEST_F(KeptGames, AnEmptyCopyIsReplaced) {
     const fs::path copy = file.string() + ".copy";
     {
         Database players(file);
@@ -691,7 +691,7 @@ TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
     EXPECT_EQ(SqliteFile(copy).Run("SELECT id FROM accounts").size(), 1u);
 }
 
-TEST_F(KeptGames, AFileIsKeptThatHasOnlyLostPartOfAnIndex) {
+TEST_F(KeptGames, AFileWithADamagedIndexIsNotReplacedByItsCopy) {
     constexpr int First = 0x01020304, Friend = 0x05060708;
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
@@ -708,7 +708,7 @@ TEST_F(KeptGames, AFileIsKeptThatHasOnlyLostPartOfAnIndex) {
         << "The copy doesn't have these rows";
 }
 
-TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
+TEST_F(KeptGames, ADamagedIndexCostsNoRows) {
     constexpr int User = 0x01020304, Friend = 0x05060708;
     Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend});
 
@@ -725,7 +725,7 @@ TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {Friend}).size(), 1u);
 }
 
-TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
+TEST_F(KeptGames, ADamagedVersionNumberDoesNotLockTheDatabase) {
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
     const int version = SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>();
@@ -756,7 +756,7 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
 
 // The file and its copy store their version twice each. The numbers differ if the disk has damaged one of
 // them, or if a player has put an old backup beside a newer copy.
-TEST_F(KeptGames, TheRightOneOfTwoVersionsCounts) {
+TEST_F(KeptGames, TheCorrectVersionNumberIsRecognised) {
     const int version = Database::Version();
     const struct {
         const char* what;
@@ -787,7 +787,7 @@ TEST_F(KeptGames, TheRightOneOfTwoVersionsCounts) {
     }
 }
 
-TEST_F(KeptGames, ABackupIsTakenAsItIsThoughAFileWasRepairedBefore) {
+TEST_F(KeptGames, ABackupIsRestoredUnchangedAfterAnEarlierRepair) {
     const fs::path copy = file.string() + ".copy";
     const fs::path backup = folder / "backup";
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
@@ -816,7 +816,7 @@ TEST_F(KeptGames, ABackupIsTakenAsItIsThoughAFileWasRepairedBefore) {
     }
 }
 
-TEST_F(KeptGames, AnEmptyFileTakesNothingFromTheCopyThoughTheStartIsBrokenOff) {
+TEST_F(KeptGames, AnInterruptedRepairLosesNothingFromTheCopy) {
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Database(file).Run("INSERT INTO favorites VALUES (7, 8)");
     Server::CopyDatabase(file);
@@ -832,7 +832,7 @@ TEST_F(KeptGames, AnEmptyFileTakesNothingFromTheCopyThoughTheStartIsBrokenOff) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites").size(), 1u);
 }
 
-TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
+TEST_F(KeptGames, ADamagedTableDefinitionCostsNoRows) {
     for (auto [right, damaged] : {std::pair("hearts (user", "iearts (user"), {"hearts (user", "hearts (User"},
              {"due INTEGER)", "dte INTEGER)"}, {"INTEGER PRIMARY", "INTEGEZ PRIMARY"}}) {
         for (bool isSetAside : {false, true}) {
@@ -859,7 +859,7 @@ TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
 }
 
 // SQLite's check doesn't find this damage. It shows only when the index is read.
-TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
+TEST_F(KeptGames, TheServerStartsDespiteADamagedIndex) {
     constexpr int User = 0x01020304;
     Database(file).Run(
         "INSERT INTO presence (user, seen) VALUES (?, ?)", {User, DateTime(2027, 3, 10).Ticks()});
@@ -876,7 +876,7 @@ TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
 }
 
 // SQLite can't change a row if an index lacks its entry.
-TEST_F(KeptGames, AnIndexThatLacksAnEntryIsMadeAnewWhenSomebodyNeedsIt) {
+TEST_F(KeptGames, AnIncompleteIndexIsRebuiltWhenItIsNeeded) {
     ProfileDTO profile;
     profile.UserId = 7;
     profile.DisplayName = "Alma";
@@ -901,7 +901,7 @@ TEST_F(KeptGames, AnIndexThatLacksAnEntryIsMadeAnewWhenSomebodyNeedsIt) {
     }
 }
 
-TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOutNorCostsOthersTheirTime) {
+TEST_F(KeptGames, ADamagedAccountDoesNotAffectOthers) {
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     const DateTime tomorrow = DateTime::UtcNow().AddDays(1);
     Database accounts(file);
@@ -923,7 +923,7 @@ TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOutNorCostsOthersTh
     EXPECT_EQ(Server::FindProfile(accounts, 8)->NoAdsExpiration, tomorrow.AddDays(1));
 }
 
-TEST(DamagedRecords, ShutNoPage) {
+TEST(DamagedRecords, DoNotBreakAnyPage) {
     TestServer server;
     server.mayFail = true;
     server.Set("clock=2027-03-09T12:00:00Z");

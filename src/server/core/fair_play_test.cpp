@@ -136,7 +136,7 @@ TEST(FairPlay, NonsenseBreaksNoRoute) {
     EXPECT_GT(sent, 500);
 }
 
-TEST(FairPlay, WhatALostAnswerHeldComesAgain) {
+TEST(FairPlay, ALostAnswerIsSentAgainWithItsPrizes) {
     TestServer server;
     server.Set("setting=inventory-adjust-may-credit:true");
     Client client(server);
@@ -154,7 +154,7 @@ TEST(FairPlay, WhatALostAnswerHeldComesAgain) {
     EXPECT_EQ(PossessionsOf(client), owned);
 }
 
-TEST(FairPlay, APurseIsFullAtTheLargestNumber) {
+TEST(FairPlay, LargeCreditsDoNotOverflow) {
     TestServer server;
     server.Set("setting=inventory-adjust-may-credit:true");
     Client client(server);
@@ -163,7 +163,7 @@ TEST(FairPlay, APurseIsFullAtTheLargestNumber) {
     EXPECT_EQ(PossessionsOf(client).Get("Stars"), std::numeric_limits<int>::max());
 }
 
-TEST(FairPlay, ABatchHoldsNoBatchesAndABodyIsOfASize) {
+TEST(FairPlay, NestedBatchesAndHugeBodiesAreRefused) {
     TestServer server;
     Client client(server);
     client.Register();
@@ -182,7 +182,7 @@ TEST(FairPlay, ABatchHoldsNoBatchesAndABodyIsOfASize) {
     }
 }
 
-TEST(FairPlay, ANameIsReadableAndOnesOwn) {
+TEST(FairPlay, TakenOrUnreadableNamesAreRefused) {
     TestServer server;
     Client anna(server);
     Client other(server);
@@ -205,7 +205,7 @@ TEST(FairPlay, ANameIsReadableAndOnesOwn) {
     EXPECT_EQ(name(), "Annabel");
 }
 
-TEST(FairPlay, SettingsAreNobodyElsesBusiness) {
+TEST(FairPlay, OtherPlayersCannotSeePrivateSettings) {
     TestServer server;
     Client anna(server);
     Client other(server);
@@ -224,7 +224,7 @@ TEST(FairPlay, SettingsAreNobodyElsesBusiness) {
         seen->SettingIsAudioEnabled || seen->SettingIsTileTrailEnabled);
 }
 
-TEST(FairPlay, AGameRoomKeepsSeatsForPeople) {
+TEST(FairPlay, ComputerPlayersCannotFillUpAGameRoom) {
     TestServer server;
     Client filler(server);
     Client late(server);
@@ -239,7 +239,7 @@ TEST(FairPlay, AGameRoomKeepsSeatsForPeople) {
     EXPECT_FALSE(late.Failure(HttpMethod::Put, room + "/join"));
 }
 
-TEST(FairPlay, OnlyItsOwnerReadsTheServersFolder) {
+TEST(FairPlay, OnlyTheOwnerCanReadTheServersFolder) {
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     std::filesystem::create_directories(folder);
     std::filesystem::permissions(folder, std::filesystem::perms::all);

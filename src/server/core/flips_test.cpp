@@ -109,7 +109,7 @@ static size_t AnyByte(std::string_view file, std::mt19937_64& random) {
     }
 }
 
-TEST(Flips, DISABLED_CostOnlyTheirRow) {
+TEST(Flips, DISABLED_CostAtMostOneRow) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     const fs::path folder = fs::temp_directory_path() / Guid::New().Digits();
     const fs::path file = folder / "server.db";

@@ -54,7 +54,7 @@ struct TownOfFans {
 
 }
 
-TEST(Growth, WhatOthersPlayCostsAPlayerNothing) {
+TEST(Growth, OtherPlayersMatchesDoNotSlowAPlayerDown) {
     auto isChatMember = [](Database& database) {
         return Server::IsChatMember(database, Ann, Concat("game-", Idol, "-", Ann));
     };

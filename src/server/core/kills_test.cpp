@@ -126,7 +126,7 @@ private:
 
 }
 
-TEST(Kills, DISABLED_CostNothingThatWasAnswered) {
+TEST(Kills, DISABLED_LoseNoAnsweredRequest) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     MortalServer server;
     Client anna(server.Url());

@@ -41,7 +41,7 @@ static Bytes Batch(int times, const char* route, std::vector<Ref<BatchedRequest>
 
 // Tests how much one request may cause: work, a long answer, and data that the server keeps. All of it is
 // counted and not timed, because the machine may be busy.
-TEST(Safety, OneRequestCostsOnlySoMuch) {
+TEST(Safety, OneRequestCannotOverloadTheServer) {
     TestServer server;
     Client client(server);
     auto kept = [&] {
@@ -109,7 +109,7 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     }
 }
 
-TEST(Safety, LongAnswersAreKeptOnlyForAWhile) {
+TEST(Safety, OnlyTheLatestLongAnswersAreKept) {
     TestServer server;
     Client client(server);
     client.Register();
@@ -133,7 +133,7 @@ TEST(Safety, LongAnswersAreKeptOnlyForAWhile) {
     EXPECT_TRUE(last.Send().body == answer);
 }
 
-TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
+TEST(Safety, RepeatedItemsInARequestAreAnsweredOnce) {
     TestServer server;
     Client client(server);
     const int userId = client.Register()->Id;
@@ -178,7 +178,7 @@ static int Connect(const TestServer& server) {
     return line;
 }
 
-TEST(Safety, ARequestWithoutAnEndIsCutOff) {
+TEST(Safety, AnEndlessRequestIsCutOff) {
     // The server takes much less, but bytes in the system's buffers count as sent, too.
     static constexpr size_t Most = 64 << 20, Taken = 32 << 20;
     TestServer server;
@@ -198,7 +198,7 @@ TEST(Safety, ARequestWithoutAnEndIsCutOff) {
     EXPECT_EQ(Http("POST", server.Url() + "/event", "x", {"Content-Encoding: gzip"}).status, 415);
 }
 
-TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
+TEST(Safety, ARefusedRequestsBodyIsNotRunAsARequest) {
     TestServer server;
     const auto account = Client(server).Build(HttpMethod::Post, "users", Pack(UserCreateRequest()));
     const std::string inner =
@@ -223,7 +223,7 @@ TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
     EXPECT_EQ(accounts(), 1);
 }
 
-TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
+TEST(Safety, RepeatedLongEventsDoNotFillTheDisk) {
     TestServer server;
     auto post = [&](const char* path, Value::List words) {
         return Http("POST", server.Url() + path, AsChars(ToMessagePack(std::move(words))),
@@ -259,7 +259,7 @@ TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
 }
 
 // Only the latest request for events waits. An older one is answered at once, without events.
-TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
+TEST(Safety, OnlyTheLatestEventRequestOfAConnectionWaits) {
     Server::Push push;
     const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
     std::array<std::future<std::string>, 2> answers;
@@ -278,7 +278,7 @@ TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
     EXPECT_TRUE((one == "[]") != (other == "[]")) << one << other;
 }
 
-TEST(Safety, NewsThatNobodyFetchesEndsTheConnection) {
+TEST(Safety, AConnectionWithTooManyUnreadEventsIsClosed) {
     Server::Push push;
     auto connect = [&] {
         return ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
@@ -303,7 +303,7 @@ TEST(Safety, NewsThatNobodyFetchesEndsTheConnection) {
     EXPECT_EQ(status(ofOnePlayer[1]), 403);
 }
 
-TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
+TEST(Safety, ClientsWaitingForEventsLeaveThreadsToOthers) {
     static constexpr size_t MostWaiting = 150;
     Server::Push push;
     std::vector<std::future<int>> answers;
@@ -323,7 +323,7 @@ TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
     EXPECT_EQ(statuses, (std::map<int, size_t>{{200, MostWaiting}, {503, 1}}));
 }
 
-TEST(Safety, WhatFailsOnceIsDoneAgain) {
+TEST(Safety, ABackgroundTaskGoesOnAfterAFailure) {
     static std::promise<void> again;
     Server::KeepDoing(0.01, [times = 0]() mutable {
         ++times;
@@ -335,7 +335,7 @@ TEST(Safety, WhatFailsOnceIsDoneAgain) {
     EXPECT_EQ(again.get_future().wait_for(std::chrono::minutes(1)), std::future_status::ready);
 }
 
-TEST(Safety, WhatTakesLongRestsLonger) {
+TEST(Safety, ASlowBackgroundTaskPausesLonger) {
     using Clock = std::chrono::steady_clock;
     static std::promise<Clock::duration> rested;
     static constexpr std::chrono::milliseconds Work(20);
@@ -354,7 +354,7 @@ TEST(Safety, WhatTakesLongRestsLonger) {
     EXPECT_GE(rested.get_future().get(), 10 * Work);
 }
 
-TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
+TEST(Safety, NewAccountsAndPasswordGuessesAreLimited) {
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z&setting=new-accounts-an-hour:2");
     Client home(server);
@@ -392,7 +392,7 @@ TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
     EXPECT_TRUE(signIn(away, "seven tiles"));
 }
 
-TEST(Safety, HowLongAWrongPasswordTakesTellsNobodyWhoHasAnAccount) {
+TEST(Safety, LoginTimesDoNotRevealWhichAccountsExist) {
     TestServer server;
     UserCreateRequest account;
     account.Email = "ann@example.org";
@@ -445,7 +445,7 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
 
 // After a start, the check of a very large database takes minutes. Requests that change something wait until
 // then.
-TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
+TEST(Safety, WaitingChangesLeaveThreadsToOtherRequests) {
     static constexpr int Held = 100, Refused = 5;
     TestServer server;
     server.mayFail = true;
@@ -527,7 +527,7 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     EXPECT_TRUE(away.Post<UserLoginResponse>("me/sessions", login));
 }
 
-TEST(Safety, TheLinkThatAGuestHasCopiedOutlivesHisFirstPasswordOnly) {
+TEST(Safety, AGuestsRecoveryLinkExpiresAtTheSecondPassword) {
     TestServer server;
     Client guest(server);
     guest.Register();
@@ -565,7 +565,7 @@ TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
     EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(away.Failure(HttpMethod::Get, link.Str())));
 }
 
-TEST(Safety, PagesInABrowserAndStrangersChangeNothing) {
+TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
     TestServer server;
     Client anna(server);
     Client other(server);
@@ -590,7 +590,7 @@ TEST(Safety, PagesInABrowserAndStrangersChangeNothing) {
         Http("POST", server.Url() + "/event", AsChars(event), {"x-corvane-quellon-auth: key"}).status, 401);
 }
 
-TEST(Safety, AProvedNumberStaysItsOwners) {
+TEST(Safety, AVerifiedPhoneNumberCannotBeTakenOver) {
     TestServer server;
     Client anna(server);
     Client other(server);

@@ -82,7 +82,7 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     EXPECT_EQ(suggested(), withZora - 1);
 }
 
-TEST(Server, KeepsWhatPlayersHave) {
+TEST(Server, RefusesOverdraftsAndUnauthorisedCredits) {
     TestServer server;
     Client client(server);
     client.Register();
@@ -104,7 +104,7 @@ TEST(Server, KeepsWhatPlayersHave) {
         700);
 }
 
-TEST(Server, RefusesWhatNobodySigned) {
+TEST(Server, RefusesUnsignedRequests) {
     TestServer server;
     Client client(server);
     EXPECT_TRUE(Errors::Sessions::SessionTokenRequired.Is(client.Failure(HttpMethod::Get, "bots")));
@@ -189,7 +189,7 @@ TEST(Server, KeepsTheLastAnswersOfEachSession) {
         992);
 }
 
-TEST(Server, ABatchIsAnsweredOneByOne) {
+TEST(Server, EachRequestOfABatchGetsItsOwnAnswer) {
     TestServer server;
     Client client(server);
     client.Register();
@@ -209,7 +209,7 @@ TEST(Server, ABatchIsAnsweredOneByOne) {
     EXPECT_TRUE(Unpack<ResponseOf<ConfigSettingsResponse>>(answers[2])->Data);
 }
 
-TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
+TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
     TestServer server;
     Client ann(server);
     Client ben(server);
@@ -295,7 +295,7 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
 
 // The player always plays the best word, and some requests fail. With --gtest_shuffle --gtest_repeat=1000,
 // this test plays 1000 different games.
-TEST(Server, AGameIsPlayedToItsEnd) {
+TEST(Server, AGameCanBeFinishedDespiteFailedRequests) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
     const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
@@ -372,7 +372,7 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Server, EndsWhenWhoHasStartedItIsGone) {
+TEST(Server, EndsAtOnceIfNoClientIsRunning) {
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     const auto program = std::filesystem::relative(
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lexaro-server");
@@ -382,7 +382,7 @@ TEST(Server, EndsWhenWhoHasStartedItIsGone) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Server, WhatEndsItAtEachStartIsGivenUp) {
+TEST(Server, AnErrandThatKeepsCrashingTheServerIsGivenUp) {
     TestServer server;
     server.mayFail = true;
     // `tries`: how often the server has ended while it ran the errand.
@@ -398,7 +398,7 @@ TEST(Server, WhatEndsItAtEachStartIsGivenUp) {
     }
 }
 
-TEST(Server, AnErrandForWhichTheDiskHasNoRoomIsNotGivenUp) {
+TEST(Server, AnErrandIsRetriedWhileTheDiskIsFull) {
     static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Database database(":memory:");
@@ -414,7 +414,7 @@ TEST(Server, AnErrandForWhichTheDiskHasNoRoomIsNotGivenUp) {
     }
 }
 
-TEST(Server, AnErrandThatTheDiskHasDamagedKeepsNobodyWaiting) {
+TEST(Server, ADamagedErrandDoesNotBlockOthers) {
     static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
     static int moves;
     CommonServiceFactory::Register<IClock>(Make<Clock>());
@@ -439,7 +439,7 @@ TEST(Server, AnErrandThatTheDiskHasDamagedKeepsNobodyWaiting) {
     EXPECT_EQ(moves, 2);
 }
 
-TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
+TEST(Server, DeveloperCommandsWorkOnlyIfEnabled) {
     TestServer server;
     Client client(server);
     client.Register();

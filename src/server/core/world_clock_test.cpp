@@ -24,7 +24,7 @@ const DateTime yesterday = now.AddHours(-10);
 
 }
 
-TEST(WorldClock, GoesOnFromTheLastDateUntilTheMachineCanBeBelieved) {
+TEST(WorldClock, IgnoresTheMachinesDateUntilItIsReliable) {
     const struct {
         const char* machine;
         DateTime date;                 // what the machine's clock shows
@@ -68,7 +68,7 @@ TEST(WorldClock, GoesOnFromTheLastDateUntilTheMachineCanBeBelieved) {
     }
 }
 
-TEST(WorldClock, FollowsAHandThatSetsIt) {
+TEST(WorldClock, FollowsTheMachineWhenItsClockIsSet) {
     const auto machine = Make<Desktop>();
     machine->date = now;
     machine->isTold = true;
@@ -82,7 +82,7 @@ TEST(WorldClock, FollowsAHandThatSetsIt) {
     }
 }
 
-TEST(WorldClock, LetsRoundsEndBeforeItTakesAStep) {
+TEST(WorldClock, WaitsForRunningRoundsBeforeADateChange) {
     for (auto [minutesOfRounds, minutesWaited] : {std::pair(0, 0), {3, 3}, {60, 15}}) {
         SCOPED_TRACE(minutesOfRounds);
         const auto machine = Make<Desktop>();

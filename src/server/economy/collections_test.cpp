@@ -106,7 +106,7 @@ TEST_F(ServerCollections, AFullAlbumGetsNoMoreWildcards) {
     for (auto& wildcard : albums[0]->Wildcards) EXPECT_EQ(Owns(wildcard->CommodityKey), 0);
 }
 
-TEST_F(ServerCollections, APackOpensOnceForItsOwnerWhereverItWaits) {
+TEST_F(ServerCollections, APackCanBeOpenedOnceAndOnlyByItsOwner) {
     const int gone = LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed.ErrorCode;
     const std::string first = BuyPack().Str();
     const std::string second = BuyPack().Str();
@@ -127,7 +127,7 @@ TEST_F(ServerCollections, APackOpensOnceForItsOwnerWhereverItWaits) {
     EXPECT_EQ(Owns("CardPack.Silver"), 1);
 }
 
-TEST_F(ServerCollections, AWildcardMakesAMissingCardOfItsAlbumAndABookPaysOnce) {
+TEST_F(ServerCollections, AWildcardReplacesAMissingCardAndABookPaysOnce) {
     namespace Refused = LexaroErrors::Collections;
     auto& album = *albums[0];
     auto& book = album.Sets[0]->Items;
@@ -158,7 +158,7 @@ TEST_F(ServerCollections, AWildcardMakesAMissingCardOfItsAlbumAndABookPaysOnce) 
     EXPECT_EQ(Owns("ThemedCoin." + album.Id), 3);
 }
 
-TEST_F(ServerCollections, AMasterDrawWaitsForItsChoiceAndEachReRollIsDearer) {
+TEST_F(ServerCollections, AMasterDrawNeedsAPickAndReRollsGetDearer) {
     namespace Refused = LexaroErrors::MasterGacha;
     const auto gacha = anna.Get<MasterGachaDto>("cards-gacha/master/manifest");
     auto draw = [&](int number, const Ref<LineItemAdjustmentDto>& cost) {
@@ -196,7 +196,7 @@ TEST_F(ServerCollections, AMasterDrawWaitsForItsChoiceAndEachReRollIsDearer) {
 
 // Three album coins buy a random tile. If the player already had it, it used to be worth 5 master coins, and
 // now it is worth 1. The update pays the difference in advance.
-TEST_F(ServerCollections, AlbumCoinsFromBeforeAnUpdateKeepTheirWorth) {
+TEST_F(ServerCollections, AnUpdateKeepsTheValueOfAlbumCoins) {
     Give("CollectionsMasterCoin", 2);
     Give("ThemedCoin." + albums[0]->Id, 10);
     Give("ThemedCoin." + albums[1]->Id, 2);

@@ -7,7 +7,7 @@
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 
-TEST(ServerMetagame, NothingIsPutOnWhatCarriesNothing) {
+TEST(ServerMetagame, EquippingAnObjectOnAnInvalidParentFails) {
     TestServer server;
     Client client(server);
     client.Register();

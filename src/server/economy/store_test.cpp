@@ -80,7 +80,7 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     EXPECT_EQ(ben.Owns("Gems"), before);
 }
 
-TEST(ServerStore, OfAllGiftsAPlayerTakesOneAWeek) {
+TEST(ServerStore, APlayerCanTakeOneGiftAWeek) {
     using enum TransactionState;
     TestServer server;
     server.Set("clock=2030-05-01T12:00:00Z&setting=one-gift-a-week:true");
@@ -113,7 +113,7 @@ TEST(ServerStore, OfAllGiftsAPlayerTakesOneAWeek) {
     EXPECT_EQ(take(anna, "WordsmithBundle", "bundleshop_00599", "t4"), RESOLVED);
 }
 
-TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
+TEST(ServerStore, APurchaseIsChargedOnceWithinFundsAndLimits) {
     TestServer server;
     server.Set("clock=2030-05-01T22:00:00Z");
     Customer anna(server);
@@ -140,7 +140,7 @@ TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
     EXPECT_EQ(anna.Owns("Gems"), gems + 2 * 12);
 }
 
-TEST(ServerStore, AVideoPaysOnceAndAgainWhenTheTimeHasCome) {
+TEST(ServerStore, AFreeChestCanBeTakenEveryFourHours) {
     TestServer server;
     server.Set("clock=2030-05-01T12:00:00Z");
     Customer anna(server);
@@ -154,7 +154,7 @@ TEST(ServerStore, AVideoPaysOnceAndAgainWhenTheTimeHasCome) {
     EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 2);
 }
 
-TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
+TEST(ServerStore, OneChestADayOffersASecondRewardForAVideo) {
     TestServer server;
     server.Set("clock=2030-05-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
     Customer anna(server);
@@ -182,7 +182,7 @@ TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
     EXPECT_EQ(anna.Owns(medals), before + another->Quantity);
 }
 
-TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
+TEST(ServerStore, ChangedOrRemovedCharmsBlockNoOtherPrizes) {
     TestServer server;
     server.mayFail = true;  // the server logs an error about the charm that no longer exists
     Customer anna(server);
@@ -218,7 +218,7 @@ TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
     }
 }
 
-TEST(ServerStore, OvertimeIsSoldWithARadar) {
+TEST(ServerStore, OvertimeWithARadarCanBeBought) {
     TestServer server;
     Customer anna(server);
     for (auto [listing, extension] : {std::pair("GauntletExtraBoardRadar", "RoundExtension.Turn"),
@@ -248,7 +248,7 @@ TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
     EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2030, 5, 5, 1));
 }
 
-TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
+TEST(ServerStore, APrizeBoxOpensOnceAndHoldsOnlyListedPrizes) {
     TestServer server;
     server.Set("seed=1");
     Customer anna(server);
@@ -290,7 +290,7 @@ TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
     }
 }
 
-TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfWhatIsNotComplete) {
+TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfIncompleteJewels) {
     TestServer server;
     server.Set("setting=inventory-adjust-may-credit:true");
     Customer anna(server);
@@ -350,7 +350,7 @@ struct Draws : GeneralRandom {
 
 }
 
-TEST(Loot, EachKindOfTableDrawsAsItShould) {
+TEST(Loot, EachKindOfTableDrawsTheExpectedItems) {
     const struct {
         std::string tree;
         std::deque<int> draws;    // the random numbers
@@ -397,7 +397,7 @@ TEST(Loot, EachKindOfTableDrawsAsItShould) {
     }
 }
 
-TEST(Loot, OddsMultiplyDownTheTreeAndATreeWithoutEndIsRefused) {
+TEST(Loot, NestedOddsMultiplyAndEndlessTablesAreRefused) {
     auto tree = Tree(
         R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 50, "Item": {"$type": "SingleItemLootTable", "Entries": [
         {"Weight": 3, "Item": {"$type": "RandomQuantityCommodityLoot", "CommodityKey": "A", "Min": 2, "Max": 6}}, {"Weight": 1, "Item": <B>}]}}]})");
@@ -416,7 +416,7 @@ TEST(Loot, OddsMultiplyDownTheTreeAndATreeWithoutEndIsRefused) {
 }
 
 // The inner filter leaves one A of three. The outer filter then removes a second A and a second B.
-TEST(Loot, AFilterHasASayInAllThatComesFromBelowIt) {
+TEST(Loot, AFilterAppliesToAllTablesBelowIt) {
     struct OneOfEach : FilteredLootGenerator {
         std::vector<Ref<CommodityLoot>> Filter(std::vector<Ref<CommodityLoot>> loot) const override {
             std::set<Text> seen;

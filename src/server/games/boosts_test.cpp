@@ -59,7 +59,7 @@ struct ServerBoosts : testing::Test {
 
 }
 
-TEST_F(ServerBoosts, AreFreeOnceAndThenCostWhatTheirOwnListingSays) {
+TEST_F(ServerBoosts, AreFreeOnceAndThenCostTheirListedPrice) {
     EXPECT_EQ(Use<WordSpyAction>(), 0);
     EXPECT_EQ(Use<WordSpyAction>(), -1);
     EXPECT_EQ(Use<WordSpyAction>(Front, "WordRadar"), -1);  // the listing of a cheaper boost
@@ -75,7 +75,7 @@ TEST_F(ServerBoosts, AreFreeOnceAndThenCostWhatTheirOwnListingSays) {
     EXPECT_EQ(Use<QuickWordV2Action>(Ladder, "QuickWordv2_Tier3"), -1);
 }
 
-TEST_F(ServerBoosts, AdviseWhichTilesToGiveBack) {
+TEST_F(ServerBoosts, SuggestWhichTilesToSwap) {
     auto advice = GetParcelOrFail<SwapTilesV2DataParcel>(game->Data)->UserContexts.At(userId);
     auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;
     std::string advised;
@@ -91,7 +91,7 @@ TEST_F(ServerBoosts, AdviseWhichTilesToGiveBack) {
     EXPECT_TRUE(advice->Message.View().starts_with("SWAP_ADVICE"));
 }
 
-TEST_F(ServerBoosts, TheWheelSpendsNoBlankOnAFewPointsMore) {
+TEST_F(ServerBoosts, TheWheelDoesNotWasteABlankOnFewPoints) {
     SetUpRules("content/rules");
     const std::vector<Text> letters{"c", "a", "t", "u", "v", "v"};
     auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;

@@ -22,7 +22,7 @@
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 
-TEST(Opponents, EachStrengthHasAPartnerOfItsOwnAndThereIsOneGameOfPracticeAtATime) {
+TEST(Opponents, EachDifficultyHasItsOwnPracticePartner) {
     TestServer server;
     Client client(server);
     client.Register("Alma");
@@ -49,7 +49,7 @@ TEST(Opponents, EachStrengthHasAPartnerOfItsOwnAndThereIsOneGameOfPracticeAtATim
     EXPECT_EQ(met.size(), 6u);
 }
 
-TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
+TEST(Opponents, ThinkForSomeSecondsAndMatchesPayAtTheEnd) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     for (auto mode : {Lexaro::GameMode::MODERN, Lexaro::GameMode::EXPRESS}) {
         SCOPED_TRACE(EnumName(mode));
@@ -97,7 +97,7 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     }
 }
 
-TEST(Opponents, LoseNoMatchByTheClockWhileTheServerRests) {
+TEST(Opponents, DoNotLoseOnTimeWhileTheServerIsIdle) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]");
@@ -171,7 +171,7 @@ struct Alma : TestServer, Client {
 
 }
 
-TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
+TEST(Opponents, ChallengeAPlayerWhoComesBackHoursLater) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Alma alma;
     alma.Set("clock=2024-01-31T12:00:00Z&setting=hours-before-a-challenge:8");
@@ -200,7 +200,7 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
     EXPECT_TRUE(alma.Running().empty()) << "Alma has declined the last challenge";
 }
 
-TEST(Opponents, ToPractiseWithTakeNobodyOutOfAMatchOfThree) {
+TEST(Opponents, ANewPracticeGameKeepsAGroupMatchRunning) {
     Alma alma;
     const int partner = alma.Partner();
     LexaroGameCreateRequest::OpponentList others;
@@ -218,7 +218,7 @@ TEST(Opponents, ToPractiseWithTakeNobodyOutOfAMatchOfThree) {
     EXPECT_EQ(alma.Running().size(), 2u);
 }
 
-TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
+TEST(Opponents, AskForNoRematchIfANewPlayerResigns) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Alma alma;
     alma.GiveUp(*alma.Begin(StartContext::FTUEForcedBotPlayGameV2));
@@ -236,7 +236,7 @@ TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
     EXPECT_TRUE(alma.Running().empty());
 }
 
-TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayedAndThoughSomeMatchesRun) {
+TEST(Opponents, PickedAtRandomMatchThePlayersSkill) {
     TestServer server;
     for (int level : {1, 40}) {
         Client client(server);
@@ -254,7 +254,7 @@ TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayedAndThoug
     }
 }
 
-TEST(Opponents, AreHereForAPlayerOfTheHighestLevel) {
+TEST(Opponents, AreOnlineForPlayersOfTheHighestLevel) {
     TestServer server;
     server.Set("clock=2024-01-31T12:00:00Z");
     Client client(server);
@@ -268,7 +268,7 @@ TEST(Opponents, AreHereForAPlayerOfTheHighestLevel) {
     }
 }
 
-TEST(Opponents, OfChanceAreManyButNotWhomThePlayerHasJustMet) {
+TEST(Opponents, PickedAtRandomVaryAndNeverComeTwiceInARow) {
     // Amina plays like a beginner, and Priya far better.
     static constexpr int amina = 12, priya = 19;
     Alma alma;
@@ -315,7 +315,7 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
     }
 }
 
-TEST(Opponents, WhoCantThinkPassesAndHisMatchEndsAllTheSame) {
+TEST(Opponents, PassIfTheGameHasNoBoard) {
     GameDetailDto game;
     game.CurrentPlayerId = 31;
     game.Players = {Make<PlayerStateBase>()};

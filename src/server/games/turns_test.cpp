@@ -134,7 +134,7 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
     }
 }
 
-TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
+TEST(StrangeTurns, TheCoachRefusesTilesThatAreNotOnTheRack) {
     TestServer server;
     server.Set("seed=1");
     OldHand player(server);
@@ -151,7 +151,7 @@ TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
 
 // If the server took the date as it is, the computer player would have no time left, and the server would try
 // to answer for ever.
-TEST(StrangeTurns, ATurnThatIsDatedBackCostsNobodyTime) {
+TEST(StrangeTurns, ABackdatedTurnTakesNoTimeFromTheOpponent) {
     TestServer server;
     OldHand player(server);
     LexaroGameCreateRequest request;
@@ -168,7 +168,7 @@ TEST(StrangeTurns, ATurnThatIsDatedBackCostsNobodyTime) {
     EXPECT_EQ(GetParcelOrFail<GameRulesDataParcel>(game->Data)->TurnCount(), 2);
 }
 
-TEST(StrangeTurns, ARequestHasSoManyActionsThatOthersNeedNotWait) {
+TEST(StrangeTurns, ARequestWithTooManyActionsIsRefused) {
     TestServer server;
     OldHand player(server);
     auto game = player.Begin(GameModes::CLASSIC);
@@ -178,7 +178,7 @@ TEST(StrangeTurns, ARequestHasSoManyActionsThatOthersNeedNotWait) {
 }
 
 // A device was offline, and now sends a turn from then. Meanwhile, the player has played on with another one.
-TEST(StrangeTurns, AMoveOfAnEarlierTurnCostsNoOther) {
+TEST(StrangeTurns, AnOutdatedTurnIsRefused) {
     TestServer server;
     OldHand player(server);
     auto game = player.Begin(GameModes::LEXARO_DOT_COM);  // here, the opponent answers at once
@@ -192,7 +192,7 @@ TEST(StrangeTurns, AMoveOfAnEarlierTurnCostsNoOther) {
     EXPECT_FALSE(pass(1));
 }
 
-TEST(StrangeTurns, AClockThatIsAheadCostsNoTurn) {
+TEST(StrangeTurns, ATurnDatedInTheFutureIsAccepted) {
     TestServer server;
     OldHand player(server);
     auto game = player.Begin(GameModes::CLASSIC);

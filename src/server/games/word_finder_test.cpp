@@ -34,7 +34,7 @@ TEST(WordFinder, SpellsWordsFromLetters) {
         [](auto& word) { return word->Word == "cab" && word->Score == 7; }));
 }
 
-TEST(Definitions, TellWhatAWordMostlyMeans) {
+TEST(Definitions, GiveTheMostCommonMeaning) {
     TestServer server;
     Client client{server};
     client.Register();
@@ -67,7 +67,7 @@ TEST(Definitions, TellWhatAWordMostlyMeans) {
     }
 }
 
-TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
+TEST(Definitions, LeaveOutOnlyVulgarWordsInOtherLanguages) {
     TestServer server;
     Client client{server};
     client.Register();
@@ -84,7 +84,7 @@ TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
     EXPECT_THAT(explain(GameLocale::Italian, "dire"), testing::HasSubstr("divulgare"));
 }
 
-TEST(Definitions, OfFormsAreThoseOfTheirBaseWords) {
+TEST(Definitions, ExplainInflectedWordsByTheirBaseWord) {
     TestServer server;
     Client client{server};
     client.Register();

@@ -87,7 +87,7 @@ struct ServerArenas : testing::Test {
 
 }
 
-TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) {
+TEST_F(ServerArenas, CorrectingAClockThatWasAheadSettlesItsRooms) {
     Play();
     for (const bool isSettled : {false, true}) {
         SCOPED_TRACE(isSettled ? "the prizes have come" : "the room is open");
@@ -114,7 +114,7 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
     EXPECT_EQ(Letters().size(), 3u);
 }
 
-TEST_F(ServerArenas, AStartWithTheClockAheadClosesNoRoom) {
+TEST_F(ServerArenas, BootingWithTheClockAheadClosesNoRoom) {
     Play();
     // The machine was just switched on, and its clock is ahead.
     server.Set("told=no&date=2027-03-10T13:10:00Z");
@@ -124,7 +124,7 @@ TEST_F(ServerArenas, AStartWithTheClockAheadClosesNoRoom) {
         SitAndGoStatus::Completed);
 }
 
-TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
+TEST_F(ServerArenas, ARoomIsListedUntilItsInboxEntryExpires) {
     Play();
     for (auto [time, count] : {std::pair("2027-03-10T13:10:00Z", 1), {"2027-04-20T13:10:00Z", 0}}) {
         server.Set(Concat("clock=", time));
@@ -136,11 +136,11 @@ TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
 }
 
 // A player's word counts even if the clock of the player's device is wrong.
-TEST_F(ServerArenas, AWordCountsWhateverItsPlayersClockSays) {
+TEST_F(ServerArenas, AWordCountsEvenIfThePlayersClockIsWrong) {
     for (int minutesAhead : {10, -10}) Play(minutesAhead);
 }
 
-TEST_F(ServerArenas, WhatAStarAddsLightsNoOther) {
+TEST_F(ServerArenas, AStarsBonusDoesNotEarnAnotherStar) {
     server.Set(R"(setting=score-config:{"ArenaConfig":{"StarsEarned":{"MaxScore":9,"UnitsPerStar":1}}})");
     const auto game = Begin(client);
     const int third = GetParcelOrFail<ThresholdRewardsDataParcel>(game->Data)->ScoreThresholds.at(2)->Score;
@@ -159,7 +159,7 @@ TEST_F(ServerArenas, WhatAStarAddsLightsNoOther) {
         << "Rounds from older programs have no number of stars, so their score decides, with its bonus";
 }
 
-TEST_F(ServerArenas, ARoundThatWasLeftCountsWithWhatItsStarsAdd) {
+TEST_F(ServerArenas, AnAbandonedRoundKeepsItsStarBonus) {
     const int score = Play(0, 200);
     ClockAt("13:10");
     const auto game =
@@ -170,7 +170,7 @@ TEST_F(ServerArenas, ARoundThatWasLeftCountsWithWhatItsStarsAdd) {
         game->Players[0]->Score);
 }
 
-TEST_F(ServerArenas, WhoHasLitAllStarsFindsOtherPrizesInThatRoom) {
+TEST_F(ServerArenas, ARoomsPrizesChangeOnceAllStarsAreEarned) {
     auto stars = [](const Client& player) {
         return GetParcelOrFail<ThresholdRewardsDataParcel>(Begin(player)->Data);
     };
@@ -193,7 +193,7 @@ TEST_F(ServerArenas, WhoHasLitAllStarsFindsOtherPrizesInThatRoom) {
     EXPECT_EQ(firstPrize(client), 75) << "This is another room";
 }
 
-TEST_F(ServerArenas, ARoundIsNoPastMatch) {
+TEST_F(ServerArenas, RoundsAreNotInTheMatchHistory) {
     Play();
     ClockAt("13:10");
     EXPECT_EQ(Letters().size(), 1u);
@@ -201,7 +201,7 @@ TEST_F(ServerArenas, ARoundIsNoPastMatch) {
 }
 
 // Computer players take the free seats one after the other. The scores of those who are there don't change.
-TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
+TEST_F(ServerArenas, ComputerPlayersFillARoomWhileItIsOpen) {
     Play();
     const Text room = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->RoomId;
     std::map<int, int64_t> seen;
@@ -225,7 +225,7 @@ TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
     }
 }
 
-TEST_F(ServerArenas, WhoeverPlaysWellHasRivalsWhoDo) {
+TEST_F(ServerArenas, GoodPlayersMeetStrongerRivals) {
     // In the next room, each player meets rivals who suit the scores so far.
     const std::array rounds{Play(client, 0, 400), Play(rival, 0, 1)};
     std::array<int64_t, 2> median{};
@@ -245,7 +245,7 @@ TEST_F(ServerArenas, WhoeverPlaysWellHasRivalsWhoDo) {
     EXPECT_GT(median[0], 3 * median[1]) << "after rounds of " << rounds[0] << " and " << rounds[1];
 }
 
-TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
+TEST_F(ServerArenas, ARemovedArenaRefundsItsEntryFee) {
     const int coins = Owned("Coins");
     const int tickets = Owned("Tickets");
     Play();
@@ -259,7 +259,7 @@ TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
     EXPECT_EQ(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
 }
 
-TEST_F(ServerArenas, ARoundWithoutAWordIsPaidForWhereAnotherHasScored) {
+TEST_F(ServerArenas, ARoundWithoutWordsIsNotRefundedAfterAScoredOne) {
     Play();
     const int coins = Owned("Coins");
     const int tickets = Owned("Tickets");
@@ -276,7 +276,7 @@ TEST_F(ServerArenas, ARoundWithoutAWordIsPaidForWhereAnotherHasScored) {
 
 // The rival leaves a round that is a little behind. At the end, the bonus for its stars takes the rival into
 // the lead.
-TEST_F(ServerArenas, OnlyOneIsFirst) {
+TEST_F(ServerArenas, OnlyOnePlayerWinsTheFirstPrize) {
     static constexpr int AboveAllComputerPlayers = 450;
     const int score = Play(0, AboveAllComputerPlayers);
     ClockAt("12:30");
@@ -309,7 +309,7 @@ TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
     EXPECT_GT(ended->Leaderboard->Status->Points, 0);
 }
 
-TEST_F(ServerArenas, WhoeverWinsMuchInALeagueHasRivalsWhoDoTheWeekAfter) {
+TEST_F(ServerArenas, LeagueWinnersMeetStrongerRivalsTheNextWeek) {
     static constexpr int MostInTheSecondLeague = 220;
     for (auto [player, won, areStrong] : {std::tuple(&client, 1500, true), {&rival, 50, false}}) {
         server.Set("clock=2027-03-14T22:30:00Z");
@@ -329,7 +329,7 @@ TEST_F(ServerArenas, WhoeverWinsMuchInALeagueHasRivalsWhoDoTheWeekAfter) {
     }
 }
 
-TEST_F(ServerArenas, AStartWithTheClockAheadEndsNoLeague) {
+TEST_F(ServerArenas, BootingWithTheClockAheadEndsNoLeague) {
     auto isRolledOver = [&] {
         return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response()));
     };

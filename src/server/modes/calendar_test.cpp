@@ -17,7 +17,7 @@ using namespace Lexaro;
 using namespace Lexaro::Server;
 using namespace Lexaro::Server::Testing;
 
-TEST(ServerCalendar, OneWithoutHoursOrEventsIsASlipInItsFile) {
+TEST(ServerCalendar, IsRefusedWithoutHoursOrEvents) {
     // Gives access to Make, which is protected.
     struct Reader : ContentFile {
         static Holder Read(const ContentFile& file, const Value& tree) { return (file.*&Reader::Make)(tree); }
@@ -46,7 +46,7 @@ TEST(ServerCalendar, OneWithoutHoursOrEventsIsASlipInItsFile) {
     EXPECT_GE(calendars, 12);
 }
 
-TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
+TEST(ServerCalendar, WeeklyRoundsBeginOnMondayUnlessShifted) {
     auto at = [](const char* time) { return *DateTime::Parse(time); };
     Server::Calendar weekly;
     const Round week = weekly.At(at("2026-12-26T18:00:00Z"));
@@ -62,7 +62,7 @@ TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
 }
 
 // If a saved round lies ahead, a clock was ahead or the calendar was edited. Such a round counts as past.
-TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
+TEST(ServerCalendar, ASavedRoundFromTheFutureCountsAsPast) {
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Calendar weekly;
     const Round current = weekly.Current();
@@ -84,7 +84,7 @@ TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
     }
 }
 
-TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
+TEST(ServerCalendar, BootingWithTheClockBehindChangesNoSavedDate) {
     TestServer server;
     Client client(server);
     server.Set("clock=2027-03-10T12:00:00Z");
@@ -141,7 +141,7 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
     }
 }
 
-TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
+TEST(ServerCalendar, CorrectingAClockThatWasBehindExpiresNoGifts) {
     TestServer server;
     Client client(server);
     server.Set("date=2026-11-01T12:00:00Z&setting=inventory-adjust-may-credit:true");

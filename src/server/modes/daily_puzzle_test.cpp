@@ -53,7 +53,7 @@ struct ServerPuzzle : testing::Test {
 
 }
 
-TEST_F(ServerPuzzle, RewardsOfTheLastCalendarThatNobodyClaimedComeToTheInboxOnce) {
+TEST_F(ServerPuzzle, LastMonthsUnclaimedRewardsGoToTheInboxOnce) {
     SetClock("2027-03-31T12:00:00Z");
     server.Set("setting=developer-commands-enabled:true");
     Client player(server);
@@ -79,7 +79,7 @@ TEST_F(ServerPuzzle, RewardsOfTheLastCalendarThatNobodyClaimedComeToTheInboxOnce
     EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
 }
 
-TEST_F(ServerPuzzle, AMonthThatComesAgainFindsItsPiecesAndWhatWasPaid) {
+TEST_F(ServerPuzzle, PiecesAndClaimsSurviveAClockThatWasAhead) {
     server.Set("setting=developer-commands-enabled:true");
     Client player(server);
     player.Register();
@@ -108,7 +108,7 @@ TEST_F(ServerPuzzle, AMonthThatComesAgainFindsItsPiecesAndWhatWasPaid) {
         << "The rewards for the pieces won since then are still owed";
 }
 
-TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThatWasFull) {
+TEST_F(ServerPuzzle, ALatePuzzleDoublesTheFullChestOfItsOwnDay) {
     for (int points : {100, 200}) {  // the first chest is full with 150
         SetClock("2027-03-30T12:00:00Z");
         Client player(server);
@@ -144,7 +144,7 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
     }
 }
 
-TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
+TEST_F(ServerPuzzle, AStreakCountsPuzzlesThatArriveLate) {
     // In the second case, the clock was ahead when the last puzzle began.
     for (const char* now : {"2027-03-31T13:00:00Z", "2027-03-30T13:00:00Z"}) {
         Client player(server);
@@ -171,7 +171,7 @@ TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
     }
 }
 
-TEST_F(ServerPuzzle, WhatASecondDeviceHasKeptCountsWhereTheFirstHasNotDoneIt) {
+TEST_F(ServerPuzzle, NewWordsFromASecondDeviceCount) {
     server.mayFail = true;  // the rules log an error for a hint that isn't due
     Client player(server);
     player.Register();

@@ -96,7 +96,7 @@ struct ServerLadders : testing::Test {
 
 }
 
-TEST_F(ServerLadders, NothingIsClaimedThatIsNotEarned) {
+TEST_F(ServerLadders, UnearnedPrizesCannotBeClaimed) {
     const std::string duels = Concat("treeclimbs/", Duels()->Key);
     const std::string gauntlet = Concat("gauntlet/", Gauntlet()->Key);
     const std::string routes[] = {
@@ -113,7 +113,7 @@ TEST_F(ServerLadders, NothingIsClaimedThatIsNotEarned) {
     for (auto& route : routes) EXPECT_TRUE(IsRefused(route)) << route;
 }
 
-TEST_F(ServerLadders, WhatWasEarnedAndLeftBehindComesToTheInboxOnce) {
+TEST_F(ServerLadders, UnclaimedPrizesGoToTheInboxOnce) {
     server.Set("setting=duels-force-complete-allowed:true");
     const std::string ladder = Concat("treeclimbs/", Duels()->Key);
 
@@ -131,7 +131,7 @@ TEST_F(ServerLadders, WhatWasEarnedAndLeftBehindComesToTheInboxOnce) {
     EXPECT_TRUE(IsRefused(ladder + "/claim/2"));
 }
 
-TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
+TEST_F(ServerLadders, ALeftDuelIsLostAndSkippingTheWaitCostsGems) {
     const Text key = Duels()->Key;
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
@@ -164,7 +164,7 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
         << "The player hasn't won against the rival either";
 }
 
-TEST_F(ServerLadders, WhoWatchesAVideoAfterLeavingADuelBeginsAnewForNothing) {
+TEST_F(ServerLadders, AVideoSkipsTheWaitAfterALeftDuel) {
     const Text key = Duels()->Key;
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
@@ -177,7 +177,7 @@ TEST_F(ServerLadders, WhoWatchesAVideoAfterLeavingADuelBeginsAnewForNothing) {
     EXPECT_FALSE(Enter(Lexaro::GameMode::DUEL, key));
 }
 
-TEST_F(ServerLadders, AWordCountsThatTheBoardPlaysWhenTheShownClockHasRunOut) {
+TEST_F(ServerLadders, ATurnJustAfterTheShownClockEndsCounts) {
     // The player's clock starts when the board has shown the rival's word, and may run some seconds longer
     // than the time limit. Only then does the board play the word that the player has laid.
     static constexpr double SecondsToWatch = 3, MostAddedByTheBoard = 3;
@@ -196,7 +196,7 @@ TEST_F(ServerLadders, AWordCountsThatTheBoardPlaysWhenTheShownClockHasRunOut) {
     EXPECT_EQ(automaticPasses, 0);
 }
 
-TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
+TEST_F(ServerLadders, CorrectingAClockThatWasAheadLocksNobodyOut) {
     const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc);
     const DateTime ahead = now.AddDays(4);
     server.Set("setting=duels-force-complete-allowed:true");
@@ -220,7 +220,7 @@ TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
     EXPECT_EQ(Duels()->CurrentScore, 0);
 }
 
-TEST_F(ServerLadders, AWaitOfAClockThatWasAheadIsNoLongerThanOthers) {
+TEST_F(ServerLadders, CorrectingAClockThatWasAheadExtendsNoWait) {
     const DateTime now(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc);
     const DateTime ahead = now.AddHours(3);
     ClockAt(ahead);
@@ -235,7 +235,7 @@ TEST_F(ServerLadders, AWaitOfAClockThatWasAheadIsNoLongerThanOthers) {
     EXPECT_LE(Duels()->NextEntryDate, now + (*waitEnd - ahead));
 }
 
-TEST_F(ServerLadders, ADuelThatRunsWhenItsLadderEndsMayBePlayedOnForAnHour) {
+TEST_F(ServerLadders, ARunningDuelMayBeFinishedAfterItsLadderEnds) {
     const auto ladder = Duels();
     const DateTime end = ladder->EndDate;
     ClockAt(end.AddSeconds(-5));
@@ -252,7 +252,7 @@ TEST_F(ServerLadders, ADuelThatRunsWhenItsLadderEndsMayBePlayedOnForAnHour) {
     EXPECT_EQ(Known()->Status, GameStatus::Resigned);
 }
 
-TEST_F(ServerLadders, AVideoLiftsTheWaitOnlySoManyTimesADay) {
+TEST_F(ServerLadders, AVideoSkipsTheWaitThreeTimesADay) {
     PayAheadRequest video;
     video.ListingId = "DuelsVideo";
     const std::string payAhead = Concat("treeclimbs/", Duels()->Key, "/payahead");
@@ -284,7 +284,7 @@ TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
     EXPECT_GT(boardsWithBlank, 0);
 }
 
-TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWord) {
+TEST_F(ServerLadders, CheatsCannotRestartExtendOrWinAGauntletLevel) {
     const Text key = Gauntlet()->Key;
     ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, key));
     EXPECT_TRUE(Enter(Lexaro::GameMode::GAUNTLET, key));
@@ -301,7 +301,7 @@ TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWor
     EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
 }
 
-TEST_F(ServerLadders, ALossIsForgottenWhereAnEditHasLeftNothingToLose) {
+TEST_F(ServerLadders, ALossOnARemovedGauntletLevelIsForgotten) {
     const auto gauntlet = Gauntlet();
     // The player has lost a level that was later removed from gauntlet.json.
     Server::ClimbState lost;
@@ -313,7 +313,7 @@ TEST_F(ServerLadders, ALossIsForgottenWhereAnEditHasLeftNothingToLose) {
     EXPECT_FALSE(Gauntlet()->HasPendingLossAversion);
 }
 
-TEST_F(ServerLadders, AStagesPrizesAreSentToTheInboxOnceItIsWon) {
+TEST_F(ServerLadders, OnlyAWonStagesPrizesCanBeSentToTheInbox) {
     const auto gauntlet = Gauntlet();
     const std::string claim = Concat("gauntlet/", gauntlet->Key, "/claim-v2");
     // The player has won a stage, because the next level begins another one.
@@ -339,7 +339,7 @@ TEST_F(ServerLadders, AStagesPrizesAreSentToTheInboxOnceItIsWon) {
     EXPECT_EQ(entries, 1);
 }
 
-TEST_F(ServerLadders, NobodyPaysGemsForAPlaceThatACharmWasToKeepOrThatIsNoMore) {
+TEST_F(ServerLadders, NoGemsAreTakenIfAPositionCannotBeKept) {
     const auto gauntlet = Gauntlet();
     Server::ClimbState lost;
     lost.Position = 1;

@@ -71,7 +71,7 @@ struct LiveMatches : testing::Test {
 
 }
 
-TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
+TEST_F(LiveMatches, PlayersCanInviteJoinAndLeave) {
     auto game = Begin(ann, benId);
     Listener hearAnn(ann, annId);
     Listener hearBen(ben, benId);
@@ -109,7 +109,7 @@ TEST_F(LiveMatches, OneInvitesTheOtherComesAndEitherLeaves) {
     EXPECT_TRUE(State(ben)->Invites.empty());
 }
 
-TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
+TEST_F(LiveMatches, TheChatShowsDeclinedAndMissedInvitations) {
     const Text id = Begin(ann, benId)->GameId;
     LivePVPInviteAnswerRequest no;
     no.GameId = *Guid::Parse(id);
@@ -136,7 +136,7 @@ TEST_F(LiveMatches, TheChatTellsWhatBecameOfAnInvitation) {
 }
 
 // All these players look to the inviter as if they were offline.
-TEST_F(LiveMatches, NobodyFindsOutWhoHidesHasBlockedHimOrWantsNoLiveMatches) {
+TEST_F(LiveMatches, AnInviterCannotTellWhoHidesOrBlocks) {
     const Text id = Begin(ann, benId)->GameId;
     for (auto how : {"hides", "wants none", "blocks"}) {
         PrivacyRequest privacy;
@@ -164,7 +164,7 @@ TEST_F(LiveMatches, NobodyFindsOutWhoHidesHasBlockedHimOrWantsNoLiveMatches) {
     }
 }
 
-TEST_F(LiveMatches, AnInvitationEndsWhenEitherBlocksTheOther) {
+TEST_F(LiveMatches, AnInvitationEndsWhenOnePlayerBlocksTheOther) {
     const Text id = Begin(ann, benId)->GameId;
     LivePVPInviteAnswerRequest yes;
     yes.GameId = *Guid::Parse(id);
@@ -182,7 +182,7 @@ TEST_F(LiveMatches, AnInvitationEndsWhenEitherBlocksTheOther) {
     }
 }
 
-TEST_F(LiveMatches, WhoeverIsSilentHasGone) {
+TEST_F(LiveMatches, AMatchClosesWhenAPlayerStopsResponding) {
     const Text id = Begin(ann, benId)->GameId;
     Open(ann, id);
     Open(ben, id);
@@ -199,7 +199,7 @@ TEST_F(LiveMatches, WhoeverIsSilentHasGone) {
     EXPECT_FALSE(staysOpen(60, /*isBenThere=*/false));
 }
 
-TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestartAndWithTheClockSetBack) {
+TEST_F(LiveMatches, AResidentPlaysOnAfterARestartAndAClockChange) {
     auto game = Begin(ann, Resident);
     const Text id = game->GameId;
     if (game->CurrentPlayerId == annId) game = Do<PassTurnAction>(ann, id, annId);
@@ -217,7 +217,7 @@ TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestartAndWithTheClockSe
     EXPECT_EQ(game->Player(Resident)->PlayerType, PlayerType::Human);
 }
 
-TEST_F(LiveMatches, AResidentComesToABoardAndShowsHisTiles) {
+TEST_F(LiveMatches, AResidentJoinsTheBoardAndShowsEachTile) {
     auto game = Begin(ann, Resident);
     const Text id = game->GameId;
     Listener hear(ann, annId);
@@ -257,7 +257,7 @@ TEST_F(LiveMatches, AResidentComesToABoardAndShowsHisTiles) {
     EXPECT_EQ(ann.Get<GameDetailDto>("hxgame/" + id.Str())->CurrentPlayerId, annId);
 }
 
-TEST_F(LiveMatches, TwoWhoWantARematchGetTheSameGame) {
+TEST_F(LiveMatches, TwoRematchRequestsLeadToTheSameGame) {
     auto game = Begin(ann, benId);
     ASSERT_TRUE(Do<ResignAction>(ann, game->GameId, benId)->IsGameOver());
     Listener hear(ben, benId);
@@ -269,7 +269,7 @@ TEST_F(LiveMatches, TwoWhoWantARematchGetTheSameGame) {
     EXPECT_EQ(Begin(ben, annId, game->GameId)->GameId, next->GameId);
 }
 
-TEST_F(LiveMatches, WhoSeeksAtTheSameTimePlaysTogether) {
+TEST_F(LiveMatches, PlayersWhoSearchAtTheSameTimeAreMatched) {
     LivePVPMatchMeRequest wish;
     wish.Locale = GameLocale::English_US;
     auto first =

@@ -144,7 +144,7 @@ constexpr const char* FreeEntry = "FreeEntry.Showdown";
 
 }
 
-TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
+TEST_F(ServerShowdown, AnEntryCostsItsPriceAndOnlyOneIsOpenAtATime) {
     EXPECT_EQ(Join("Gems", 15), NoPlayerDataFound.ErrorCode);
     EXPECT_EQ(Post(Route("ack")), 0);
     EXPECT_EQ(Join("Gems", 15), UserShouldUseFreeEntry.ErrorCode);
@@ -175,7 +175,7 @@ TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
     EXPECT_EQ(Join("Gems", 15), PastEvent.ErrorCode);
 }
 
-TEST_F(ServerShowdown, WhoHasLostTheFirstRoundAndLeavesFindsHisPrizeInTheInbox) {
+TEST_F(ServerShowdown, LeavingAfterALostFirstRoundBringsAPrize) {
     auto leave = [&] {
         ShowdownClaimRewardsRequest request;
         request.ExitType = ShowdownExitType::FORFEIT;
@@ -195,7 +195,7 @@ TEST_F(ServerShowdown, WhoHasLostTheFirstRoundAndLeavesFindsHisPrizeInTheInbox) 
     EXPECT_EQ(prize->Rewards.at(0)->Quantity, 25);
 }
 
-TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
+TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     Post(Route("ack"));
     Join(FreeEntry, 1);
     const int gems = Owns("Gems");
@@ -345,7 +345,7 @@ static int Judged(
     return JudgeShowdownRound(game, actions, false).Score;
 }
 
-TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
+TEST(ShowdownRound, SpanishDoubleLettersCanBeLaidAsTwoTiles) {
     const auto game =
         RoundWith(GameLocale::Spanish, {{"a", 3}, {"n", 1}, {"o", 1}, {"c", 1}, {"h", 1}, {"e", 1}});
     EXPECT_EQ(Judged(game, {"n", "o", "c", "h", "e"}, {10}), 10);
@@ -353,7 +353,7 @@ TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
 
 // The tile "ch" takes one slot, so "z" lies on the triple letter: 5 + 1 + 3 * 10 + 1 = 37. With two special
 // tiles, the word is worth 20 + 1 + 3 * 20 + 1 = 82.
-TEST(ShowdownRound, ASpanishDoubleLetterUsesUpNoSpecialTile) {
+TEST(ShowdownRound, ASpanishDoubleLetterTakesOneSlot) {
     const auto game = RoundWith(GameLocale::Spanish, {{"ch", 1}, {"o", 1}, {"z", 1}, {"a", 1}});
     GetParcelOrFail<ShowdownDataParcel>(game->Data)->Round->Level->PremiumSquares[2] =
         PremiumTileType::TRIPLE_LETTER;

@@ -8,7 +8,7 @@
 
 using namespace Lexaro;
 
-TEST(PartsOfNames, AreNotedThoughTheDiskHasDamagedTheirIndex) {
+TEST(PartsOfNames, AreIndexedAlthoughTheAccountsIndexIsDamaged) {
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     std::filesystem::create_directories(folder);
     const auto file = folder / "server.db";

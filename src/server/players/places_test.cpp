@@ -9,7 +9,7 @@
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 
-TEST(Places, AreCountedAnewAfterSomeHours) {
+TEST(Places, AreRecountedAfterSomeHours) {
     static constexpr int Players = 25;  // more than the server counts at a time
     static constexpr int PacksForAPoint = 4;
     TestServer server;

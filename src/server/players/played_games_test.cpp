@@ -67,7 +67,7 @@ struct PlayedGames : PlayingTest {
 
 }
 
-TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
+TEST_F(PlayedGames, ThreeWordsAgainstAFriendEarnCoinsAtTheEnd) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -104,7 +104,7 @@ TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
     }
 }
 
-TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
+TEST_F(PlayedGames, TheResultShowsHowRatingsChanged) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -157,7 +157,7 @@ TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
     EXPECT_TRUE(isEarned());
 }
 
-TEST_F(PlayedGames, ARecordHasTheDateThatItIsWhereThePlayerLives) {
+TEST_F(PlayedGames, RecordsAreDatedInTheServersTimeZone) {
     // The server runs in a time zone in which the next day has begun.
     server.Restart([] { setenv("TZ", "EAST-13", 1); });
     setenv("TZ", "UTC", 1);
@@ -173,7 +173,7 @@ TEST_F(PlayedGames, ARecordHasTheDateThatItIsWhereThePlayerLives) {
         DateTime(2027, 3, 11));
 }
 
-TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
+TEST_F(PlayedGames, ARatingDecaysOnlyWhileNoModeIsPlayed) {
     Client ann(server);
     const int annId = ann.Register("Annabel")->Id;
     ASSERT_TRUE(Play(ann, Begin(ann, {11}, Lexaro::GameMode::BLITZ)));
@@ -204,7 +204,7 @@ TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
     EXPECT_FALSE(isFading(annId));
 }
 
-TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
+TEST_F(PlayedGames, DecliningAGroupMatchLeavesTheRatingUnchanged) {
     Client ann(server);
     Client ben(server);
     Client cara(server);
@@ -225,7 +225,7 @@ TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
     EXPECT_TRUE(rated.Contains(annId) && rated.Contains(caraId) && !rated.Contains(benId));
 }
 
-TEST_F(PlayedGames, AMatchIsAnInvitationUntilWhoeverWasAskedHasAnswered) {
+TEST_F(PlayedGames, AMatchIsOnlyRequestedUntilTheOpponentAnswers) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -244,7 +244,7 @@ TEST_F(PlayedGames, AMatchIsAnInvitationUntilWhoeverWasAskedHasAnswered) {
     }
 }
 
-TEST_F(PlayedGames, TheFirstChallengersNextMatchIsTheRematchOfTheOneBefore) {
+TEST_F(PlayedGames, TheFirstChallengerAsksForARematch) {
     Client ann(server);
     ann.Register("Annabel");
     auto running = [&] {
@@ -271,7 +271,7 @@ TEST_F(PlayedGames, TheFirstChallengersNextMatchIsTheRematchOfTheOneBefore) {
     EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(running()[0]->Data)->LastGameId, challenge->GameId);
 }
 
-TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
+TEST_F(PlayedGames, ADeclinedMatchBringsNoPrize) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -291,7 +291,7 @@ TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
             ->OwnedItems.Contains("PrizeBox.Wood"));
 }
 
-TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
+TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneIsPlayed) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -332,7 +332,7 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
 }
 
 // Game rooms have a match of the day, too. It is offered until one has counted.
-TEST_F(PlayedGames, SoIsThatOfARoom) {
+TEST_F(PlayedGames, ARoomsMatchOfTheDayIsOfferedUntilOneIsPlayed) {
     Client ann(server);
     ann.Register("Annabel");
     ann.Failure(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest()));
@@ -352,7 +352,7 @@ TEST_F(PlayedGames, SoIsThatOfARoom) {
     }
 }
 
-TEST_F(PlayedGames, TheMatchOfTheDayIsEachTimeAgainstSomebodyElseWhoPlaysAboutAsWellAndIsFree) {
+TEST_F(PlayedGames, EachMatchOfTheDayHasANewOpponentOfSimilarSkill) {
     Client ann(server);
     ann.Register("Annabel");
     int last = 0;
@@ -370,7 +370,7 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsEachTimeAgainstSomebodyElseWhoPlaysAboutAs
     }
 }
 
-TEST_F(PlayedGames, ChanceLeavesTheOpponentOfTheDayToHisCard) {
+TEST_F(PlayedGames, RandomMatchesLeaveOutTheOpponentOfTheDay) {
     Client ann(server);
     const int annId = ann.Register("Annabel")->Id;
     const int lena = 16;
@@ -386,7 +386,7 @@ TEST_F(PlayedGames, ChanceLeavesTheOpponentOfTheDayToHisCard) {
     }
 }
 
-TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
+TEST_F(PlayedGames, ABlitzMatchResignedAtOnceCountsAsLost) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -411,7 +411,7 @@ TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
     }
 }
 
-TEST_F(PlayedGames, NoOpponentWhomThePlayerHasNotChosenIsOneWhomHeHasBlocked) {
+TEST_F(PlayedGames, ChanceNeverPicksABlockedOpponent) {
     Client ann(server);
     ann.Register("Annabel");
     const auto& all = Server::Opponents();
@@ -431,7 +431,7 @@ TEST_F(PlayedGames, NoOpponentWhomThePlayerHasNotChosenIsOneWhomHeHasBlocked) {
         << "The only player in the room whom Ann hasn't blocked";
 }
 
-TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
+TEST_F(PlayedGames, ABlockedPlayersNudgeIsSilentlyDropped) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -447,7 +447,7 @@ TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
         << "Ann must not notice that Ben gets none of her nudges";
 }
 
-TEST_F(PlayedGames, WhoWasAwayFindsTheNudgeWhenHeComesBack) {
+TEST_F(PlayedGames, AnAbsentPlayerFindsTheNudgeOnReturning) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -463,7 +463,7 @@ TEST_F(PlayedGames, WhoWasAwayFindsTheNudgeWhenHeComesBack) {
     EXPECT_TRUE(news[0]->Player(annId)->LastNudgeDate);
 }
 
-TEST_F(PlayedGames, AFriendWhoHasLeftAGroupIsOfferedForANewMatch) {
+TEST_F(PlayedGames, AFriendWhoLeftAGroupMatchIsSuggestedAgain) {
     Client ann(server);
     Client ben(server);
     ann.Register("Annabel");
@@ -487,7 +487,7 @@ TEST_F(PlayedGames, AFriendWhoHasLeftAGroupIsOfferedForANewMatch) {
     EXPECT_TRUE(isOffered());
 }
 
-TEST_F(PlayedGames, AMatchThatRunsStaysInTheList) {
+TEST_F(PlayedGames, AskingForResultsKeepsARunningMatchInTheList) {
     Client ann(server);
     Client ben(server);
     ann.Register("Annabel");
@@ -497,7 +497,7 @@ TEST_F(PlayedGames, AMatchThatRunsStaysInTheList) {
     EXPECT_EQ(ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(), 1u);
 }
 
-TEST_F(PlayedGames, TheWeeksBoardLeavesOutWhoeverIsBlocked) {
+TEST_F(PlayedGames, TheWeeklyBoardLeavesOutBlockedPlayers) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -514,7 +514,7 @@ TEST_F(PlayedGames, TheWeeksBoardLeavesOutWhoeverIsBlocked) {
 }
 
 // Ann has 1100 points. Her friends have 1001 to 1400, so 300 of them are better.
-TEST_F(PlayedGames, TheWeeksBoardNamesTheBestAndWhoeverIsNear) {
+TEST_F(PlayedGames, TheWeeklyBoardNamesTheBestAndTheNearestPlayers) {
     static constexpr int Friends = 400;
     Client ann(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -547,7 +547,7 @@ TEST_F(PlayedGames, TheWeeksBoardNamesTheBestAndWhoeverIsNear) {
     EXPECT_TRUE(std::ranges::is_sorted(board, std::greater(), [](auto& item) { return item->Score; }));
 }
 
-TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
+TEST_F(PlayedGames, AnOpponentsDeletedAccountEndsTheMatch) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -568,7 +568,7 @@ TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
     EXPECT_EQ(game->WinningPlayerId, annId);
 }
 
-TEST_F(PlayedGames, WhoseOwnAccountTheDiskHidesGivesUpNothing) {
+TEST_F(PlayedGames, APlayersOwnMissingAccountEndsNoMatch) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -584,7 +584,7 @@ TEST_F(PlayedGames, WhoseOwnAccountTheDiskHidesGivesUpNothing) {
     EXPECT_FALSE(list->Games[0]->IsGameOver());
 }
 
-TEST_F(PlayedGames, AnInvitationByWhoeverIsGoneIsOverBeforeItIsOpened) {
+TEST_F(PlayedGames, TheListEndsInvitationsFromDeletedAccounts) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;
@@ -644,7 +644,7 @@ static void ExpectInInbox(const Client& client, const TreeClimbFixedRewardDto& s
     }
 }
 
-TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
+TEST_F(PlayedGames, BootingWithTheClockAheadEndsNoAdventure) {
     server.Set("setting=developer-commands-enabled:true");
     Client ann(server);
     ann.Register("Annabel");
@@ -661,7 +661,7 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
     EXPECT_EQ(AdventureOf(ann)->CurrentLevel, 1);
 }
 
-TEST_F(PlayedGames, PrizesThatWereLeftInAnAdventureWaitInTheInbox) {
+TEST_F(PlayedGames, UnclaimedAdventurePrizesGoToTheInbox) {
     server.Set("setting=developer-commands-enabled:true");
     Client ann(server), ben(server);
     for (auto* player : {&ann, &ben}) {
@@ -688,7 +688,7 @@ TEST_F(PlayedGames, PrizesThatWereLeftInAnAdventureWaitInTheInbox) {
 }
 
 // In the database of an older version, adventures lasted a week, and their keys had no date.
-TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
+TEST_F(PlayedGames, AnAdventureFromAnOlderVersionLastsAsLongAsNewOnes) {
     auto setClock = [&](DateTime time) {
         server.Set(
             Concat("setting=developer-commands-enabled:true&clock=", time.Format("yyyy-MM-ddTHH:mm:ssZ")));
@@ -768,7 +768,7 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
     }
 }
 
-TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
+TEST_F(PlayedGames, AnUnfinishedLevelIsPaidWhenItsAdventureEnds) {
     server.Set("setting=match-prizes-at-its-end:true");
     Client ann(server);
     ann.Register("Annabel");
@@ -800,7 +800,7 @@ TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
         << "A stage that is added later must not bring a prize for this adventure";
 }
 
-TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
+TEST_F(PlayedGames, GoodPlayersGetHarderGauntlets) {
     Client client(server);
     client.Register();
     client.ReachLevel(3);
@@ -833,7 +833,7 @@ TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
     EXPECT_GT(firstBoard()->Difficulty, GauntletDifficulty::Easy);
 }
 
-TEST_F(PlayedGames, AClockThatIsSetBackTakesNobodysTimeTwice) {
+TEST_F(PlayedGames, SettingTheClockBackDoesNotChargeTimeTwice) {
     server.Set("setting=blitz-player-seconds:259200");
     Client ann(server);
     Client ben(server);
@@ -851,7 +851,7 @@ TEST_F(PlayedGames, AClockThatIsSetBackTakesNobodysTimeTwice) {
     EXPECT_NEAR(hoursLeft, 72 - 22, 0.01);
 }
 
-TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
+TEST_F(PlayedGames, BootingWithTheClockAheadEndsNoTimedMatch) {
     Client ann(server);
     Client ben(server);
     ann.Register("Annabel");
@@ -880,7 +880,7 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
     EXPECT_TRUE(game()->IsGameOver());
 }
 
-TEST_F(PlayedGames, AMatchAgainstTimeThatWasPlayedWhileTheClockWasAheadGoesOnWhenItIsRight) {
+TEST_F(PlayedGames, CorrectingAClockThatWasAheadEndsNoTimedMatch) {
     Client ann(server);
     Client ben(server);
     ann.Register("Annabel");
@@ -896,7 +896,7 @@ TEST_F(PlayedGames, AMatchAgainstTimeThatWasPlayedWhileTheClockWasAheadGoesOnWhe
         DateTime(2027, 3, 10, 12, 12));
 }
 
-TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
+TEST_F(PlayedGames, CorrectingAClockThatWasBehindEndsNoTimedMatch) {
     Client ann(server);
     Client ben(server);
     ann.Register("Annabel");
@@ -911,7 +911,7 @@ TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
         DateTime(2027, 3, 10, 12, 1));
 }
 
-TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
+TEST_F(PlayedGames, BootingWithTheClockBehindBringsNoQuestBack) {
     Client ann(server);
     ann.Register("Annabel");
     auto starter = [&]() -> Ref<ChallengeDto> {
@@ -933,7 +933,7 @@ TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
     EXPECT_FALSE(starter());
 }
 
-TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
+TEST_F(PlayedGames, AWordCanBeChallengedAndAPlayerCanLoseOnTime) {
     Client ann(server);
     Client ben(server);
     const int annId = ann.Register("Annabel")->Id;

@@ -10,7 +10,7 @@ using namespace Lexaro;
 using enum FriendSortOrder;
 using enum FriendSource;
 
-TEST(FriendOrder, PutsThoseFirstWhomTheListIsFor) {
+TEST(FriendOrder, FollowsTheRequestedSortOrder) {
     auto make = [](int id, const char* name, FriendSource source, int hour,
                     PlayerType type = PlayerType::Human) {
         auto user = Make<FriendsModuleUser>();

@@ -19,7 +19,7 @@ using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
 using Server::Pack;
 
-TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
+TEST(Strangers, AreSuggestedThroughFriendsIfTheLanguageFits) {
     TestServer server;
     server.Set("clock=2024-01-31T08:00:00Z");
     Client alma(server);
@@ -67,7 +67,7 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     EXPECT_EQ(match->User->UserId, strangerId);
 }
 
-TEST(Strangers, CanBeginSoManyMatchesWithSomebodyAndNoMore) {
+TEST(Strangers, NewMatchesAreRefusedIfTheOpponentsListIsFull) {
     TestServer server;
     Client alma(server);
     Client benno(server);
@@ -93,7 +93,7 @@ TEST(Strangers, CanBeginSoManyMatchesWithSomebodyAndNoMore) {
     EXPECT_FALSE(begin(carla.Register("Carla")->Id));
 }
 
-TEST(Strangers, AreShownAtTheLevelThatTheyHaveReached) {
+TEST(Strangers, ANewLevelIsShownBeforeItsPrizesAreClaimed) {
     TestServer server;
     server.Set("setting=inventory-adjust-may-credit:true");
     Client alma(server);
@@ -112,7 +112,7 @@ TEST(Strangers, AreShownAtTheLevelThatTheyHaveReached) {
     EXPECT_EQ(alma.Get<ProfileResponse>(Concat("profile/get/", who.UserIds[0]))->Profile->Level, 3);
 }
 
-TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
+TEST(Strangers, DoNotSeemOnlineAfterTheClockWasAhead) {
     TestServer server;
     Client alma(server);
     Client benno(server);
@@ -129,7 +129,7 @@ TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
         DateTime(2026, 12, 29, 13));
 }
 
-TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {
+TEST(Strangers, AreFoundByAnyPartOfTheirCurrentName) {
     TestServer server;
     Client alma(server);
     Client other(server);
@@ -158,7 +158,7 @@ TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {
     }
 }
 
-TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
+TEST(Strangers, FriendListsAreSortedAcrossAllPages) {
     TestServer server;
     Client alma(server);
     const int almaId = alma.Register("Alma")->Id;
@@ -198,7 +198,7 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     EXPECT_EQ(names, (std::vector<Text>{"benno", "Clara", "Emil", "Zora"}));
 }
 
-TEST(Strangers, AreToldOfFriendsWhoAreBackUnlessTheyHide) {
+TEST(Strangers, FriendsWhoComeBackAreAnnouncedUnlessTheyHide) {
     TestServer server;
     server.Set("clock=2027-03-01T12:00:00Z");
     Client alma(server);

@@ -74,7 +74,7 @@ Ref<GameDetailDto> Challenge(const Talker& challenger, int other) {
 
 }
 
-TEST(ChatTexts, MarkupIsTakenOutAndIdsAreTakenApart) {
+TEST(ChatTexts, MarkupIsRemovedAndRoomIdsAreParsed) {
     const std::pair<const char*, const char*> texts[] = {
         {"<b>bold</b> <SPRITE=3>", "bold <SPRITE=3>"},
         {" I <3 you ", "I <3 you"},
@@ -95,7 +95,7 @@ TEST(ChatTexts, MarkupIsTakenOutAndIdsAreTakenApart) {
     }
 }
 
-TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
+TEST(ChatServer, OnlyMembersCanChatAndMutedPlayersAreHidden) {
     const Server::Testing::TestServer server;
     const Talker ann(server.Url(), "Anna");
     const Talker bob(server.Url(), "Bobby");
@@ -167,7 +167,7 @@ TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
     EXPECT_FALSE(Challenge(ann, bob.id));
 }
 
-TEST(ChatServer, AComputerPlayerAnswersSeveralLinesOnceAndAfterSomeSeconds) {
+TEST(ChatServer, AComputerPlayerAnswersOnceAfterSomeSeconds) {
     const Server::Testing::TestServer server;
     server.Set("clock=2027-03-10T15:00:00Z");
     const Talker ann(server.Url(), "Anna");
@@ -183,7 +183,7 @@ TEST(ChatServer, AComputerPlayerAnswersSeveralLinesOnceAndAfterSomeSeconds) {
     EXPECT_EQ(ann.Read(room).size(), std::strlen("Hi! | Are you there? | Hello?") + smile.size());
 }
 
-TEST(ChatServer, PeopleTalkOnWhereAComputerPlayerHasBeenTakenOutOfTheGame) {
+TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {
     const Server::Testing::TestServer server;
     const Talker ann(server.Url(), "Anna");
     const Talker bob(server.Url(), "Bobby");
@@ -200,7 +200,7 @@ TEST(ChatServer, PeopleTalkOnWhereAComputerPlayerHasBeenTakenOutOfTheGame) {
     EXPECT_EQ(bob.Read(room), "Where is he?");
 }
 
-TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
+TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Start();
     const Talker ann("Anna");
     const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
@@ -321,7 +321,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     EXPECT_TRUE(core->IsUserMuted(ann.id));
 }
 
-TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
+TEST_F(Chat, AToastOpensTheChatBeforeAndAfterAMatch) {
     Start();
     const Talker ann("Anna");
     const auto match = Challenge(ann, OwnId());
@@ -352,7 +352,7 @@ TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
     }
 }
 
-TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
+TEST_F(Chat, AToastLeadsFromOneChatToAnother) {
     Start();
     for (auto* name : {"Anna", "Bobby", "Evelyn"}) {
         const Talker talker(name);
@@ -374,7 +374,7 @@ TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
     }
 }
 
-TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
+TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     Start();
     const Talker ann("Anna");
     const Talker bob("Bobby");
@@ -417,7 +417,7 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
 }
 
-TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
+TEST_F(Chat, NewMessagesCountAsUnreadAfterTheClockWasAhead) {
     Start();
     const Talker ann("Anna");
     const Text room = EnterMatchAfterHiFrom(ann);
@@ -433,7 +433,7 @@ TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
     Until([&] { return core->TryGetChatRoomModel(room)->PendingMessagesToRead == 1; });
 }
 
-TEST_F(Chat, WhatWasReadBeforeItsWriterWasBlockedIsNoNewsAfterwards) {
+TEST_F(Chat, MessagesStayReadAfterTheirAuthorIsUnblocked) {
     Start();
     const Talker ann("Anna");
     const Text room = EnterMatchAfterHiFrom(ann);
@@ -455,7 +455,7 @@ TEST_F(Chat, WhatWasReadBeforeItsWriterWasBlockedIsNoNewsAfterwards) {
     EXPECT_EQ(core->TryGetChatRoomModel(room)->PendingMessagesToRead, 0);
 }
 
-TEST_F(Chat, WhoWasQuickWhileTheClockWasAheadMayWriteAgainAfterTheUsualPause) {
+TEST_F(Chat, AClockThatWasAheadDoesNotProlongTheCooldown) {
     Start();
     const Talker ann("Anna");
     const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
@@ -471,7 +471,7 @@ TEST_F(Chat, WhoWasQuickWhileTheClockWasAheadMayWriteAgainAfterTheUsualPause) {
 }
 
 // Otherwise, the client would ask for the number of unread messages after each line in a lively room.
-TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
+TEST_F(Chat, UnreadMessagesAreCountedInFewRequests) {
     Start();
     const Talker ann("Anna");
     const Text roomId = Create(Lexaro::GameMode::MODERN, {ann.id})->ChatRoomId();
@@ -511,7 +511,7 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
 }
 
 // The client knows when the player has read each of the last 300 rooms. All others share one date.
-TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
+TEST_F(Chat, AnOldChatStaysReadAfterManyOthers) {
     Start();
     auto read = [&](const Text& id) {
         ChatRoomModel room(id, {}, {});
@@ -542,7 +542,7 @@ TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
     EXPECT_LE(lastReadOf("a newer one"), Clock::Instance()->ServerTime());
 }
 
-TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
+TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
     settings["chatroom-page-size"] = "16";
     Start();
     const Talker ann("Anna");

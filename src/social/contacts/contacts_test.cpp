@@ -22,7 +22,7 @@
 
 using namespace Lexaro;
 
-TEST(AddressCards, AreReadAsPhonesAndMailProgramsWriteThem) {
+TEST(AddressCards, AreReadInAllCommonFormats) {
     std::string photo = "BEGIN:VCARD\nFN:Ada\nPHOTO;ENCODING=b;TYPE=JPEG:/9j/4AAQ";
     for (int lines = 0; lines < 50'000; ++lines) photo += "\n " + std::string(74, 'A');
     photo += "==\nTEL:6\nEND:VCARD";
@@ -78,7 +78,7 @@ Text CodeOf(const Server::Testing::Client& who) {
 }
 
 // Norwegian numbers have only eight digits, and people note the numbers of friends without the country code.
-TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
+TEST(ContactsServer, LocalNumbersAreFoundAndCodeGuessesAreLimited) {
     const Server::Testing::TestServer server;
     Server::Testing::Client alma(server);
     Server::Testing::Client bobby(server);

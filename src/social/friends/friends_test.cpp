@@ -76,7 +76,7 @@ struct Friends : LobbyTest {
 
 }
 
-TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
+TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     StartAtHome();
     Person ben("Benedikt");
     Person shy("Benno");
@@ -133,7 +133,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     EXPECT_EQ(theirs[0]->StartContext, StartContext::FriendsPageModule);
 }
 
-TEST_F(Friends, WhoIsAskedForAGameSeesItsCardIsRemindedAndMayAccept) {
+TEST_F(Friends, AnInvitationShowsACardAndCanBeAccepted) {
     StartAtHome();
     Person ben("Bert");
     LexaroGameCreateRequest request;
@@ -163,7 +163,7 @@ TEST_F(Friends, WhoIsAskedForAGameSeesItsCardIsRemindedAndMayAccept) {
     EXPECT_EQ(board->gameId, game->GameId);
 }
 
-TEST_F(Friends, WhoHasWaitedForAnHourRemindsTheOther) {
+TEST_F(Friends, AWaitingPlayerCanSendAReminderAfterAnHour) {
     StartAtHome();
     const Person ben("Bert");
     const auto game = NewGame(ben.id);
@@ -183,7 +183,7 @@ TEST_F(Friends, WhoHasWaitedForAnHourRemindsTheOther) {
     EXPECT_FALSE(Sees("Turn/Nudge")) << "The player has just reminded Bert";
 }
 
-TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
+TEST_F(Friends, TheListIsSortedLoadedInPagesAndEditable) {
     settings["master-list-max-friends-at-time"] = "2";
     StartAtHome();
     Person ada("Alma");
@@ -202,7 +202,7 @@ TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
 }
 
-TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
+TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     StartAtHome();
     Person ben("Bert");
     std::vector<Ref<MatchHistoryItemModel>> heard;
@@ -269,7 +269,7 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(ben.id));
 }
 
-TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
+TEST_F(Friends, TheSettingsDecideThePagesSections) {
     settings["start-game-flow-show-menu"] = "false";
     settings["friends-module-client-config-multiplayer"] = R"({"GameModules": [
         {"GameModuleType": 2, "IsActive": true, "Order": 3, "Cap": 2}, {"GameModuleType": 5, "IsActive": true, "Order": 2},
@@ -296,7 +296,7 @@ TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
     AwaitNames("Content/Friends", "Sofia");
 }
 
-TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
+TEST_F(Friends, ANewFriendIsAnnouncedOnce) {
     StartAtHome();
     Person ben("Bert");
     Befriend(ben.id);
@@ -326,7 +326,7 @@ TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
     EXPECT_EQ(announced, std::vector{1});
 }
 
-TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
+TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
     struct Heard : IOnboardingAnalyticsController {
         Text accepted;
         void TrackStartGamesPopupAccept(int count, const Text& positions) override {
@@ -364,7 +364,7 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     EXPECT_EQ(opponents().size(), 5u);
 }
 
-TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegunAndAgainWhenItIsCancelled) {
+TEST(MatchOfTheDay, IsOfferedUntilItBeginsAndAgainIfCancelled) {
     RunningMatch game;
     game.Start();
     game.Await("MotdCard");
@@ -388,7 +388,7 @@ TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegunAndAgainWhenItIsCancelled) {
     game.Await("MotdCard");
 }
 
-TEST(PlayerRows, FriendsComeFirstThenWhoWasSeenLastThenTheAlphabet) {
+TEST(PlayerRows, AreSortedByFriendshipActivityAndName) {
     ObservableList<Ref<SearchPlayerDataModel>> rows;
     auto add = [&](const char* name, LexaroPlayerFlags flags, int minute) {
         auto player = Make<LexaroPlayerModel>(100 + rows.Count(), name);

@@ -69,7 +69,7 @@ struct Inbox : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Inbox, TheWelcomeGiftOutlastsAFailedClaimAndIsThenGivenOnce) {
+TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
     Start();
     Await("InboxButton/Pip");
     EXPECT_EQ(Reads("InboxButton/Pip"), "1");
@@ -100,7 +100,7 @@ TEST_F(Inbox, TheWelcomeGiftOutlastsAFailedClaimAndIsThenGivenOnce) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Inbox, AGiftWhoseAnswerIsLostIsSeenInThePurse) {
+TEST_F(Inbox, ClaimedCoinsAppearEvenIfTheAnswerIsLost) {
     Start();
     const int coins = Owns("Coins");
     Tap("InboxButton");
@@ -114,7 +114,7 @@ TEST_F(Inbox, AGiftWhoseAnswerIsLostIsSeenInThePurse) {
 }
 
 // Messages out of sight only take up their place, without any contents.
-TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
+TEST_F(Inbox, OnlyVisibleMessagesAreBuilt) {
     static constexpr int Many = 200;
     Start();
     const int self = Service<IAccountService>()->UserId();
@@ -156,7 +156,7 @@ TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
     Look("inbox-7-last");
 }
 
-TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
+TEST_F(Inbox, UncollectedPrizesArriveWhenTheirTimeIsOver) {
     // The player lays ten words.
     Open();
     auto weekly = Service<IQuestService>()->GetQuest("300");
@@ -224,7 +224,7 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
+TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
     Start();
     Give("PrizeBox.Wood", 6);
     auto chests = [&] {
@@ -263,7 +263,7 @@ TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
     }
 }
 
-TEST_F(Inbox, AChestForAMatchThatTheOpponentEndsIsCountedInTheLobbyAtOnce) {
+TEST_F(Inbox, TheBadgeCountsAChestWhenTheOpponentEndsAMatch) {
     Open();
     const Text id = Board().GameId();
     while (Board().Rules().Game->Player(Service<IAccountService>()->UserId())->Score < 50) {
@@ -286,7 +286,7 @@ TEST_F(Inbox, AChestForAMatchThatTheOpponentEndsIsCountedInTheLobbyAtOnce) {
     Until([] { return Reads("InboxButton/Pip") == "2"; });
 }
 
-TEST_F(Inbox, ANewLevelsChestIsCountedInTheLobbyAtOnce) {
+TEST_F(Inbox, TheBadgeCountsANewLevelsChestAtOnce) {
     Start();
     Await("InboxButton/Pip");
     EXPECT_EQ(Reads("InboxButton/Pip"), "1");
@@ -298,7 +298,7 @@ TEST_F(Inbox, ANewLevelsChestIsCountedInTheLobbyAtOnce) {
     Until([] { return Reads("InboxButton/Pip") == "2"; });
 }
 
-TEST_F(Inbox, AChestThatHeHasOpenedIsPromisedByNoOtherEntry) {
+TEST_F(Inbox, AnOpenedChestIsNotCountedInAnotherEntry) {
     Start();
     // One chest is the player's own, and another one is a prize from a league.
     Give("PrizeBox.Wood");
@@ -327,7 +327,7 @@ TEST_F(Inbox, AChestThatHeHasOpenedIsPromisedByNoOtherEntry) {
     EXPECT_EQ(Reads("Entries").find("Chests"), std::string::npos) << Reads("Entries");
 }
 
-TEST_F(Inbox, WhatTheNewDayAddsToAnEntryIsSeenThereAtOnce) {
+TEST_F(Inbox, AnEntryOnTheScreenUpdatesWhenANewDayBegins) {
     Start();
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
@@ -340,7 +340,7 @@ TEST_F(Inbox, WhatTheNewDayAddsToAnEntryIsSeenThereAtOnce) {
     Until([] { return Reads("Entries").find("Chests for you") != std::string::npos; });
 }
 
-TEST_F(Inbox, AllOfItTakesTwoClicks) {
+TEST_F(Inbox, CollectingEverythingTakesTwoClicks) {
     Start();
     Give("PrizeBox.Wood", 6);
     inbox->Refresh(true);
@@ -361,7 +361,7 @@ TEST_F(Inbox, AllOfItTakesTwoClicks) {
     EXPECT_EQ(Owns("PrizeBox.Wood"), 0);
 }
 
-TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
+TEST_F(Inbox, AChestThatLoadsLateOpensAfterTheMatch) {
     Start();
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
@@ -377,7 +377,7 @@ TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
     AwaitPopupAfterMatch("PrizeBox_Popup");
 }
 
-TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
+TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     Start();
     Give("PrizeBox.Wood");
     TellServer("route=prizebox/claim/v2&faults=400,400,400,400,400,400,400,400");
@@ -423,7 +423,7 @@ TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
     EXPECT_NE(Reads("Message").find("oins"), std::string::npos) << "The player is told what was in the chest";
 }
 
-TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
+TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
     Start();
     Give("PrizeBox.Wood");
     Kindrel::SqliteFile database(_serverData / "0" / "server.db");
@@ -469,7 +469,7 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     EXPECT_TRUE(std::ranges::adjacent_find(chests) == chests.end());
 }
 
-TEST_F(Inbox, AllOfItIsTheDaysTicketToo) {
+TEST_F(Inbox, CollectingEverythingIncludesTheDaysTicket) {
     Start();
     ReachLevel(8);
     Until([&] { return inbox->Tickets() == 1; });
@@ -487,7 +487,7 @@ TEST_F(Inbox, AllOfItIsTheDaysTicketToo) {
     Until([&] { return inbox->Tickets() == 1; });
 }
 
-TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
+TEST_F(Inbox, PlayersWithAccessToArenasGetADailyTicket) {
     Start();
     EXPECT_EQ(inbox->Tickets(), 0);
     ReachLevel(8);
@@ -513,7 +513,7 @@ TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
     Until([&] { return inbox->Tickets() == 1; });
 }
 
-TEST(InboxEntries, AreReadByTheirTypeAndTheirDetails) {
+TEST(InboxEntries, TakeTheirContentsFromTypeAndMetadata) {
     auto read = [](std::string_view json) {
         return InboxDataModule::Hydrate(*FromJson<LexaroRewardInboxEntryModel>(json));
     };
@@ -558,7 +558,7 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
     EXPECT_EQ(gift(ben), 2);
 }
 
-TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
+TEST(InboxServer, AnEntryHoldsOnlyWhatItsCardCanShow) {
     const std::pair<OrderedMap<Text, int>, bool> cases[] = {
         {{{"Coins", 900}, {"Gems", 9}, {"PrizeBox.Wood", 5}}, true},
         {{{"Coins", 1}, {"Gems", 1}, {"PrizeBox.Wood", 1}, {"PrizeBox.Silver", 1}, {"PrizeBox.Gold", 1}},
@@ -573,7 +573,7 @@ TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
     }
 }
 
-TEST(InboxServer, CardsHideNoOtherPrizeFromWhoHasNoAlbumsYet) {
+TEST(InboxServer, PlayersWithoutAlbumsStillSeeOtherPrizes) {
     Server::Testing::TestServer server;
     Server::Testing::Client anna(server);
     const int annaId = anna.Register()->Id;
@@ -599,7 +599,7 @@ TEST(InboxServer, CardsHideNoOtherPrizeFromWhoHasNoAlbumsYet) {
     EXPECT_NE(after->Version, before->Version) << "With the same version, clients would keep the old list";
 }
 
-TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
+TEST(InboxServer, GroupedMatchPrizesExpireSeparately) {
     Server::Testing::TestServer server;
     Server::Testing::Client anna(server);
     server.Set("clock=2024-01-05T12:00:00Z");

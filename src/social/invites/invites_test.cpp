@@ -73,7 +73,7 @@ struct Invites : testing::Test, RunningGame {
 
 }
 
-TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
+TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     StartAtHome();
     Tap("FriendsTab");
     Tap("InviteFriends");
@@ -126,7 +126,7 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     EXPECT_FALSE(invites->CanCollect());
 }
 
-TEST_F(Invites, InThePlainGameTooACardThatPromisesAGiftLeadsToIt) {
+TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
     StartAtHome();
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
     AwaitPopup("WelcomeModePopup");
@@ -144,7 +144,7 @@ TEST_F(Invites, InThePlainGameTooACardThatPromisesAGiftLeadsToIt) {
     }
 }
 
-TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
+TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
     StartAtHome();
     Guest alma("Alma");
     const auto link =
@@ -168,7 +168,7 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
     });
 }
 
-TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
+TEST_F(Invites, ALinksGiftIsCollectedAtOnceInThePlainGame) {
     StartAtHome();
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
     AwaitPopup("WelcomeModePopup");
@@ -197,7 +197,7 @@ TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
 }
 
 // On a new computer, the player is a guest until signing in.
-TEST_F(Invites, ALinkCountsForTheAccountThatOneSignsInto) {
+TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
     settings["terms-of-service-feature-enabled"] = "true";
     Begin();
     Await("Known");
@@ -228,7 +228,7 @@ TEST_F(Invites, ALinkCountsForTheAccountThatOneSignsInto) {
 
 struct Invited : testing::Test, RunningMatch {};
 
-TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
+TEST_F(Invited, PlayersAreToldOnlyAfterTheirMatch) {
     Open(Lexaro::GameMode::BLITZ);  // links don't interrupt a match against the clock
     Guest alma("Alma");
     SetDefaultGameModeRequest plain;
@@ -254,7 +254,7 @@ TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
     Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
 }
 
-TEST_F(Invites, ALinkIsGivenToWhoAskedForIt) {
+TEST_F(Invites, ALinkCanBeRequestedAgainAfterARestart) {
     troubled = purseDiffers = true;
     StartAtHome();
     Service<IRewardedInvitesService> invites;
@@ -273,7 +273,7 @@ TEST_F(Invites, ALinkIsGivenToWhoAskedForIt) {
 
 struct WeeklyBoardsPage : testing::Test, RunningMatch {};
 
-TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
+TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
     Open();
     ASSERT_TRUE(LayWord());
     Tap("Play");
@@ -316,7 +316,7 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     EXPECT_FALSE(Sees("Boards/Shown/Week/Final"));
 }
 
-TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
+TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
     Start();
     Service<CircleBoardsService> circle;
     Until([&] { return circle->Boards() && circle->Boards()->Kept("previous"); });
@@ -421,7 +421,7 @@ struct Sharing : testing::Test, RunningMatch {
     }
 };
 
-TEST_F(Sharing, AMatchIsShownWhileItLastsAndWhenItIsOver) {
+TEST_F(Sharing, APictureOfAMatchCanBeSharedDuringAndAfterIt) {
     Open();
     TellServer("hold=on");  // making a picture takes no connection
     Tap("Share");
@@ -441,7 +441,7 @@ TEST_F(Sharing, AMatchIsShownWhileItLastsAndWhenItIsOver) {
     ShareFrom("ShareSummary");
 }
 
-TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
+TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     const auto home = Device::DataFolder() / "home";
     const auto pictures = home / "Pictures";
     std::filesystem::create_directories(pictures / "Holidays");

@@ -83,7 +83,7 @@ struct GameRooms : testing::Test, RunningChat {
 
 }
 
-TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
+TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
     const Server::Testing::TestServer server;
     const Visitor leader(server.Url(), "Anna");
     const Visitor admin(server.Url(), "Bobby");
@@ -172,7 +172,7 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     }
 }
 
-TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
+TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     Start();
     Look("rooms-home");
     Tap("RoomsButton");
@@ -234,7 +234,7 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Until([] { return Shows("More", "First Words"); });
 }
 
-TEST_F(GameRooms, AreThoseOfTheLanguageThatWasJustChosen) {
+TEST_F(GameRooms, FollowTheChosenLanguage) {
     Start();
     Tap("RoomsButton");
     Await("Featured/Room-coffee-table");
@@ -247,7 +247,7 @@ TEST_F(GameRooms, AreThoseOfTheLanguageThatWasJustChosen) {
     EXPECT_FALSE(Sees("Room-stammtisch"));
 }
 
-TEST_F(GameRooms, ALeaderKeepsOrder) {
+TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Start();
     const Visitor ann("Anna Smith");
     Tap("RoomsButton");
@@ -329,7 +329,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Until([] { return Shows("More", "Night Owls Club"); });
 }
 
-TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
+TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     Start();
     const Visitor ann("Anna");
     ann.Join();

@@ -48,7 +48,7 @@ std::string Ids(const GameCards& cards) {
 
 // ---- Sort configs ----
 
-TEST(CardSorting, EachListHasItsOwnOrderAndHidesTheRest) {
+TEST(CardSorting, EachListHasItsOwnOrderAndFilter) {
     auto blitz = [](Text id, GameCardState state) {
         auto card = Game(std::move(id), state);
         card->Template = CardKind::BLITZ;
@@ -76,7 +76,7 @@ TEST(CardSorting, EachListHasItsOwnOrderAndHidesTheRest) {
     }
 }
 
-TEST(CardSorting, OfTooManyGamesTheLastStay) {
+TEST(CardSorting, TheFirstGamesAreDroppedAboveTheMaximum) {
     auto config = FromJson<GameCardSortConfig>(R"({"PVP_MAXIMUM": 2})");
     GameCards cards{Game("a", PLAY), Game("b", PLAY), Fixed(CardKind::NEWGAME), Game("c", WAITING),
         Game("hidden", EXPIRED)};
@@ -130,7 +130,7 @@ struct CardList : testing::Test {
 
 }
 
-TEST_F(CardList, TakesTheFirstOfTheMostUrgentConfigsThatAreMeantForIt) {
+TEST_F(CardList, UsesTheFirstActiveConfigOfHighestPriority) {
     auto add = [&](GameCardContext context, Ref<DynamicContentRule> rule) {
         auto config = GameCardSortConfig::Default(context);
         config->Rule = rule;
@@ -148,7 +148,7 @@ TEST_F(CardList, TakesTheFirstOfTheMostUrgentConfigsThatAreMeantForIt) {
     EXPECT_EQ(list.Config().FeatureId, 3);
 }
 
-TEST_F(CardList, WaitsForItsProvidersButNotForAnAnswerThatIsLost) {
+TEST_F(CardList, WaitsForItsProvidersUnlessTheyDropTheAnswer) {
     Answer<> answer;
     bool loaded = false;
     auto list = std::make_unique<GameCardDataService>(GameCardContext::LOBBY);
@@ -203,7 +203,7 @@ struct CardSection : testing::Test {
 
 }
 
-TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
+TEST_F(CardSection, ShowsItsKindsInOrderUpToALimit) {
     const GameCards cards{Fixed(CardKind::MATCH_ME, Section::MATCH_ME), Game("c", PLAY, 3),
         Game("a", WAITING, 1), Game("d", RESULTS, 4), Game("b", PLAY, 2), Fixed(CardKind::MATCH_ME_LIVE),
         Fixed(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
@@ -233,7 +233,7 @@ TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
     }
 }
 
-TEST_F(CardSection, StaysExpandedWhileThereIsEnoughAndCountsAllForTheBadge) {
+TEST_F(CardSection, CountsHiddenCardsAndCollapsesWhenFewRemain) {
     Configure(/*collapsed=*/1, /*expanded=*/0, {Section::PVP_PLAY});
     const GameCards cards{Game("a", PLAY), Game("b", PLAY), Game("w", WAITING)};
     panel->Hydrate(cards);

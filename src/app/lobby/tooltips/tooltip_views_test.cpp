@@ -17,7 +17,7 @@ struct TooltipKinds : BinderTest {};
 
 }
 
-TEST_F(TooltipKinds, TakeWhatTheyShowFromTheScreen) {
+TEST_F(TooltipKinds, TakeTheirTextsAndImagesFromTheScreen) {
     auto tooltips = Make<Tooltips>();
     CommonServiceFactory::Register<ITooltipService>(tooltips);
     struct {

@@ -102,7 +102,7 @@ struct BoardView : MatchTest {
 
 }
 
-TEST_F(BoardView, ATileFollowsThePointerAndFallsOnTheNearestFreeSquare) {
+TEST_F(BoardView, ADraggedTileLandsOnTheNearestFreeSquare) {
     Post(Event::Down, At(RACK, 0));
     Post(Event::Move, At(BOARD, 112) + Vec2{9, 14});
     EXPECT_LT((OnScreen(Hand::Find("Tile H")) - At(BOARD, 112) - Vec2{9, 14}).Length(), 0.1f);
@@ -129,7 +129,7 @@ TEST_F(BoardView, ATileFollowsThePointerAndFallsOnTheNearestFreeSquare) {
     EXPECT_EQ(ViewAt(RACK, 4).Model()->VisualState, TileVisualState::DEFAULT_RACK);
 }
 
-TEST_F(BoardView, TheRackMakesRoomOnlyForATileThatIsInIt) {
+TEST_F(BoardView, TheRackMakesRoomOnlyForATileDraggedIntoIt) {
     Post(Event::Down, At(RACK, 0));
     Post(Event::Move, At(RACK, 1) + Vec2{0, 60});
     EXPECT_EQ(Rack(), ".ousexq");
@@ -139,7 +139,7 @@ TEST_F(BoardView, TheRackMakesRoomOnlyForATileThatIsInIt) {
     EXPECT_EQ(Rack(), "housexq");  // all tiles are back in their slots
 }
 
-TEST_F(BoardView, NoTileIsLostHoweverWildlyItIsPlayedWith) {
+TEST_F(BoardView, RandomDragsNeverLoseATile) {
     Engine::Random::Seed(3);
     auto pick = [](int count) { return Engine::Random::Range(0, count); };
     auto somewhere = [&] {
@@ -172,7 +172,7 @@ TEST_F(BoardView, NoTileIsLostHoweverWildlyItIsPlayedWith) {
     }
 }
 
-TEST_F(BoardView, ABusyBoardTakesTheTileOutOfTheHand) {
+TEST_F(BoardView, ADraggedTileReturnsWhenTheBoardBecomesBusy) {
     Post(Event::Down, At(RACK, 2));
     Post(Event::Move, At(BOARD, 30));
     board->Tiles.IsBusy.Set(true);
@@ -205,7 +205,7 @@ TEST_F(BoardView, TilesAreExchangedByTapOrDrag) {
     EXPECT_EQ(board->Tiles.EscrowTiles.size(), 1u);
 }
 
-TEST_F(BoardView, EveryMovementCanBeInterrupted) {
+TEST_F(BoardView, EveryTileAnimationCanBeInterrupted) {
     for (int type = 0; type <= int(TileAnimationType::INTRO_FADEOUT); ++type) {
         board->Tiles.UpdateTileAnimationState(RACK, TileAnimationType(type));
         App::Step(0.1);
@@ -220,7 +220,7 @@ TEST_F(BoardView, EveryMovementCanBeInterrupted) {
     }
 }
 
-TEST_F(BoardView, PlayedWordsDanceAndBecomeOneShape) {
+TEST_F(BoardView, PlayedTilesCountTheScoreAndMergeIntoOneShape) {
     // For each tile whose score has arrived: F for the first, L for the last, and a dot for the others.
     std::string arrivals;
     int score = 0;
@@ -252,7 +252,7 @@ TEST_F(BoardView, PlayedWordsDanceAndBecomeOneShape) {
     RunningGame::Shot("played");
 }
 
-TEST_F(BoardView, ALongPressAsksForTheWordsThere) {
+TEST_F(BoardView, ALongPressReportsTheWordsOnThatSquare) {
     std::vector<Text> words;
     int tapped = -1;
     view->RegisterLongTapCallback([&](auto& asked) { words = asked; });
@@ -301,7 +301,7 @@ TEST_F(BoardView, WheelAndDoubleTapZoomAboutThePointer) {
     EXPECT_FALSE(view->IsZoomedIn());
 }
 
-TEST_F(BoardView, TwoFingersZoomOnceInHalfASecond) {
+TEST_F(BoardView, APinchChangesTheZoomAtMostEveryHalfSecond) {
     Vec2 middle = At(BOARD, 112);
     auto fingers = [&](Event::Kind kind, float apart) {
         Input::Post({kind, 0, middle - Vec2{apart / 2, 0}});
@@ -323,7 +323,7 @@ TEST_F(BoardView, TwoFingersZoomOnceInHalfASecond) {
     EXPECT_EQ(view->node->GetFirstInChildren<BoardCamera>()->Place()->scale->x, 1);
 }
 
-TEST_F(BoardView, OnlyAFingerIsFollowedAndWhatLiesOutOfSight) {
+TEST_F(BoardView, TheViewFollowsTouchesAndTilesOutOfSight) {
     Carry(At(RACK, 0), At(BOARD, 14));
     view->FollowPlacement(14, {});
     Wait(0.6);
@@ -354,7 +354,7 @@ TEST_F(BoardView, OnlyAFingerIsFollowedAndWhatLiesOutOfSight) {
     EXPECT_FALSE(view->IsZoomedIn());
 }
 
-TEST_F(BoardView, AZoomCompletesAlsoWhenItIsRefused) {
+TEST_F(BoardView, ARefusedZoomStillReportsCompletion) {
     int completed = 0;
     view->SetLocked(true);
     view->ChangeState(ZoomState::ZOOM_IN, [&] { ++completed; });
@@ -374,7 +374,7 @@ TEST_F(BoardView, AZoomCompletesAlsoWhenItIsRefused) {
     EXPECT_EQ(completed, 4);
 }
 
-TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
+TEST_F(BoardView, SquaresShowTheirMarksAndArrivingPremiums) {
     auto marks = [] {
         return TileDropManager::GetGrid(BOARD)->node->Find("Overlay")->GetInChildren<StampImage>().size();
     };
@@ -407,7 +407,7 @@ TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
     EXPECT_EQ(Hand::Find("Screen").GetInChildren<TileVM>(true).size(), 14u);
 }
 
-TEST_F(BoardView, AStyleThatIsMissingLeavesTheOneBefore) {
+TEST_F(BoardView, AMissingTileStyleKeepsThePreviousOne) {
     CommonServiceFactory::Register<IAssetService, AssetService>();
     Service<LexaroManifestService> styles;
     styles->UpdateTileConfig(
@@ -423,7 +423,7 @@ TEST_F(BoardView, AStyleThatIsMissingLeavesTheOneBefore) {
     EXPECT_EQ(labels[1]->SizeInUse(), config.GlobalTilesData->ScoreSize);
 }
 
-TEST_F(BoardView, AGridIsArrangedAnew) {
+TEST_F(BoardView, TheGridCanChangeItsSize) {
     using enum TileDropEdge;
     auto& grid = *TileDropManager::GetGrid(BOARD);
     EXPECT_EQ(int(grid.GetDropTarget(14)->tileDropEdge), int(TOP) | int(RIGHT));
@@ -435,7 +435,7 @@ TEST_F(BoardView, AGridIsArrangedAnew) {
     EXPECT_EQ(At(BOARD, 0), left);
 }
 
-TEST_F(BoardView, ThereAre47PiecesAndNoneReachesRoundTheEdge) {
+TEST_F(BoardView, TileShapesHave47FormsAndDoNotWrapAtTheEdge) {
     const int around[] = {0, 1, 2, 15, 17, 30, 31, 32};  // the neighbours of square 16
     std::set<std::array<StampCalculateData::Corner, 4>> pieces;
     for (int set = 0; set < 256; ++set) {
@@ -450,7 +450,7 @@ TEST_F(BoardView, ThereAre47PiecesAndNoneReachesRoundTheEdge) {
         StampCalculateData::Calculate(15, std::vector{14, 15, 29}, board->Squares), StampCalculateData());
 }
 
-TEST(BoardCamera, DragsAreDampedBeyondTheEdgeAndSlowOnesDoNotFling) {
+TEST(BoardCamera, DragsSlowDownAtTheEdgeAndOnlyFastOnesFling) {
     LexaroBoardModel camera;
     EXPECT_EQ(camera.CalculatePosition({10, -10}, {}), (Vec2{10, -10}));
     EXPECT_FLOAT_EQ(camera.CalculatePosition({10, 0}, {195, 0}).x, 195.75f);

@@ -109,7 +109,7 @@ struct BoostBar : testing::Test, RunningMatch {
     }
 };
 
-TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
+TEST_F(BoostBar, TheWheelLaysAWordAndGemsBuyABetterOne) {
     Shot("b1-bar");
     auto words = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves;
     const int gems = Gems();
@@ -153,7 +153,7 @@ TEST_F(BoostBar, TheWheelLaysAWordAndABetterOneForGems) {
     EXPECT_EQ(Reads("Purse"), Concat(Gems()));
 }
 
-TEST_F(BoostBar, InAWideWindowItIsInReachOfWhoeverHasNoWordToPlay) {
+TEST_F(BoostBar, ARefusalMessageDoesNotCoverTheBoosters) {
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
     Wait(0.5);
@@ -221,7 +221,7 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Until([] { return !Sees("BoostTip"); });  // the inbox has covered the board
 }
 
-TEST_F(BoostBar, WhatItHasSaidIsGoneWhenTheBoardComesBack) {
+TEST_F(BoostBar, MessagesAndTipsAreGoneWhenTheBoardReopens) {
     const Text id = Board().GameId();
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
     Until([] { return Sees("BoostTip"); });
@@ -236,7 +236,7 @@ TEST_F(BoostBar, WhatItHasSaidIsGoneWhenTheBoardComesBack) {
     EXPECT_FALSE(Sees("BoostTip"));
 }
 
-TEST_F(BoostBar, AVideoPaysForTheRadarAlsoWhenItsPriceChangesMeanwhile) {
+TEST_F(BoostBar, AVideoPaysForTheRadarEvenIfItsPriceChanges) {
     struct Videos : QuietAds {
         Answer<bool> end;
         bool IsRewardedVideoEligible(const Placement&) override { return true; }
@@ -267,7 +267,7 @@ TEST_F(BoostBar, AVideoPaysForTheRadarAlsoWhenItsPriceChangesMeanwhile) {
     EXPECT_EQ(Gems(), gems);
 }
 
-TEST_F(BoostBar, GemsAreOfferedForASpinHeCannotPay) {
+TEST_F(BoostBar, GemsAreOfferedIfThePlayerCannotPayForASpin) {
     profile->DebitInventory("Gems", Gems());
     Press(QuickWordV2Boost);
     Await("Respin");
@@ -280,7 +280,7 @@ TEST_F(BoostBar, GemsAreOfferedForASpinHeCannotPay) {
     Until([&] { return profile->GetInventory("Gems") == gems - 4; });
 }
 
-TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
+TEST_F(BoostBar, BoostersChangeTheRackWithoutCostingTheTurn) {
     Press(SwapTileBoost);
     Tap("CancelSwap");
     Wait(0.5);
@@ -311,7 +311,7 @@ TEST_F(BoostBar, TheRackIsChangedWithoutLosingTheTurn) {
     PlayAndAwaitAnswer();
 }
 
-TEST_F(BoostBar, ASecondBlankIsMadeOfTheTileThatWasChosen) {
+TEST_F(BoostBar, ASecondBlankReplacesTheChosenTile) {
     std::string rack = Rack();
     for (int slot : {0, int(rack.find_first_not_of(rack[0]))}) {
         MakeBlank(slot);
@@ -331,7 +331,7 @@ TEST_F(BoostBar, ASecondBlankIsMadeOfTheTileThatWasChosen) {
     EXPECT_TRUE(Board().Tiles.DirtyTiles) << "A typed letter is laid on the board again";
 }
 
-TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
+TEST_F(BoostBar, AnInterruptedSpinSurvivesARestart) {
     auto id = Board().GameId();
     float score = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves[0]->Score;
     Press(QuickWordV2Boost);
@@ -350,7 +350,7 @@ TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
     EXPECT_EQ(Gems(), gems);
 }
 
-TEST_F(BoostBar, WhatTheServerRefusesIsTakenBack) {
+TEST_F(BoostBar, ABoosterThatTheServerRefusesIsUndone) {
     MakeBlank(0);
     EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE)
         << "The spy's words were for the old rack";

@@ -12,7 +12,7 @@ using enum BoostType;
 
 using CoachedBoosts = Match;
 
-TEST_F(CoachedBoosts, TheSpyMarksWhereTheCoachWouldPlayAndTheQuickWordLaysOneOfHisWords) {
+TEST_F(CoachedBoosts, TheSpyAndTheQuickWordUseTheCoachsSuggestions) {
     auto referee = CallReferee();
     auto coached =
         NewClassicGame("coached", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::English_US, 42);

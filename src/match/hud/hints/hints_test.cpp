@@ -48,7 +48,7 @@ struct Hints : testing::Test, RunningMatch {
 
 }
 
-TEST_F(Hints, TheMoreImportantOneComesFirstAndEachAsOftenAsItsRuleSays) {
+TEST_F(Hints, AppearByPriorityAndOnlyAsOftenAsAllowed) {
     Open();
     Attach("Play", "HINT_START_GAME");
     Attach("ShuffleRecall", "HINT_BOOST_SCHOLAR");
@@ -79,7 +79,7 @@ TEST_F(Hints, TheMoreImportantOneComesFirstAndEachAsOftenAsItsRuleSays) {
     EXPECT_THAT(seen, ElementsAre(9002, 9001));
 }
 
-TEST_F(Hints, NoneComesOverAnOpenMenu) {
+TEST_F(Hints, AreNotShownOverAnOpenMenu) {
     Open();
     Attach("Play", "HINT_START_GAME");
     Wait(0.2);
@@ -98,7 +98,7 @@ TEST_F(Hints, NoneComesOverAnOpenMenu) {
     EXPECT_EQ(Reads("HintVM"), "Here");
 }
 
-TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
+TEST_F(Hints, WithAButtonCanBeClosedUnlessAClickIsForced) {
     Open();
     Attach("Play", "HINT_START_GAME");
     Wait(0.2);
@@ -130,7 +130,7 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     EXPECT_FALSE(triggers->HintRunning());
 }
 
-TEST_F(Hints, APlayerWhoHesitatesIsPointedAtABooster) {
+TEST_F(Hints, PointIdlePlayersAtABooster) {
     settings["modern-board-idle-time"] = "2";
     Open(Lexaro::GameMode::MODERN);
     Push(9001, 5, "HINT_BOOST_LEXARO_QUICKWORD_FREE",
@@ -154,7 +154,7 @@ TEST_F(Hints, APlayerWhoHesitatesIsPointedAtABooster) {
     }
 }
 
-TEST_F(Hints, InAWideWindowTheyFindTheirPlaceWithTheirFullSize) {
+TEST_F(Hints, KeepTheirFullSizeInAWideWindow) {
     Open();
     Display::OpenHidden(1600, 900);
     Attach("Share", "HINT_START_GAME");
@@ -173,7 +173,7 @@ TEST_F(Hints, InAWideWindowTheyFindTheirPlaceWithTheirFullSize) {
         << "Beside the button, there would only be room for a smaller hint";
 }
 
-TEST_F(Hints, InAWideWindowTheProfilesLeavesNewGameInSight) {
+TEST_F(Hints, AboutTheProfileDoNotCoverNewGameInAWideWindow) {
     Display::OpenHidden(1680, 1000);
     Start();
     Push(9001, 5, "HINT_HOME_HEADER_PROFILE",
@@ -187,7 +187,7 @@ TEST_F(Hints, InAWideWindowTheProfilesLeavesNewGameInSight) {
     EXPECT_EQ(Covered({SeenFrom(Hand::Find("NewGame"), layer)}, card), 0);
 }
 
-TEST_F(Hints, ATooltipComesAndGoesWithATap) {
+TEST_F(Hints, ATapOpensAndClosesATooltip) {
     Open(Lexaro::GameMode::EXPRESS);
     auto isShownAfterTap = [&] {
         Tap("TurnsLeft");

@@ -16,7 +16,7 @@ static SelfPlay::Report Play(std::string_view mode, int seed, GameLocale locale 
 
 struct SelfPlayed : testing::TestWithParam<std::string_view> {};
 
-TEST_P(SelfPlayed, NothingBreaksAndClientAndServerAgree) {
+TEST_P(SelfPlayed, ClientAndServerAgreeOnEveryGame) {
     RegisterRules();
     Testing::HeardLog refusals;
     EXPECT_EQ(Play(GetParam(), 1).broken, "");

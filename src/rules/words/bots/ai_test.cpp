@@ -86,7 +86,7 @@ TEST(AiTunings, AnOpponentMayHaveNoPhases) {
     std::filesystem::remove(file);
 }
 
-TEST(AiPhases, BeginByTilesOrTurns) {
+TEST(AiPhases, DependOnTilesLeftOrTurns) {
     struct Case {
         TilesRemainingPhases phases;
         int turn, left;
@@ -112,7 +112,7 @@ TEST(AiPhases, BeginByTilesOrTurns) {
     EXPECT_THROW(overlapping.Pick(/*turnNumber=*/9, /*allTiles=*/100, /*tilesLeft=*/40), InvalidOperation);
 }
 
-TEST_F(Ai, PlaysItsOnlyMoveWithoutADraw) {
+TEST_F(Ai, PlaysItsOnlyMoveWithoutRandomNumbers) {
     Words({"cat", "cats"});
     EXPECT_EQ(Choose("s", "s"), "cats");
     EXPECT_EQ(random.draws, 0);
@@ -166,7 +166,7 @@ TEST_F(Ai, AimsAtAScore) {
     EXPECT_NE(Choose("ax", ""), "tax");
 }
 
-TEST_F(Ai, ExchangesForBalance) {
+TEST_F(Ai, ExchangesTilesToBalanceTheRack) {
     // Returns the letters that the computer player exchanges. Without any, it must pass.
     auto exchanged = [&](std::string_view rack) {
         situation.rack = EnglishRack(rack);
@@ -197,7 +197,7 @@ TEST_F(Ai, LaysTheWordItChose) {
     EXPECT_EQ(turn.tileSubmissions[1]->Flags(), 0x81);  // the blank as an "a"
 }
 
-TEST_F(Ai, AMiddlingOnePlaysTheMiddleOfItsMoves) {
+TEST_F(Ai, TheEducationLevelPlaysItsMedianMove) {
     Words({"at", "cat", "cats", "scat"});
     situation.rack = EnglishRack("scatxxx");
     situation.opponentRack = EnglishRack("xxxxxxx");
@@ -212,7 +212,7 @@ TEST_F(Ai, AMiddlingOnePlaysTheMiddleOfItsMoves) {
     EXPECT_EQ(random.draws, 0);
 }
 
-TEST_F(Ai, KnowsWhatMayStillBeDrawn) {
+TEST_F(Ai, CountsTheUnseenTiles) {
     Lay(*situation.board, *situation.layout, "qa", 7, 7, /*isVertical=*/false);
     DrawProbability unseen(*situation.layout->TileBagState, *situation.board, EnglishRack("zzaaaaa"));
     EXPECT_EQ(unseen.Counts().Get("q"), 0);

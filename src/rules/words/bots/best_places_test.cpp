@@ -10,7 +10,7 @@
 
 using namespace Lexaro;
 
-TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
+TEST(BestPlaces, GiveEachWordItsHighestScoreAndSaveBlanks) {
     SetUpRules("content/rules");
     const BoardLayout layout = TestLayout();
     BoardState board(layout);
@@ -42,7 +42,7 @@ TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
     EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/50, /*most=*/0).empty());
 }
 
-TEST(BestPlaces, PromiseWhatTheirWordsBringBesideBlanks) {
+TEST(BestPlaces, ScoresAreCorrectBesideBlanks) {
     SetUpRules("content/rules");
     const BoardLayout layout = TestLayout();
     BoardState board(layout);
@@ -60,7 +60,7 @@ TEST(BestPlaces, PromiseWhatTheirWordsBringBesideBlanks) {
     }
 }
 
-TEST(BestPlaces, OfARackStaysWhatIsOfUse) {
+TEST(BestPlaces, ExchangesKeepTheUsefulLetters) {
     std::string given;
     const auto rack = EnglishRack("vqe svv");
     for (auto& tile : TilesToExchange(GameLocale::English_US, rack, /*tilesInBag=*/50)) {

@@ -68,7 +68,7 @@ TEST_F(Bots, AMasterPlaysTheBestMoveThatIsNotOffensive) {
     EXPECT_EQ(Play(master, "aeinrst").turnType, TurnActionType::SwapLetters);
 }
 
-TEST_F(Bots, WithoutAMoveTheyExchangeOrPass) {
+TEST_F(Bots, ExchangeOrPassIfTheyHaveNoMove) {
     Rando bot;
     BotTurn turn = Play(bot, "qqqq-qq");
     EXPECT_EQ(turn.turnType, TurnActionType::SwapLetters);
@@ -78,7 +78,7 @@ TEST_F(Bots, WithoutAMoveTheyExchangeOrPass) {
     EXPECT_EQ(Play(bot, "qqqqqqq").turnType, TurnActionType::Pass);
 }
 
-TEST_F(Bots, AimAtScores) {
+TEST_F(Bots, CanAimAtAGivenScore) {
     auto moves = AllMoves("aeinrst");
     // The smallest difference between `score` and the score of a possible move.
     auto nearest = [&](float score, bool bingos = true) {
@@ -116,7 +116,7 @@ TEST_F(Bots, AimAtScores) {
     }
 }
 
-TEST_F(Bots, PlayAsWellAsTheyShould) {
+TEST_F(Bots, PlayAccordingToTheirDifficulty) {
     auto moves = AllMoves("aeinrst");
     // The lowest score in this share of the moves, counted from the best one.
     auto worstOf = [&](double share) { return moves[size_t(share * double(moves.size()))].score; };
@@ -134,7 +134,7 @@ TEST_F(Bots, PlayAsWellAsTheyShould) {
     EXPECT_FALSE(turn.move->isBingo);
 }
 
-TEST_F(Bots, TakeBlanksOnlyWhereTheyMust) {
+TEST_F(Bots, UseBlanksOnlyForMissingLetters) {
     auto rack = EnglishRack(" xeo");
     Move move{.word = "exceed", .x = 0, .y = 0};
     EXPECT_THROW(TakeFromRack(rack, move, *layout, *state, GameLocale::English_US), InvalidOperation);
@@ -149,7 +149,7 @@ TEST_F(Bots, TakeBlanksOnlyWhereTheyMust) {
     EXPECT_EQ(rack[0]->Flags(), 0x80);  // the rack hasn't changed
 }
 
-TEST_F(Bots, SuggestAMoveInAGame) {
+TEST_F(Bots, SuggestTheBestMoveForAPlayer) {
     auto classic = Make<ClassicLexaroDataParcel>();
     classic->BoardLayout = layout;
     classic->BoardState = state;

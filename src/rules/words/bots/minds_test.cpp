@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-TEST(Minds, AreCalledByNameWithTheirNumbers) {
+TEST(Minds, AreCreatedByNameAndNumbers) {
     RegisterRules();
     for (auto* known : {"person 0.9", "0.9", "common 0.3", "random", "even", "common even 18 6", "close -5 5",
              "elastic 0 4 5 11 20 0", "adaptive", "learner", "phased-grandmaster"}) {
@@ -20,7 +20,7 @@ TEST(Minds, AreCalledByNameWithTheirNumbers) {
 }
 
 // Each strength that a player can choose beats the one below it.
-TEST(Minds, StrengthsStandInTheirOrder) {
+TEST(Minds, EachStrengthBeatsTheOneBelow) {
     RegisterRules();
     const std::vector<const char*> ladders[] = {
         {"phased-beginner", "phased-easy", "phased-medium", "phased-hard", "phased-master",
@@ -42,7 +42,7 @@ TEST(Minds, StrengthsStandInTheirOrder) {
 }
 
 // Opponents that adapt to the player keep the difference between the scores small.
-TEST(Minds, SomeKeepAGameClose) {
+TEST(Minds, AdaptiveOpponentsKeepGamesClose) {
     RegisterRules();
     const std::pair<const char*, const char*> cases[] = {
         {"common 0.2", "common elastic 0 4 5 11 20 0"},
@@ -61,7 +61,7 @@ TEST(Minds, SomeKeepAGameClose) {
 }
 
 // A weak opponent must not suddenly lay words with very high scores when it is behind.
-TEST(Minds, TheWeakStayWeakWhenTheyTrail) {
+TEST(Minds, WeakOpponentsStayWeakWhenBehind) {
     RegisterRules();
     const std::array opponents{MakeMind("phased-master"), MakeMind("person 0.1")};
     int words = 0;
