@@ -5,6 +5,7 @@
 #include "engine/app.h"
 #include "engine/display.h"
 #include "engine/first_look.h"
+#include "engine/painter.h"
 #include "engine/pointer.h"
 
 namespace Engine {

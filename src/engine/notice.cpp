@@ -9,6 +9,7 @@
 #include <csignal>
 
 #include "base/routine.h"
+#include "base/wake.h"
 #include "engine/device.h"
 
 extern char** environ;

@@ -2,6 +2,8 @@
 
 #include <sys/mman.h>
 
+#include "platform/foundation/api/layers.h"
+
 namespace Engine {
 
 Pixels::Pixels(size_t count) : _count(count) {

@@ -7,6 +7,7 @@
 
 #include "base/answer.h"
 #include "base/routine.h"
+#include "base/text.h"
 
 namespace Kindrel {
 using namespace Base;

@@ -1,6 +1,7 @@
 // Collects everything that is known about the device and this program.
 #pragma once
 #include "base/ordered_map.h"
+#include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Corvane::NativeReport {

@@ -2,6 +2,7 @@
 // game doesn't share them.
 #pragma once
 #include "base/signal.h"
+#include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Corvane {

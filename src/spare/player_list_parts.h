@@ -1,6 +1,7 @@
 // Additions for lists of players: a choice of game modes, headings that promise a reward for friends who
 // join, and a strip of portraits.
 #pragma once
+#include "engine/parts.h"
 #include "framework/mvvm/view_model.h"
 #include "rules/play/api/enums/game.h"
 #include "social/api/social_player_model.h"

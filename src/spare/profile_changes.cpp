@@ -1,6 +1,7 @@
 #include "spare/profile_changes.h"
 
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/domain_events.h"
 #include "platform/network/network_service.h"
 #include "social/api/records/player_routes.h"
 

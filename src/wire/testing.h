@@ -4,6 +4,7 @@
 #include <random>
 
 #include "base/record.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Kindrel {
 

@@ -4,6 +4,7 @@
 #include "app/lobby/api/records/settings.h"
 #include "app/lobby/home_lobby_views.h"
 #include "app/lobby/tooltips/bubble.h"
+#include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popups_service.h"

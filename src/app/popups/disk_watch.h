@@ -3,6 +3,7 @@
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 

@@ -6,6 +6,7 @@
 #include "engine/device.h"
 #include "engine/preferences.h"
 #include "framework/mvvm/game_console.h"
+#include "platform/foundation/log.h"
 
 namespace Harbix {
 

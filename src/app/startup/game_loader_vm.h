@@ -6,6 +6,7 @@
 #include "framework/shell/api/startup_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/api/network_events.h"
+#include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
 

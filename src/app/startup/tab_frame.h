@@ -5,6 +5,7 @@
 #pragma once
 #include "base/signal.h"
 #include "engine/component.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 

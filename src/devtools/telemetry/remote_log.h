@@ -3,6 +3,7 @@
 // is sent, too.
 #pragma once
 #include "base/signal.h"
+#include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {

@@ -4,6 +4,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/log.h"
 
 namespace Harbix {
 

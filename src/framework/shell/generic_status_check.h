@@ -8,6 +8,8 @@
 //   });
 //   auto status = std::ranges::max(_status.GetResults());
 #pragma once
+#include "base/function.h"
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/domain_events.h"
 
 namespace Harbix {

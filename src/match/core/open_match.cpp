@@ -6,6 +6,7 @@
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/play/api/records/boost_actions.h"

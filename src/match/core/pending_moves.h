@@ -7,6 +7,7 @@
 #include "platform/games/api/records/pending_games.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
+#include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 

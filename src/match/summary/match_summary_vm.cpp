@@ -12,6 +12,7 @@
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_analytics.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "sdk/analytics/api/analytics_module.h"

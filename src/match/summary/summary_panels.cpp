@@ -1,5 +1,6 @@
 #include "match/summary/summary_panels.h"
 
+#include "base/culture.h"
 #include "base/strings.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"

@@ -1,6 +1,7 @@
 // Lets the player get a commodity by watching a video, which pays for a listing that contains the commodity.
 #pragma once
 #include "metagame/api/purchase_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {

@@ -1,6 +1,7 @@
 // The base class of popups about a tile that the player can upgrade. They show all steps of the tile, and the
 // selected step in detail.
 #pragma once
+#include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/vanity_models.h"
 

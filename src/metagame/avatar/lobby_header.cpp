@@ -5,6 +5,7 @@
 #include "framework/mvvm/priority_events.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 

@@ -1,5 +1,6 @@
 #include "metagame/collections/collections_analytics.h"
 
+#include "base/strings.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/collections/album_models.h"

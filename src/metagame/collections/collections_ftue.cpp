@@ -3,6 +3,7 @@
 #include "base/awaited.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/records/settings.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/store_front_contexts.h"
 
 namespace Lexaro {

@@ -1,6 +1,7 @@
 // Introduces a new player to the albums, with a free pack and with tutorials. Each tutorial starts when the
 // player meets something for the first time.
 #pragma once
+#include "base/routine.h"
 #include "education/api/enums/ftue_sequences.h"
 #include "metagame/api/purchase_service.h"
 

@@ -1,6 +1,7 @@
 #include "metagame/api/vanity_models.h"
 
 #include "base/order.h"
+#include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/shell/api/navigation_service.h"

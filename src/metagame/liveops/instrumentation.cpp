@@ -4,6 +4,7 @@
 #include "metagame/api/records/settings.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/log.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/disk_based_cache.h"
 

@@ -8,6 +8,7 @@
 #include "metagame/api/reward_sums.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 

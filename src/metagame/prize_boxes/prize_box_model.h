@@ -1,5 +1,6 @@
 // What the prize box popup shows: the contents of chests, or rewards that come without a chest.
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/model_base.h"
 #include "metagame/api/commodity_model.h"
 

@@ -7,6 +7,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "sdk/config/api/config_settings_service.h"
 
 namespace Lexaro {

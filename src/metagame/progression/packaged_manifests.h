@@ -2,6 +2,7 @@
 // of each, as the server had it at build time, so that the first start doesn't have to wait for a download.
 // The services then ask the server for newer ones in the background.
 #pragma once
+#include "platform/foundation/api/layers.h"
 #include "platform/services/disk_based_cache.h"
 
 namespace Lexaro {

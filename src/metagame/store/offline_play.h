@@ -1,6 +1,8 @@
 // Lets the player buy things and collect prizes of quests while there is no server.
 #pragma once
 #include "base/answer.h"
+#include "base/object.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Kindrel {
 struct InternalPurchaseAction;

@@ -4,6 +4,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/adventures_service.h"
 #include "modes/api/records/tree_climb.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 

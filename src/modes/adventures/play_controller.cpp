@@ -1,6 +1,7 @@
 #include "modes/adventures/play_controller.h"
 
 #include "modes/adventures/hearts.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/ads_service.h"
 

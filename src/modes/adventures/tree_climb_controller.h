@@ -1,6 +1,7 @@
 // Keeps the player's adventure in line with the server, and sends the requests about it. Failures are logged.
 // If the adventure can't be loaded, the model is unloaded.
 #pragma once
+#include "base/answer.h"
 #include "framework/shell/event_branding.h"
 #include "modes/adventures/hearts.h"
 #include "modes/api/records/tree_climb.h"

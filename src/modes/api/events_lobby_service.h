@@ -3,6 +3,10 @@
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/singleton_event.h"
 
+namespace Harbix {
+struct AssetConfig;
+}
+
 namespace Lexaro {
 
 class ILobbyEvent;

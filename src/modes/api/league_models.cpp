@@ -1,5 +1,6 @@
 #include "modes/api/league_models.h"
 
+#include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/records/progression.h"

@@ -1,6 +1,7 @@
 // The models of the player's league, as screens show them. The server calculates ranks and results. The
 // client only finds out in which zone a rank is.
 #pragma once
+#include "base/date_time.h"
 #include "base/enum_names.h"
 #include "engine/math.h"
 #include "framework/mvvm/model_base.h"

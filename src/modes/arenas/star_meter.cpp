@@ -7,9 +7,11 @@
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "modes/shared/motion.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/score_rewards.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 

@@ -17,6 +17,7 @@
 #include "modes/api/tournament_service.h"
 #include "modes/blitz/blitz_service.h"
 #include "modes/blitz/register.h"
+#include "platform/games/api/game_data_service.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/mode_rules.h"
 #include "sdk/analytics/api/analytics_module.h"

@@ -1,5 +1,6 @@
 #include "modes/daily_puzzle/popups.h"
 
+#include "base/culture.h"
 #include "engine/app.h"
 #include "engine/node.h"
 #include "engine/parts.h"

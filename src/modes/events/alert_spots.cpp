@@ -1,6 +1,7 @@
 // Alert spots: the small notices at the edges of the lobby's home panel. Each of them shows several features
 // or promotions in turn.
 #include "app/lobby/api/lobby_events.h"
+#include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/shell/api/navigation_service.h"

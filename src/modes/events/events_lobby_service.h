@@ -11,6 +11,7 @@
 namespace Lexaro {
 
 struct DynamicEventPromoModel;
+enum class GameMode : int32_t;
 
 // Plays the tutorials when the player opens the events lobby: a welcome, and the introduction of an event
 // that has been unlocked.

@@ -4,6 +4,7 @@
 #pragma once
 #include "engine/scroll_rect.h"
 #include "framework/shell/api/popup_content.h"
+#include "platform/foundation/domain_events.h"
 #include "rules/board/api/enums/game_locale.h"
 
 namespace Lexaro {

@@ -6,6 +6,7 @@
 #include "framework/binders/auto_scroll.h"
 #include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/level_up_service.h"

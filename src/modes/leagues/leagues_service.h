@@ -1,7 +1,9 @@
 // Keeps the player's league. The players of a tier compete for trophies. At the end of each week, the best
 // are promoted to the next tier, and the last are relegated.
 #pragma once
+#include "base/routine.h"
 #include "engine/asset.h"
+#include "engine/parts.h"
 #include "framework/mvvm/of_player.h"
 #include "framework/shell/api/popup_config.h"
 #include "modes/api/league_models.h"

@@ -1,6 +1,7 @@
 // The state of the live match on the open board, and the status of its players. These classes only keep data:
 // they send nothing, and have no timers.
 #pragma once
+#include "base/date_time.h"
 #include "base/enum_names.h"
 #include "base/guid.h"
 #include "base/ordered_map.h"

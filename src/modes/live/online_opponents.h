@@ -1,7 +1,9 @@
 // Finds out which opponents of the player's games are online, and sometimes tells the player about one of
 // them in the lobby.
 #pragma once
+#include "base/routine.h"
 #include "base/signal.h"
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {

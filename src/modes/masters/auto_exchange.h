@@ -1,6 +1,7 @@
 // Delivers tiles of past Masters events.
 #pragma once
 #include "base/text.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 

@@ -3,6 +3,7 @@
 // a time, and makes new models for each.
 #pragma once
 #include "base/awaited.h"
+#include "base/routine.h"
 #include "framework/shell/api/triggers.h"
 #include "modes/api/minigame_boost_model.h"
 #include "modes/api/minigame_services.h"

@@ -1,5 +1,7 @@
 // The models of what both minigames show around their tiles.
 #pragma once
+#include "base/date_time.h"
+#include "base/ordered_map.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/model_base.h"

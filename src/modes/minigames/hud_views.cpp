@@ -9,6 +9,7 @@
 #include "framework/binders/screen_follower.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/time_texts.h"
+#include "framework/mvvm/view_model.h"
 #include "match/hud/timer_vm.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/game_type_logo.h"

@@ -2,6 +2,7 @@
 
 #include "framework/assets/api/audio_service.h"
 #include "framework/shell/api/navigation_model.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 

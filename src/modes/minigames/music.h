@@ -1,5 +1,6 @@
 // Plays the music of short rounds, in the minigames and in other modes. The music fades in and out.
 #pragma once
+#include "base/routine.h"
 #include "modes/api/arena_service.h"
 
 namespace Lexaro {

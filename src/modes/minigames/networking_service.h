@@ -2,6 +2,7 @@
 // same actions with the same random draws.
 #pragma once
 #include "metagame/api/purchase_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/game_progress_manager.h"

@@ -2,6 +2,7 @@
 // video. Each mode derives a popup of its own.
 #pragma once
 #include "framework/assets/time_format.h"
+#include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/purchase_service.h"

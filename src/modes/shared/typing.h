@@ -1,6 +1,7 @@
 // Lets the player type words on screens where tiles are selected by hand.
 #pragma once
 #include "base/function.h"
+#include "base/record.h"
 #include "base/routine.h"
 #include "base/signal.h"
 #include "engine/input.h"

@@ -4,6 +4,7 @@
 #include "framework/assets/api/asset_service.h"
 #include "modes/api/records/live_tournaments.h"
 #include "modes/showdown/network.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
 

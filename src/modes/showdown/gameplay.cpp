@@ -4,6 +4,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"

@@ -1,6 +1,8 @@
 #include "modes/showdown/rack_board.h"
 
+#include "base/strings.h"
 #include "base/unicode.h"
+#include "platform/foundation/log.h"
 #include "rules/board/character_mappings.h"
 #include "rules/play/api/records/boost_parcels.h"
 

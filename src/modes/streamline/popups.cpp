@@ -2,6 +2,7 @@
 
 #include "app/games/api/question_popups.h"
 #include "base/unicode.h"
+#include "engine/parts.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_modes.h"

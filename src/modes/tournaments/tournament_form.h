@@ -1,6 +1,7 @@
 // The popup in which the leader or an admin of a game room creates a tournament.
 #pragma once
 #include "engine/texture.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
 #include "platform/foundation/api/records/errors_and_events.h"
 #include "rules/board/api/enums/game_locale.h"

@@ -8,6 +8,7 @@
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
 #include "platform/network/api/records/settings.h"
 #include "platform/network/network_request_factory.h"
 #include "platform/network/network_service.h"

@@ -4,6 +4,7 @@
 #include "base/answer.h"
 #include "base/routine.h"
 #include "base/signal.h"
+#include "base/text.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Kindrel {

@@ -1,6 +1,7 @@
 #include "rules/modes/showdown_dealer.h"
 
 #include "modes/api/records/showdown.h"
+#include "platform/foundation/log.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/character_mappings.h"

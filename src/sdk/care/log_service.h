@@ -4,6 +4,7 @@
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/log.h"
 
 namespace Harbix {

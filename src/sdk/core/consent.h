@@ -8,6 +8,7 @@
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
+#include "base/text.h"
 #include "sdk/core/service_behaviour.h"
 
 namespace Corvane {

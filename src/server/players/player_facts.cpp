@@ -2,6 +2,7 @@
 
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/metagame_metadata.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/triggers/api/rules_hold.h"
 #include "server/core/content.h"
 #include "server/core/packing.h"

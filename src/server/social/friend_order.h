@@ -1,5 +1,6 @@
 // The order of players in lists of friends and of possible opponents.
 #pragma once
+#include "base/object.h"
 #include "social/api/enums/friends.h"
 #include "platform/foundation/api/layers.h"
 

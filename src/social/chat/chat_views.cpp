@@ -9,6 +9,7 @@
 #include "framework/shell/api/popup_content.h"
 #include "match/core/api/turn_service.h"
 #include "platform/foundation/clock.h"
+#include "rules/play/api/records/game.h"
 #include "social/chat/register.h"
 
 namespace Lexaro {

@@ -10,6 +10,7 @@
 #include "framework/binders/auto_scroll.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/observer.h"
+#include "framework/mvvm/view_model.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"

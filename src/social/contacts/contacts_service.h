@@ -1,6 +1,7 @@
 // Connects the player's address book. It verifies the player's phone number, by which friends can find the
 // player, and asks the server which contacts play.
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/of_player.h"
 #include "social/api/contacts.h"
 #include "social/contacts/address_cards.h"

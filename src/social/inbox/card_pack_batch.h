@@ -1,6 +1,7 @@
 // The button that opens the card packs in the inbox, as many of them as are allowed at once.
 #pragma once
 #include "framework/mvvm/observable_behaviour.h"
+#include "platform/foundation/common_service_factory.h"
 #include "sdk/config/api/config_settings_service.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"

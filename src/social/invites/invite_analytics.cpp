@@ -3,6 +3,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/data_event_service.h"
 #include "sdk/analytics/api/framework_events.h"
 

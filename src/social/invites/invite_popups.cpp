@@ -1,7 +1,10 @@
 #include "social/invites/invite_popups.h"
 
+#include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/observable_list.h"
+#include "framework/mvvm/view_model.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"

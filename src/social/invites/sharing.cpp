@@ -4,6 +4,7 @@
 #include "base/encoding.h"
 #include "base/files.h"
 #include "engine/device.h"
+#include "engine/parts.h"
 #include "engine/texture.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/assets/api/tokenization_service.h"

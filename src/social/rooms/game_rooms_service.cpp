@@ -15,6 +15,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/profile_model.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"

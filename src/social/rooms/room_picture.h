@@ -1,6 +1,9 @@
 // Lets the player choose a picture on this computer, for a game room or a tournament.
 #pragma once
+#include "base/function.h"
+#include "base/object.h"
 #include "engine/texture.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 

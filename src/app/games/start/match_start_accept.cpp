@@ -25,6 +25,7 @@
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/board/api/constants/user_ids.h"
+#include "rules/play/api/records/game_requests.h"
 #include "sdk/analytics/api/records/client_events.h"
 #include "social/api/social_card_model.h"
 #include "social/api/social_player_events.h"

@@ -2,6 +2,7 @@
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "rules/board/api/enums/game_locale.h"
+#include "rules/play/api/enums/game.h"
 
 namespace Kindrel {
 struct LineItemAdjustmentDto;

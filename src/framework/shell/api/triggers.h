@@ -12,6 +12,7 @@
 // declaration. The build refuses content that uses any other name. A running client ignores unknown names,
 // because the content may be meant for a newer client.
 #pragma once
+#include "base/text.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {

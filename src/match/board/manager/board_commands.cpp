@@ -1,6 +1,8 @@
 #include "framework/mvvm/game_console.h"
 #include "match/board/manager/board_manager.h"
 #include "match/board/tiles/tile_touch.h"
+#include "match/board/view/board_camera.h"
+#include "match/board/view/board_vm.h"
 #include "platform/foundation/api/records/game_lists.h"
 
 namespace Lexaro {

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/function.h"
 #include "engine/component.h"
+#include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 

@@ -11,6 +11,7 @@
 #include "framework/shell/api/navigation_views.h"
 #include "match/hud/api/hint_service.h"
 #include "match/hud/hints/hint_config.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Engine {
 class Canvas;

@@ -8,6 +8,7 @@
 #include "modes/ladders/duels/duels_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"

@@ -3,6 +3,7 @@
 #include "engine/random.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/log.h"
 #include "rules/play/api/records/ladder_parcels.h"
 
 namespace Lexaro {

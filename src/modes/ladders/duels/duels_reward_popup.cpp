@@ -1,5 +1,6 @@
 #include "modes/ladders/duels/duels_reward_popup.h"
 
+#include "framework/mvvm/observable_list.h"
 #include "framework/shell/api/popup_content.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/commodity_model.h"

@@ -1,7 +1,9 @@
 #include "modes/ladders/duels/duels_styles.h"
 
 #include "base/unicode.h"
+#include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
+#include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {
 

@@ -6,6 +6,7 @@
 //   _fxray      gets rays of light
 #pragma once
 #include "engine/scroll_rect.h"
+#include "framework/mvvm/action.h"
 #include "framework/shell/event_branding.h"
 
 namespace Lexaro {

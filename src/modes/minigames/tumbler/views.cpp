@@ -3,6 +3,7 @@
 #include "engine/pointer.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/mvvm/view_model.h"
 #include "modes/minigames/register.h"
 #include "modes/minigames/tile_view.h"
 #include "modes/minigames/tumbler/game_service.h"

@@ -5,6 +5,7 @@
 #include "engine/random.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/mvvm/view_model.h"
 #include "modes/minigames/register.h"
 #include "modes/minigames/tile_view.h"
 #include "modes/minigames/word_find/game_service.h"
