@@ -288,7 +288,8 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
     enter("Ann@example.online", "secretword?");
     Press("Accept");
     Until([] { return Sees("Wrong"); });
-    EXPECT_TRUE(Reads("Wrong").starts_with("This address is in use already, with another password."));
+    EXPECT_EQ(Reads("Wrong"),
+        "This address is in use already, with another password. After ten wrong tries, wait a minute.");
     Look("email-taken");
 
     Tap("Password");

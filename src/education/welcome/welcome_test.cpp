@@ -136,7 +136,8 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     Hand::Type("seven tiles");
     Tap("Accept");
     Until([] { return Sees("Wrong"); });
-    EXPECT_TRUE(Reads("Wrong").starts_with("No account on this computer has this address and password."));
+    EXPECT_EQ(Reads("Wrong"),
+        "No account on this computer has this address and password. After ten wrong tries, wait a minute.");
     EXPECT_TRUE(Service<UserService>()->User->IsGuest);
 
     Tap("Address");
