@@ -185,8 +185,8 @@ TEST(DateMoved, OtherTimeLimitsMoveWithTheDate) {
                 town.Open(town.ben);
             },
             [](Town& town) {
-                // In these 16 seconds, the server checks whether both players are still there. If not, it ends the
-                // match.
+                // In these 16 seconds, the server checks whether both players are still there. If not, it
+                // ends the match.
                 const DateTime now = town.Now();
                 town.Set("clock", now.AddSeconds(16));
                 return town.Live()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));

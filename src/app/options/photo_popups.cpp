@@ -54,7 +54,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         _name.Set(_profiles->Self()->DisplayName());
         _renamed = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
             [this, known = _name.Value()](auto& e) mutable {
-            // Shows the name that OpenNameError suggests, once the player has accepted it.
+                // Shows the name that OpenNameError suggests, once the player has accepted it.
                 if (e.Model == _profiles->Self() && e.Model->DisplayName() != known) {
                     known = e.Model->DisplayName();
                     _name.Set(known);

@@ -299,7 +299,7 @@ void LexaroToastService::QueueGameToast(
             const auto waiting =
                 self->TryGetToast([&](auto& other) { return toast->Equals(other); }).As<PlayerToastModel>();
             if (!waiting) return self->QueueToast(toast);
-        // Only the latest news about a match is shown.
+            // Only the latest news about a match is shown.
             waiting->ToastMessage = toast->ToastMessage;
             waiting->TestValid = std::move(toast->TestValid);
         });

@@ -113,7 +113,7 @@ void ConfigSettingsService::LoadSettings(Answer<bool> done) {
     if (isExpired) return ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
     ServiceCache().GetOrCreateAsync(
         [this, finish = std::move(finish)](const auto& response) mutable {
-        // If the saved settings are damaged, the server is asked.
+            // If the saved settings are damaged, the server is asked.
             const bool isDamaged = _state != ServiceState::SUCCESS && response.IsCache();
             if (isDamaged) {
                 ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);

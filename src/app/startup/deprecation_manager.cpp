@@ -102,7 +102,7 @@ bool DeprecationManager::ShowDialog() {
             self->_showing = false;
             self->Complete();
             if (choice == NativePopupContent::PopupActionStates::ACCEPT_ACTION) accept();
-        // The player can't go on with a deprecated version, so the dialog opens again.
+            // The player can't go on with a deprecated version, so the dialog opens again.
             if (self->_status->Status == VersionStatus::Deprecated) self->OnLoad(nullptr);
         });
     return true;

@@ -25,7 +25,7 @@ private:
         _command = GameConsole::AddCallback(
             on ? _names.disable : _names.enable,
             [this, on] {
-            // Set replaces this callback, which must not be destroyed while it runs.
+                // Set replaces this callback, which must not be destroyed while it runs.
                 MainThread::Post([this, on] { Set(!on); });
             },
             _names.description);

@@ -106,7 +106,8 @@ private:
                                   if (now == asked) {
                                       self->Run(&IExerciseService::BuyProgress);
                                   } else if (now && self->_canBuy) {
-                                      // The player has finished a task meanwhile, and the next milestone has another price.
+                                      // The player has finished a task meanwhile, and the next milestone has
+                                      // another price.
                                       self->AskToBuy();
                                   }
                               }}};

@@ -180,7 +180,8 @@ void GameDataService::PlayTurnNow(
             if (answer->IsSuccess && answer->Data) {
                 self->OnGame(gameId, answer);
             } else {
-                // The listed record contains a move that the server doesn't have. Start again from the server's.
+                // The listed record contains a move that the server doesn't have. Start again from the
+                // server's.
                 self->_waiting[gameId].push_back([gameId](const Response& now) {
                     auto match = Service<ILexaroGameService>()->Match();
                     if (now && now->Data && match && match->Data->GameId() == gameId) {

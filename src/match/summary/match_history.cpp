@@ -155,8 +155,8 @@ void MatchHistoryService::Open(const Text& gameId) {
             const Ref<ResponseOf<GameDetailDto>>& answer) {
             if (!self) return;
             Service<IGameDataService> games;
-            // The player has stopped waiting, or has chosen another match. The answer has put this match into the
-            // list of games, where it doesn't belong.
+            // The player has stopped waiting, or has chosen another match. The answer has put this match into
+            // the list of games, where it doesn't belong.
             if (self->_opening != gameId) {
                 if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
                 return;

@@ -76,7 +76,7 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
     _loading->StartLoading(this, {this, &MatchSummaryService::CancelRematch});
     _gameData->CreateGame(request,
         [self = Weak(this), number = _rematch, onSuccess = std::move(onSuccess)](const auto& response) {
-        // If the player has stopped waiting, the new game is still in the list of games.
+            // If the player has stopped waiting, the new game is still in the list of games.
             if (!self || self->_rematch != number) return;
             self->OnRematchGameCreated(response && response->IsSuccess ? response->Data : nullptr, onSuccess);
         });

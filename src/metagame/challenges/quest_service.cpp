@@ -65,7 +65,7 @@ void QuestService::Init() {
             Service<ILocalNotificationService> notes;
             if (!notes->IsPlanned(almostDone)) return;
             notes->Clear(almostDone);
-        // The player is back before the reminder has appeared, so it may be planned again.
+            // The player is back before the reminder has appeared, so it may be planned again.
             PlayerPrefsProxy::DeleteKey(almostDone);
         });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {

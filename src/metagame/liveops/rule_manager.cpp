@@ -164,7 +164,7 @@ bool Manager::CheckPopups(
                         std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger) > 0;
                     if (!isStillCurrent) return;
                     if (!loaded) {
-                // This popup has nothing to show, so the next one is tried.
+                        // This popup has nothing to show, so the next one is tried.
                         emptyFeatures.insert(config->GetFeatureId());
                         self->CheckPopups(trigger, /*delay=*/0, std::move(shown), emptyFeatures);
                         return;

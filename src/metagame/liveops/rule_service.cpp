@@ -84,7 +84,8 @@ void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> call
                 Keep(*answer);
                 Load(*answer);
             }
-            // The request was sent before the deep link was known, so another one asks for the link's content.
+            // The request was sent before the deep link was known, so another one asks for the link's
+            // content.
             if (answer && !_deepLinkId.Empty()) return Update(nullptr, std::move(callback));
             callback(answer != nullptr);
         },

@@ -199,7 +199,8 @@ void LevelUpPopupContent::OnWatchAd() {
             Service<ILevelUpService>()->BoostRewards(id, [self](const auto& rewards) {
                 Service<ILexaroProfileService>()->RefreshInventory();
                 if (self && self->_boostTimeout) return self->OnRewardsBoosted(rewards);
-                // The popup has gone on without the answer, or has been removed. So the boxes go to the inbox.
+                // The popup has gone on without the answer, or has been removed. So the boxes go to the
+                // inbox.
                 std::vector<Ref<HarbixRewardModel>> boxes;
                 AddBoxes(rewards, boxes);
                 SendPacksToInbox(boxes);

@@ -130,7 +130,8 @@ public:
         _model.emplace(*Summary().Game);
         ShowRoom(room);
         HoldCounters();
-        HoldPrizesBack();  // The overtime popup has refreshed the purse, which includes the prizes.
+        // The inventory was refreshed at the end of the round, so it already includes the prizes.
+        HoldPrizesBack();
         _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
             [this](auto&) { _isInventoryNew = true; });
         Service<ILexaroProfileService>()->RefreshInventory();

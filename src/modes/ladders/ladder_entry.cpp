@@ -79,7 +79,7 @@ void FindListingOf(
             auto item = std::ranges::find_if(
                 items, [&](auto& item) { return item->QuantityCredited(commodityKey) > 0; });
             if (item != items.end()) return found(*item);
-        // A closed storefront has no items.
+            // A closed storefront has no items.
             if (items.empty()) {
                 return Log::Info("No items found for storefront", {{"storefront", storefront}});
             }

@@ -111,7 +111,7 @@ void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
                 self->_isOnTheWay = false;
                 self->OnBoardOpened(opened);
             } else if (opened) {
-            // The search was cancelled on the way to the board.
+                // The search was cancelled on the way to the board.
                 Service<INavigationService>()->Navigate(self->_from, onBack);
             } else {
                 onBack(true);

@@ -134,7 +134,7 @@ void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
             if (std::exchange(self->PreSelectedPlayersLoading, false)) {
                 auto candidates = self->SuggestedOnlinePlayers();
                 if (!self->Propose(candidates)) {
-                // Computer players take the slots that are still free.
+                    // Computer players take the slots that are still free.
                     const auto bots = Settings::MultiplayerPreselectionBotsIds();
                     for (int userId : bots) {
                         candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));

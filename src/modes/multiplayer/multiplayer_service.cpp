@@ -123,7 +123,7 @@ const Feature MultiplayerFeature{
     .links = {{.route = TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP,
         .find =
             [](auto&, auto&) {
-        // Following a link closes all popups, so this popup opens afterwards.
+                // Following a link closes all popups, so this popup opens afterwards.
                 MainThread::Post([] {
                     Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(
                         MultiplayerAnalytics::CurrentScreen());

@@ -18,7 +18,7 @@ Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* pla
                 !KeyReaches(event.Keystroke, *view, *place)) {
                 return;
             }
-        // Tab moves the keyboard focus.
+            // Tab moves the keyboard focus.
             if (event.Keystroke.key == Key::Tab) return;
             event.stopPropagation = true;
             Keystroke key = event.Keystroke;

@@ -98,7 +98,7 @@ void StreamlineGameModeService::Init() {
             if (std::exchange(_isProfileInitialized, true)) {
                 const bool before = _isStreamlineCurrent;
                 readProfile();
-            // The player may have changed the experience on another device.
+                // The player may have changed the experience on another device.
                 if (before != _isStreamlineCurrent) OnSuccessfullySwitched(true);
                 return;
             }
@@ -236,9 +236,9 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
     Service<ILoadingScreenService>()->StartLoading(
         done.Get(), [self = Weak(this), former, done, isCancelled] {
             *isCancelled = true;
-        // The server may already have made the change, so the former mode is sent again.
+            // The server may already have made the change, so the former mode is sent again.
             if (self) self->Send(former, /*isSwap=*/false, /*answered=*/nullptr);
-        // The player needs no welcome, because nothing has changed.
+            // The player needs no welcome, because nothing has changed.
             PlayerPrefsProxy::DeleteKey(kSwitched);
             (*done)();
         });

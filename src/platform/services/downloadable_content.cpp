@@ -170,7 +170,7 @@ void DownloadableContentService::GetContentFilename(
                 ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath))
                 : FindFile(packaged);
             if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
-        // The package is incomplete. The next request will download it again.
+            // The package is incomplete. The next request will download it again.
             if (!file && self && deployed) self->_storage.PurgeItem(name);
             callback(file);
         });

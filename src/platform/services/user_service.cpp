@@ -45,7 +45,7 @@ void UserService::Initialize(Answer<> callback) {
                 user = nullptr;  // the file is damaged, but the server still knows this device
             }
             self->User = user;
-        // Old files lack this date.
+            // Old files lack this date.
             if (user && !user->FirstLoginDate) user->FirstLoginDate = user->Created;
             if (user) self->_network->SessionToken = user->SecretKey;
             callback();

@@ -195,8 +195,8 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     if (header->IsFtueGame) classic->RiggedRack = GentleRacks();
 }
 
-// Makes the points of each word count towards the daily chests, which the client shows at once. Only
-// ordinary games count for these chests.
+// Lets the client show at once how each word fills the daily chests. It does so only in ordinary games, but
+// the points of other matches count for the chests, too.
 static void OfferDailyPoints(GameDetailDto& game) {
     if (!ModeRules::IsOrdinary(game.GameMode)) return;
     auto points = Make<DailyPointsDataParcel>();
@@ -205,8 +205,8 @@ static void OfferDailyPoints(GameDetailDto& game) {
     game.Config->Modules.push_back("DailyPointsModule");
 }
 
-// Whether the caller has marked somebody in the game as a favourite. Practice partners don't count, because the
-// player chooses how well they play.
+// Whether the caller has marked somebody in the game as a favourite. Practice partners don't count, because
+// the player chooses how well they play.
 static bool IsWithFriend(Call& call, const GameDetailDto& game) {
     return std::ranges::any_of(game.Players, [&](auto& player) {
         auto* opponent = FindOpponent(player->UserId);

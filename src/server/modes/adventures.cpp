@@ -249,8 +249,8 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(
 }
 
 // Posts the unclaimed rewards of past adventures to the player's inbox, and deletes the journeys, because the
-// stages may change one day. A level that was being played when its adventure ended can still be won and complete
-// a stage, so its journey is kept for some minutes.
+// stages may change one day. A level that was being played when its adventure ended can still be won and
+// complete a stage, so its journey is kept for some minutes.
 void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     static constexpr double MinutesToFinish = 30;
     const int64_t lastEnd = Now().AddMinutes(-MinutesToFinish).Ticks();

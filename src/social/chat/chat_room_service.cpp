@@ -88,7 +88,7 @@ void ChatRoomService::Init() {
     });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
-        // While all players are muted, friends are still heard.
+            // While all players are muted, friends are still heard.
             if (!_globalMuteState || _whiteListedUsers.Has(e.UserID) == e.IsFavorite) return;
             _whiteListedUsers.Set(e.UserID, e.IsFavorite);
             ChatRoomWhiteListChangedEvent::Raise();
@@ -134,7 +134,7 @@ void ChatRoomService::Load(
             if (answer->Error) {
                 return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
             }
-        // If the player has changed the list in the meantime, this answer is out of date.
+            // If the player has changed the list in the meantime, this answer is out of date.
             if (answer->IsSuccess && list.items == before) {
                 list.Replace(answer->Data ? (*answer->Data).*items : std::vector<T>());
             }

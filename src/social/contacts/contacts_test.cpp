@@ -187,8 +187,8 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
     Await("PhoneNumberInputPopupContentPopup");
-    // After a code was sent, the player has to wait before another number gets one. The last code can still be
-    // entered if the player gives the same number again.
+    // After a code was sent, the player has to wait before another number gets one. The last code can still
+    // be entered if the player gives the same number again.
     for (const char* number : {"99", "\b\b123456789"}) {
         for (const char* key = number; *key; ++key) {
             if (*key == '\b') {

@@ -282,8 +282,8 @@ void InboxService::ClaimArena(const Ref<InboxModel>& item) {
             if (claiming && shown) return ClaimDefault(item, /*chestsAndCardpacksOnly=*/true);
             if (claiming) return ClaimComplete();
             if (!shown || !data) return;
-            // The player has followed a link before the results appeared, which has ended the claim. But now the
-            // player has seen the rewards, so they are claimed.
+            // The player has followed a link before the results appeared, which has ended the claim. But now
+            // the player has seen the rewards, so they are claimed.
             data->Claim(item, [data](const Rewards&) {
                 if (data) data->EndClaim();
             });

@@ -55,7 +55,7 @@ void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
     Function<void(Ref<GameRoomResponse>, bool)> done) {
     AwaitFromRoom(
         asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
-        // If the player is already in the room, a request to join has reached its goal.
+            // If the player is already in the room, a request to join has reached its goal.
             const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
             done(answer->Data, success);
             if (!success) OpenRoomErrorPopup(answer->Error);

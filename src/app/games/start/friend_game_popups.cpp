@@ -59,7 +59,7 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
     Service<IGameDataService>()->CreateGame(
         request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
             auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
-        // The game counts as shown, so that it opens without the versus screen.
+            // The game counts as shown, so that it opens without the versus screen.
             if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
             created(game);
         });

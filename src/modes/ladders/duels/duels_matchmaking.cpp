@@ -30,7 +30,7 @@ DuelsMatchmaking::DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, 
         [self = Weak(this), isPaid = request->ExpectedEntryCost->Quantity > 0](
             Ref<ResponseOf<GameDetailDto>> answer) {
             if (answer->IsSuccess) {
-            // The board shows the currencies.
+                // The board shows the currencies.
                 if (isPaid) Service<ILexaroProfileService>()->RefreshInventory();
                 TheDuels()->ResetNextEntryCooldown();
             }
